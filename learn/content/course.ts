@@ -95,7 +95,7 @@ export interface NumberQuestion {
 export type CheckQuestion = (ChoiceQuestion | NumberQuestion) & { hint: string; why: string };
 
 export interface CourseLesson {
-  /** "L1" to "L21"; progress is kept under it. */
+  /** "lesson 1.1" to "lesson 4.5"; progress is kept under it. */
   id: string;
   lvl: LevelNumber;
   t: string;

@@ -74,7 +74,7 @@ export const programmeLevels: CourseLesson = {
     {
       warn: [
         'Being late is not a reason',
-        'Give a late project a new baseline, and it is on time again overnight. Lateness calls for a <b>recovery schedule</b>: a plan to regain the date, measured against the baseline that is still in force (L16). The monthly report then shows three dates: what was promised, what is forecast, and what the recovery aims at.',
+        'Give a late project a new baseline, and it is on time again overnight. Lateness calls for a <b>recovery schedule</b>: a plan to regain the date, measured against the baseline that is still in force (lesson 3.5). The monthly report then shows three dates: what was promised, what is forecast, and what the recovery aims at.',
       ],
     },
     {

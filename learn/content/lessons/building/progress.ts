@@ -144,7 +144,7 @@ C    30%  ×  10%  =   3.0%
     {
       warn: [
         'Two things that P6 leaves to you',
-        'P6 accepts that our trench is 25% complete and will be finished in 24 days. With the physical type, neither the actual units nor the forecast finish follows from the percentage. Enter both yourself: the units that are installed, and a remaining duration that you believe in (L10).',
+        'P6 accepts that our trench is 25% complete and will be finished in 24 days. With the physical type, neither the actual units nor the forecast finish follows from the percentage. Enter both yourself: the units that are installed, and a remaining duration that you believe in (lesson 2.4).',
       ],
     },
     {

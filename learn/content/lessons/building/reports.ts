@@ -35,7 +35,7 @@ export const reports: CourseLesson = {
 
     { h: 'Four shapes and what they tell' },
     {
-      p: 'To draw the planned curve, take the weightage units of each month from the baseline (L8), add them up, and divide by their total. Its shape says a good deal about how the planning was done:',
+      p: 'To draw the planned curve, take the weightage units of each month from the baseline (lesson 2.2), add them up, and divide by their total. Its shape says a good deal about how the planning was done:',
     },
     {
       tbl: [
@@ -73,7 +73,7 @@ export const reports: CourseLesson = {
       ],
     },
     {
-      p: `The second gap can be found with a ruler. Hold it level at what has been earned, go left until it meets the planned curve, and read the month beneath: it is 10.2, and ${month} have passed. Lead with that figure. Whoever hears of AED ${planned - earned} million asks whether that is much; whoever hears of almost four months asks what can be done. L13 turns the ruler into a calculation, the earned schedule (ES).`,
+      p: `The second gap can be found with a ruler. Hold it level at what has been earned, go left until it meets the planned curve, and read the month beneath: it is 10.2, and ${month} have passed. Lead with that figure. Whoever hears of AED ${planned - earned} million asks whether that is much; whoever hears of almost four months asks what can be done. Lesson 3.2 turns the ruler into a calculation, the earned schedule (ES).`,
     },
 
     { h: 'Plans for the next weeks' },
@@ -119,7 +119,7 @@ export const reports: CourseLesson = {
     {
       tip: [
         'Half an hour a week',
-        'Go through the register with the site and the commercial team. Ask two questions of each new entry: does it touch the critical path, and does it need a notice? The FIDIC forms leave 28 days for that, and they have begun to run (L17).',
+        'Go through the register with the site and the commercial team. Ask two questions of each new entry: does it touch the critical path, and does it need a notice? The FIDIC forms leave 28 days for that, and they have begun to run (lesson 4.1).',
       ],
     },
   ],

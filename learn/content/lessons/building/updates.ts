@@ -105,7 +105,7 @@ by rate      144 − 36 = <b>108 days</b>`,
       p: '<b>Retained logic</b> keeps the link for what remains: the rest of the cable waits until the whole trench is finished, and ends in 9 + 17 = 26 days. The forecast is later, and easy to defend, because it follows the logic that everyone agreed to.',
     },
     {
-      p: '<b>Progress override</b> drops the link once work has begun: the rest of the cable goes on at once, and ends in 17 days. That is often what crews do, as long as there is open trench in front of them. It also drops the links that still hold, and then the programme lays cable where there is no trench. Better than either is the right logic: tie the two crews by SS and FF (L4), and nothing is out of sequence.',
+      p: '<b>Progress override</b> drops the link once work has begun: the rest of the cable goes on at once, and ends in 17 days. That is often what crews do, as long as there is open trench in front of them. It also drops the links that still hold, and then the programme lays cable where there is no trench. Better than either is the right logic: tie the two crews by SS and FF (lesson 1.4), and nothing is out of sequence.',
     },
     {
       tbl: [

@@ -59,13 +59,13 @@ export const claim: CourseLesson = {
     {
       warn: [
         'Where your time is best spent',
-        'L18 was the longest lesson of this course, and its subject ranks only fifth. A letter sent on time and a diary kept every day settle more cases than all the methods in it. They cost ten minutes each, and have to be done in the week in which nobody thinks of a claim.',
+        'Lesson 4.2 was the longest lesson of this course, and its subject ranks only fifth. A letter sent on time and a diary kept every day settle more cases than all the methods in it. They cost ten minutes each, and have to be done in the week in which nobody thinks of a claim.',
       ],
     },
 
     { h: 'The register behind the claim' },
     {
-      p: 'A claim is collected more than it is written. If you have kept the delay register of L11, every event already has its row:',
+      p: 'A claim is collected more than it is written. If you have kept the delay register of lesson 2.5, every event already has its row:',
     },
     {
       tbl: [
@@ -90,7 +90,7 @@ export const claim: CourseLesson = {
 
     { h: 'The cost of staying longer' },
     {
-      p: `Some costs run with time, whether anything is built or not. In the months in which our substation was held up, the accounts show AED ${money(dayRates.prolongation)} a day of them. For the 89 paid days of L19 that is AED ${money(89 * dayRates.prolongation)}. There are four kinds:`,
+      p: `Some costs run with time, whether anything is built or not. In the months in which our substation was held up, the accounts show AED ${money(dayRates.prolongation)} a day of them. For the 89 paid days of lesson 4.3 that is AED ${money(89 * dayRates.prolongation)}. There are four kinds:`,
     },
     {
       ul: [
@@ -109,7 +109,7 @@ export const claim: CourseLesson = {
 
     { h: 'From scope to claim' },
     {
-      p: 'Look back along the course. You divided the scope (L2), and activities followed from it. They got durations (L3), logic (L4) and calendars (L6), and so the dates could be calculated (L5). You froze a baseline (L7), measured against it every month (L9, L10), and could say in money and in time where the job stood (L12, L13). When it was delayed, the register and the updates showed by whom (L11, L18). Take out one link, and the claim at the end of the chain falls.',
+      p: 'Look back along the course. You divided the scope (1.2), and activities followed from it. They got durations (1.3), logic (1.4) and calendars (1.6), and so the dates could be calculated (1.5). You froze a baseline (2.1), measured against it every month (2.3 and 2.4), and could say in money and in time where the job stood (3.1 and 3.2). When it was delayed, the register and the updates showed by whom (2.5 and 4.2). Take out one link, and the claim at the end of the chain falls.',
     },
     {
       p: 'What holds the chain together is honesty, and that is a practical matter. A progress figure that was improved a little, a finish that was pinned to its date, an event that the monthly report left out: each of these helps for a month, and is read aloud years later. The best protection that a planner has is a file that agrees with the site.',

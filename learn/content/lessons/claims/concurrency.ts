@@ -111,7 +111,7 @@ export const concurrency: CourseLesson = {
 
     { h: 'Adding it up' },
     {
-      p: 'The calculator opens with our contractor’s register, and with the days that were <i>claimed</i>. These are more than L18 found, where late access drove completion for 41 of its 62 days. The employer’s 62 + 55 and the storms’ 18 make 135 days of extension (EOT). On 28 of the employer’s days the contractor was late as well, and these come on top of the 74 on which it alone held up completion. So 117 − 28 = 89 days are paid, and damages (LD) run on 74. Vary the overlap, and see what it changes and what it does not.',
+      p: 'The calculator opens with our contractor’s register, and with the days that were <i>claimed</i>. These are more than lesson 4.2 found, where late access drove completion for 41 of its 62 days. The employer’s 62 + 55 and the storms’ 18 make 135 days of extension (EOT). On 28 of the employer’s days the contractor was late as well, and these come on top of the 74 on which it alone held up completion. So 117 − 28 = 89 days are paid, and damages (LD) run on 74. Vary the overlap, and see what it changes and what it does not.',
     },
     { w: 'eot' },
 

@@ -180,7 +180,7 @@ one programme or several`,
       ],
     },
     {
-      p: `What does that bring? For the days that the employer drove, the contractor gets more time: completion moves by ${employerDays} days, and no damages are due for them. The cost of the longer stay is a claim of its own (L19), at AED ${money(dayRates.prolongation)} a day.`,
+      p: `What does that bring? For the days that the employer drove, the contractor gets more time: completion moves by ${employerDays} days, and no damages are due for them. The cost of the longer stay is a claim of its own (lesson 4.3), at AED ${money(dayRates.prolongation)} a day.`,
     },
     {
       p: `For the ${contractorDays} days that it drove itself, the contractor pays damages: at AED ${money(dayRates.damages)} a day, ${money(contractorDays * dayRates.damages)}. Both are judged event by event and then added up for each party. The money of the two sides may meet on one invoice. Their days never meet.`,

@@ -71,7 +71,7 @@ IEAC(t) = planned ÷ SPI(t)`,
 
     { h: 'A worked case' },
     {
-      p: `The GIS and equipment of our substation, a branch worth AED 123 million (L2), are planned for ${plannedMonths} months. At the end of month ${month} they have earned ${earned} million. This is what the baseline had planned by then, added up by month:`,
+      p: `The GIS and equipment of our substation, a branch worth AED 123 million (lesson 1.2), are planned for ${plannedMonths} months. At the end of month ${month} they have earned ${earned} million. This is what the baseline had planned by then, added up by month:`,
     },
     {
       tbl: [

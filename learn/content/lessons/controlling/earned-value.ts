@@ -35,7 +35,7 @@ export const earnedValue: CourseLesson = {
     },
     { ig: 'evm3' },
     {
-      p: 'EV is only as good as the percent complete behind it, so it needs the rules of credit of L9. AC has to cover the same work: if the crane has lifted and its invoice has not come, enter the cost all the same, or you look cheap this month and dear in the next. Our site works have a budget at completion (BAC) of AED 180 million. Today their planned value is 98, their earned value 84 and their actual cost 96.',
+      p: 'EV is only as good as the percent complete behind it, so it needs the rules of credit of lesson 2.3. AC has to cover the same work: if the crane has lifted and its invoice has not come, enter the cost all the same, or you look cheap this month and dear in the next. Our site works have a budget at completion (BAC) of AED 180 million. Today their planned value is 98, their earned value 84 and their actual cost 96.',
     },
 
     { h: 'Two differences' },
@@ -63,7 +63,7 @@ CPI = EV ÷ AC
       p: 'Both begin with earned value, and the figure below the line tells you which is which: the plan for the schedule, the cost for the cost. Above 1.00 is good. The amounts tell how much has gone wrong, the ratios how the work is going, whatever its size.',
     },
     {
-      p: 'An SPI of 0.90 means that 90% of the work that should be done is done. A CPI of 0.90 means that each dirham spent has brought 90 fils of work. If your activities carry their budgets (L8), P6 shows the three quantities as columns: Planned Value Cost, Earned Value Cost and Actual Total Cost. Change a figure in the lab, and see what follows from it.',
+      p: 'An SPI of 0.90 means that 90% of the work that should be done is done. A CPI of 0.90 means that each dirham spent has brought 90 fils of work. If your activities carry their budgets (lesson 2.2), P6 shows the three quantities as columns: Planned Value Cost, Earned Value Cost and Actual Total Cost. Change a figure in the lab, and see what follows from it.',
     },
     { w: 'evm' },
 

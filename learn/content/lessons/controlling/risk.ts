@@ -113,7 +113,7 @@ SD = (${pessimistic} − ${optimistic}) ÷ 6 = <b>${(pessimistic - optimistic) /
     {
       warn: [
         'A hidden reserve is a lost one',
-        'Contingency inside the durations is used up by whoever comes first, and nobody notices (L3). It also leaves you without an answer when a reviewer asks why a GIS bay takes so long. A visible reserve can be explained. A padded duration can only be cut.',
+        'Contingency inside the durations is used up by whoever comes first, and nobody notices (lesson 1.3). It also leaves you without an answer when a reviewer asks why a GIS bay takes so long. A visible reserve can be explained. A padded duration can only be cut.',
       ],
     },
   ],

@@ -75,7 +75,7 @@ CPLI = ───────────────────
            path length`,
     },
     {
-      p: 'The path length counts the working days from the data date to the forecast completion. The float is the total float of that path, against the required completion. At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. The thought behind it: good management may regain up to 5% of the time that is left, and more than that takes a recovery plan (L16).',
+      p: 'The path length counts the working days from the data date to the forecast completion. The float is the total float of that path, against the required completion. At 1.00, the time left is exactly enough. Above 1.00 there are days to spare; below, days are missing. The check demands at least 0.95. The thought behind it: good management may regain up to 5% of the time that is left, and more than that takes a recovery plan (lesson 3.5).',
     },
     {
       fx: `200 days to go, 14 days late

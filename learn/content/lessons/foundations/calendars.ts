@@ -49,7 +49,7 @@ shown    100 h  ÷  8 h = <b>12.5 days</b>`,
 
     { h: 'The break that nobody deducted' },
     {
-      p: 'Where do the 10 hours come from, with which L3 has already reckoned? The gates open at 07:00 and close at 17:00, and somebody entered just that. The calendar now believes in 10 hours of work. The crew believes in lunch:',
+      p: 'Where do the 10 hours come from, with which lesson 1.3 has already reckoned? The gates open at 07:00 and close at 17:00, and somebody entered just that. The calendar now believes in 10 hours of work. The crew believes in lunch:',
     },
     {
       fx: `07:00 to 17:00     10 h  gross
@@ -59,7 +59,7 @@ lunch            −  1 h
     },
     { ig: 'calday' },
     {
-      p: 'The programme counts on 10 hours of output where 9 are worked, so the work takes about 11% longer than planned. The 6 days of terminations in L3 are really 240 ÷ (4 × 9) = 6.7. On a job of 24 months that is more than two and a half months, and not one activity looks wrong.',
+      p: 'The programme counts on 10 hours of output where 9 are worked, so the work takes about 11% longer than planned. The 6 days of terminations in lesson 1.3 are really 240 ÷ (4 × 9) = 6.7. On a job of 24 months that is more than two and a half months, and not one activity looks wrong.',
     },
     {
       p: 'Enter the day as it is worked: one block from 07:00 to 12:00, a second from 13:00 to 17:00. The calendar then knows how much is done in a day, and also when nobody is there, which counts as soon as commissioning is planned by the hour.',

@@ -65,7 +65,7 @@ C  =  7 −  5 = 13 − 11 = <b>2 days</b>`,
 C  =      13 − 11 = <b>2 days</b>`,
     },
     {
-      p: '“Next” is the successor that starts first. (FF is also the finish-to-finish link of L4; nobody has ever cleared that up.) Free float is the activity’s own: using it disturbs nobody. On one calendar and without imposed dates it never exceeds the total float. With an imposed completion date it can, since an activity may then have a total float of −10 days and a free float of 0.',
+      p: '“Next” is the successor that starts first. (FF is also the finish-to-finish link of lesson 1.4; nobody has ever cleared that up.) Free float is the activity’s own: using it disturbs nobody. On one calendar and without imposed dates it never exceeds the total float. With an imposed completion date it can, since an activity may then have a total float of −10 days and a free float of 0.',
     },
     {
       p: 'The two answer two people. The foreman asks: “Can I start on Thursday without holding up the next crew?” That is free float. The project manager asks: “Can this wait a week without costing us the completion date?” That is total float.',

@@ -52,15 +52,15 @@ Two crews  14,400 ÷ 960 = <b>15 days</b>`,
     },
     { ig: 'effort' },
     {
-      p: 'Keep the effort in your notes. When the crew changes, the new duration follows at once, and so does the loading of resources, which L8 will ask you for. You can also turn the sum round: to be done in 2 days you need 240 ÷ (2 × 10) = 12 people. Then go and see whether 12 people fit in front of one control cubicle.',
+      p: 'Keep the effort in your notes. When the crew changes, the new duration follows at once, and so does the loading of resources, which lesson 2.2 will ask you for. You can also turn the sum round: to be done in 2 days you need 240 ÷ (2 × 10) = 12 people. Then go and see whether 12 people fit in front of one control cubicle.',
     },
     {
-      p: 'Some work ignores all of this. Concrete gains its strength in its own time, transformer oil has to settle, and a high-voltage withstand test lasts as long as its procedure says. Give such work its true duration and a calendar that runs through the night (L6).',
+      p: 'Some work ignores all of this. Concrete gains its strength in its own time, transformer oil has to settle, and a high-voltage withstand test lasts as long as its procedure says. Give such work its true duration and a calendar that runs through the night (lesson 1.6).',
     },
 
     { h: 'Activities that are too long' },
     {
-      p: 'The DCMA assessment, a set of fourteen health checks that L14 goes through, counts the activities with a baseline duration of more than 44 working days, about two months. They should make up no more than 5% of a programme.',
+      p: 'The DCMA assessment, a set of fourteen health checks that lesson 3.3 goes through, counts the activities with a baseline duration of more than 44 working days, about two months. They should make up no more than 5% of a programme.',
     },
     {
       p: 'Long activities are hard to control for three reasons. Progress can only be guessed, since nothing in them finishes. Lateness shows when most of the time is gone. And the next trade, which in truth starts somewhere in the middle, has nothing to be linked to. “Cable works, 120 days” becomes useful once it is split by trench section, or into laying, terminating and testing.',
@@ -101,7 +101,7 @@ Two crews  14,400 ÷ 960 = <b>15 days</b>`,
       ],
     },
     {
-      p: 'Estimate each activity at a stated confidence instead, about P50: a duration that is exceeded as often as it is kept. Ask for it in these words: “How long does this take if nothing special happens, and what could happen?” The first answer is the duration, the second a line in the risk register. Take the allowances out of the activities and hold them as one visible reserve for the whole project. How large that has to be is a calculation, and L15 does it.',
+      p: 'Estimate each activity at a stated confidence instead, about P50: a duration that is exceeded as often as it is kept. Ask for it in these words: “How long does this take if nothing special happens, and what could happen?” The first answer is the duration, the second a line in the risk register. Take the allowances out of the activities and hold them as one visible reserve for the whole project. How large that has to be is a calculation, and lesson 3.4 does it.',
     },
     {
       say: [

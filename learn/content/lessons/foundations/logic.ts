@@ -111,7 +111,7 @@ Cable     ████████████████████`,
     {
       tip: [
         'The first three numbers to look at',
-        'When a programme lands on your desk, count the open ends, the leads and the hard constraints before you read a date. The log of a scheduling run lists the first (L10). For the leads, export the relationships and sort them by lag; for the constraints, filter the activities. That takes ten minutes, and it tells you whether the dates were calculated or typed.',
+        'When a programme lands on your desk, count the open ends, the leads and the hard constraints before you read a date. The log of a scheduling run lists the first (lesson 2.4). For the leads, export the relationships and sort them by lag; for the constraints, filter the activities. That takes ten minutes, and it tells you whether the dates were calculated or typed.',
       ],
     },
   ],

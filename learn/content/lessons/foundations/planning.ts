@@ -36,13 +36,13 @@ export const planning: CourseLesson = {
     },
     {
       ol: [
-        '<b>Define the work.</b> Break the contract scope down until every part has a place in the programme (L2).',
-        '<b>Put it in order.</b> Decide what has to wait for what, and be able to say why (L4).',
-        '<b>Estimate it.</b> Derive each duration from quantities, crews and calendars (L3, L6).',
-        '<b>Fix a baseline.</b> Freeze the agreed plan as the yardstick for all that follows (L7).',
-        '<b>Measure progress.</b> Record what is done by rules that do not depend on anybody’s mood (L9).',
-        '<b>Forecast.</b> Work out where the job will end from where it stands, while something can still be done about it (L10).',
-        '<b>Record delays as they occur.</b> Write down the event, its cause and its date in the week it happens (L11).',
+        '<b>Define the work.</b> Break the contract scope down until every part has a place in the programme (lesson 1.2).',
+        '<b>Put it in order.</b> Decide what has to wait for what, and be able to say why (lesson 1.4).',
+        '<b>Estimate it.</b> Derive each duration from quantities, crews and calendars (lessons 1.3 and 1.6).',
+        '<b>Fix a baseline.</b> Freeze the agreed plan as the yardstick for all that follows (lesson 2.1).',
+        '<b>Measure progress.</b> Record what is done by rules that do not depend on anybody’s mood (lesson 2.3).',
+        '<b>Forecast.</b> Work out where the job will end from where it stands, while something can still be done about it (lesson 2.4).',
+        '<b>Record delays as they occur.</b> Write down the event, its cause and its date in the week it happens (lesson 2.5).',
       ],
     },
     {

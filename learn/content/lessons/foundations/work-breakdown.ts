@@ -67,7 +67,7 @@ export const workBreakdown: CourseLesson = {
     {
       warn: [
         'Scope is not progress',
-        'These percentages say how the scope divides. How much each element counts in the progress report is another decision, with a basis of its own, and L9 is about it. Mix the two up, and equipment that has only been unloaded looks like 41% of a finished substation.',
+        'These percentages say how the scope divides. How much each element counts in the progress report is another decision, with a basis of its own, and lesson 2.3 is about it. Mix the two up, and equipment that has only been unloaded looks like 41% of a finished substation.',
       ],
     },
 
