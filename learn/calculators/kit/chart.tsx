@@ -32,7 +32,6 @@ export function Chart({ ratio, label, draw, canvas: givenCanvas }: ChartProps) {
     canvas.current.width = Math.round(w * pixelRatio);
     canvas.current.height = Math.round(ht * pixelRatio);
     canvas.current.style.width = `${w}px`;
-    canvas.current.style.height = `${ht}px`;
     g.scale(pixelRatio, pixelRatio);
     draw(g, w, ht);
   };
@@ -43,15 +42,18 @@ export function Chart({ ratio, label, draw, canvas: givenCanvas }: ChartProps) {
   });
 
   useEffect(() => {
-    if (!frame.current) return;
+    const element = frame.current;
+    if (!element) return;
+    let width = element.clientWidth;
     let timer = 0;
-    let isFirst = true;
     const observer = new ResizeObserver(() => {
+      // Painting changes the height.
+      if (element.clientWidth === width) return;
+      width = element.clientWidth;
       clearTimeout(timer);
-      if (!isFirst) timer = window.setTimeout(() => latestPaint.current(), 120);
-      isFirst = false;
+      timer = window.setTimeout(() => latestPaint.current(), 120);
     });
-    observer.observe(frame.current);
+    observer.observe(element);
     return () => {
       clearTimeout(timer);
       observer.disconnect();
