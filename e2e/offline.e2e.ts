@@ -82,12 +82,14 @@ test('after one visit all of the application works without its host', async ({ p
 test('nothing is registered without HTTPS, nor in the phone shell', async ({ page, host }) => {
   await page.addInitScript(() => {
     const Capacitor = { isNativePlatform: () => location.hash === '#phone' };
-    const register = async () => sessionStorage.setItem('registered', 'yes');
+    // It never answers, so nothing is asked of a worker that does not exist.
+    const register = () => new Promise(() => sessionStorage.setItem('registered', 'yes'));
     Object.assign(window, { Capacitor });
     Object.assign(navigator.serviceWorker, { register });
   });
   const registers = async (address: string) => {
-    await page.goto(address);
+    // A page that is left while it loads something reports that as an error.
+    await page.goto(address, { waitUntil: 'networkidle' });
     return page.evaluate(() => 'registered' in sessionStorage);
   };
   expect(await registers('/')).toBe(false);
