@@ -115,7 +115,7 @@ export const DECISIONS: DecisionScenario[] = [
     id: 'DC4',
     lvl: 2,
     title: 'The baseline that came back twice',
-    scenario: `The client’s reviewer has rejected your baseline for the second time. Of its 2,140 activities, 310 have no successor; 46 carry hard constraints; and all progress is measured by duration percent complete. Without an accepted baseline there is no first payment, and the application over AED 12 million is due in four weeks. If it misses that date it waits for the next month, which at 8% a year costs you AED ${money((12_000_000 * 0.08) / 12)} in interest.`,
+    scenario: `The client’s reviewer has rejected your baseline for the second time. Of its 1,860 activities, 310 have no successor; 46 carry hard constraints; and all progress is measured by duration percent complete. Without an accepted baseline there is no first payment, and the application over AED 12 million is due in four weeks. If it misses that date it waits for the next month, which at 8% a year costs you AED ${money((12_000_000 * 0.08) / 12)} in interest.`,
     opts: [
       {
         t: 'Submit it a third time as it is, with a letter that refutes the comments',

@@ -277,7 +277,7 @@ export const DRILLS: DrillSet[] = [
     title: 'Estimates, structures and progress',
     qs: [
       {
-        q: 'PERT, with O optimistic, M most likely and P pessimistic: expected duration = …',
+        q: 'PERT (lesson 3.4), with O optimistic, M most likely and P pessimistic: expected duration = …',
         o: ['(O + 4M + P) ÷ 6', '(O + M + P) ÷ 3', '(O + 4M + P) ÷ 4', '(O + 2M + P) ÷ 4'],
         a: 0,
       },

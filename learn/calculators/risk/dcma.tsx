@@ -45,6 +45,7 @@ export const dcma = calculator({
   tag: 'nine thresholds · verdict on the dates',
   controls,
   columns: 4,
+  note: 'The file of another substation, as large as ours, with two and a half years still to go.',
   work(values): Figures {
     const path = Math.max(1, values.pathLength);
     const cpli = (path + values.pathFloat) / path;

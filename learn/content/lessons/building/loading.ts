@@ -7,7 +7,7 @@ export const loading: CourseLesson = {
   sub: 'Three kinds of resource, one for progress and one for cost, payment milestones, and a histogram that fits the site',
   body: [
     {
-      p: 'The first histogram of a new programme tends to be a shock. The dates looked reasonable and the logic was sound, and now the busiest month needs 340 people on a site with room for 200. Loading shows whether the plan can be carried out by people who exist, and how much money it needs in each month.',
+      p: 'The histogram shows how many people a programme needs in each month, and the first one tends to be a shock. The dates looked reasonable and the logic was sound, and now the busiest month needs 340 people on a site with room for 200. Loading shows whether the plan can be carried out by people who exist, and how much money it needs in each month.',
     },
 
     { h: 'Labour, plant and material' },
@@ -32,7 +32,7 @@ export const loading: CourseLesson = {
       ],
     },
     {
-      p: 'The price of equipment is where this goes wrong. Our GIS costs AED 40 million. Somebody loads it as labour at AED 100 an hour, and in the month of its delivery the histogram shows 400,000 man-hours: 2,000 electricians at 200 hours each. From then on it says nothing about people.',
+      p: 'The price of equipment is where this goes wrong. Our GIS costs AED 40 million before installation. Somebody loads it as labour at AED 100 an hour, and in the month of its delivery the histogram shows 400,000 man-hours: 2,000 electricians at 200 hours each. From then on it says nothing about people.',
     },
 
     { h: 'One resource for progress, one for money' },
@@ -42,7 +42,7 @@ export const loading: CourseLesson = {
     { ig: 'tworesource' },
     {
       ul: [
-        '<b>A weightage resource</b> of type labour, at a unit price of 1.00. Its units are the weight of the activity, and at that price units and cost are the same number. Read the progress as performance percent complete by labour units. The contract money is material, so it stays out of that figure.',
+        '<b>A weightage resource</b> of type labour, at a unit price of 1.00. Its units are the weight of the activity: give the whole project 10,000, and an activity that weighs 0.5% gets 50 (lesson 2.3 tells where the weights come from). At that price, units and cost are the same number. Read the progress as performance percent complete by labour units. The contract money is material, so it stays out of that figure.',
         '<b>A cost resource</b> of type material, at the contract rates. It carries the price, the payment milestones and the cash flow.',
       ],
     },

@@ -25,7 +25,7 @@ export const programmeLevels: CourseLesson = {
       ],
     },
     {
-      p: '<b>Level 3 is the programme of the contract.</b> It is submitted, baselined and measured against, and if it comes to a dispute, it is the one that is taken apart. Ours has 2,140 activities. With far fewer, delays disappear inside long bars. With far more, nobody manages to update it every month.',
+      p: '<b>Level 3 is the programme of the contract.</b> It is submitted, baselined and measured against, and if it comes to a dispute, it is the one that is taken apart. Ours has 2,140 activities. With far fewer, delays disappear inside long bars. With far more, the monthly update turns into guesswork.',
     },
 
     { h: 'All levels from one set of data' },
@@ -47,7 +47,7 @@ export const programmeLevels: CourseLesson = {
       def: ['Baseline', 'The agreed plan, frozen on a certain date, against which all later progress is measured.'],
     },
     {
-      p: 'A baseline is worth something because nobody changes it. Edit a single date “to make it more realistic”, and the delay that it was there to show is gone, together with the evidence of who caused it. Keep it as a copy of its own in which nobody works. In P6, create that copy on the day of the approval, and assign it as the project baseline. Without an assigned baseline, P6 compares the programme with itself, and every variance is zero.',
+      p: 'A baseline is worth something because nobody changes it. Edit a single date “to make it more realistic”, and the delay that it was there to show is gone, together with the evidence of who caused it. In P6, create it as a copy on the day of the approval, and assign it as the project baseline. Without an assigned baseline, P6 compares the programme with itself, and every variance is zero.',
     },
     { ig: 'baseline' },
     { p: 'Three baselines are frozen at the same moment, because each says little without the others:' },
@@ -78,7 +78,7 @@ export const programmeLevels: CourseLesson = {
       ],
     },
     {
-      p: 'Change only what the reason covers. If 45 days have been granted and the project is 70 days late, the new baseline moves by 45, and the other 25 stay visible. Keep every superseded baseline on file, with the letter that approved its successor. Together they are the history of the project, and in a dispute they are the first thing that anybody asks for.',
+      p: 'Change only what the reason covers. If 45 days have been granted and the project is 70 days late, the new baseline moves by 45, and the other 25 stay visible. Keep every superseded baseline on file, with the letter that approved its successor. Together they are the history of the project, and in a dispute they are asked for first.',
     },
 
     { h: 'What belongs in a baseline submission' },

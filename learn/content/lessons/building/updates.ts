@@ -55,7 +55,7 @@ export const updates: CourseLesson = {
 
     { h: 'How long the rest will take' },
     {
-      p: 'Let the software update the progress by itself, and it takes the original duration less the time that has passed. It assumes that the rest will go to plan, because it has not been outside. Our trench was planned for 60 days; 36 have passed, and 25% is dug. At that rate the whole trench takes 36 ÷ 25% = 144 days. So what is left?',
+      p: 'Let the software update the progress by itself, and it takes the original duration less the time that has passed. It assumes that the rest will go to plan, because it has not been outside. The trench of lesson 2.3 was planned for 60 days; 36 have passed, and 25% is dug. At that rate the whole trench takes 36 ÷ 25% = 144 days. So what is left?',
     },
     {
       fx: `by calendar   60 − 36 =  <b>24 days</b>
@@ -64,7 +64,7 @@ by rate      144 − 36 = <b>108 days</b>`,
     {
       ok: [
         'Spend your time on the activities that drive',
-        'Nobody can judge 400 open activities well in an afternoon. Take the thirty that drive completion or soon could, and talk each of them through with the person who does the work. Has the rock ended? Is a second excavator coming? The answer usually lies between the two figures, and now you know why.',
+        'An afternoon is too short to judge 400 open activities. Take the thirty that drive completion or soon could, and talk each of them through with the person who does the work. Has the rock ended? Is a second excavator coming? The answer usually lies between the two figures, and now you know why.',
       ],
     },
 
@@ -121,7 +121,7 @@ by rate      144 − 36 = <b>108 days</b>`,
     {
       warn: [
         'Never switch between two updates',
-        'Our cable would end 9 days earlier, although nobody on site has done anything. Reviewers compare the settings before they compare the dates, and one who finds a switch will wonder what else was changed. Choose one, and state it in every report.',
+        'Our cable would end 9 days earlier, without another metre being laid. Reviewers compare the settings before they compare the dates, and one who finds a switch will wonder what else was changed. Choose one, and state it in every report.',
       ],
     },
   ],

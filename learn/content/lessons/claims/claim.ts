@@ -5,6 +5,10 @@ import type { CourseLesson } from '../../course';
 /** The claim of the question, in days. */
 const asked = { claimed: 80, notice: 75, period: 28 };
 
+/** The paid days of lesson 4.3, and what a day costs in the last months, when the site is half empty. */
+const paidDays = 89;
+const lastMonths = 38_000;
+
 export const claim: CourseLesson = {
   id: 'L21',
   lvl: 4,
@@ -12,7 +16,7 @@ export const claim: CourseLesson = {
   sub: 'Ten parts in a fixed order, what decides a claim, the register behind it, and the cost of staying longer',
   body: [
     {
-      p: 'Few claims are lost because the analysis was wrong. They are lost because the notice came late, because nobody could show that the event caused the delay, or because the records were made afterwards. All of that is decided long before anyone opens the planning software.',
+      p: 'Few claims are lost because the analysis was wrong. They are lost because the notice came late, because the event could not be tied to the delay, or because the records were made afterwards. All of that is decided long before anyone opens the planning software.',
     },
 
     { h: 'The ten parts of a claim' },
@@ -52,14 +56,14 @@ export const claim: CourseLesson = {
           ['4', 'An accepted baseline', 'The engineer rejected it in month 2, and nobody replied'],
           ['5', 'The method of analysis', 'It needs monthly updates, and three of them are missing'],
           ['6', 'Amounts with receipts', 'The payroll is believed, and the formula is not'],
-          ['7', 'Clear presentation', 'Nobody finds the letter that page 214 refers to'],
+          ['7', 'Clear presentation', 'Page 214 refers to a letter that is not enclosed'],
         ],
       ],
     },
     {
       warn: [
         'Where your time is best spent',
-        'Lesson 4.2 was the longest lesson of this course, and its subject ranks only fifth. A letter sent on time and a diary kept every day settle more cases than all the methods in it. They cost ten minutes each, and have to be done in the week in which nobody thinks of a claim.',
+        'Lesson 4.2 was the longest lesson of this course, and its subject ranks only fifth. A letter sent on time and a diary kept every day settle more cases than all the methods in it. They cost ten minutes each, long before anyone thinks of a claim.',
       ],
     },
 
@@ -90,7 +94,7 @@ export const claim: CourseLesson = {
 
     { h: 'The cost of staying longer' },
     {
-      p: `Some costs run with time, whether anything is built or not. In the months in which our substation was held up, the accounts show AED ${money(dayRates.prolongation)} a day of them. For the 89 paid days of lesson 4.3 that is AED ${money(89 * dayRates.prolongation)}. There are four kinds:`,
+      p: `Some costs run with time, whether anything is built or not. In the months in which our substation was held up, the accounts show AED ${money(dayRates.prolongation)} a day of them. For the ${paidDays} paid days of lesson 4.3 that is AED ${money(paidDays * dayRates.prolongation)}. There are four kinds:`,
     },
     {
       ul: [
@@ -103,7 +107,7 @@ export const claim: CourseLesson = {
     {
       warn: [
         'Two errors that keep coming back',
-        'The wrong period: the cost is taken from the last months, when the site was nearly empty, instead of the months in which the delay occurred. And the wrong basis: preliminaries from the tender, spread as a rate for each day, in the place of invoices and payrolls.',
+        `The wrong period: in the last months, with half the site gone home, a day costs only AED ${money(lastMonths)}. Whoever takes the rate from there gives away ${paidDays} × ${money(dayRates.prolongation - lastMonths)} = AED ${money(paidDays * (dayRates.prolongation - lastMonths))}. And the wrong basis: the preliminaries of the tender, spread over its days (lesson 4.3).`,
       ],
     },
 
@@ -112,7 +116,7 @@ export const claim: CourseLesson = {
       p: 'Look back along the course. You divided the scope (1.2), and activities followed from it. They got durations (1.3), logic (1.4) and calendars (1.6), and so the dates could be calculated (1.5). You froze a baseline (2.1), measured against it every month (2.3 and 2.4), and could say in money and in time where the job stood (3.1 and 3.2). When it was delayed, the register and the updates showed by whom (2.5 and 4.2). Take out one link, and the claim at the end of the chain falls.',
     },
     {
-      p: 'What holds the chain together is honesty, and that is a practical matter. A progress figure that was improved a little, a finish that was pinned to its date, an event that the monthly report left out: each of these helps for a month, and is read aloud years later. The best protection that a planner has is a file that agrees with the site.',
+      p: 'What holds the chain together is honesty, and that is a practical matter. A progress figure that was improved a little, a finish that was pinned to its date, an event that the monthly report left out: each of these helps for a month, and is read aloud years later. The best protection that a planner has is a file that agrees with the site. On Monday, begin with yours: read the programme clause, open the calendars, count the open ends, and start the register.',
     },
     {
       say: [

@@ -105,13 +105,13 @@ export const concurrency: CourseLesson = {
     {
       warn: [
         'Prolongation is proved from the accounts',
-        'It is what the longer stay has cost: salaries, rents and generators in the months in which the delay occurred. To divide the preliminaries of the tender by the days of the contract is quick, and is rejected just as quickly.',
+        'It is what the longer stay has cost: salaries, rents and generators in the months in which the delay occurred. To divide the preliminaries, the tender’s price for running the site, by the days of the contract is quick, and is rejected just as quickly.',
       ],
     },
 
     { h: 'Adding it up' },
     {
-      p: 'The calculator opens with our contractor’s register, and with the days that were <i>claimed</i>. These are more than lesson 4.2 found, where late access drove completion for 41 of its 62 days. The employer’s 62 + 55 and the storms’ 18 make 135 days of extension (EOT). On 28 of the employer’s days the contractor was late as well, and these come on top of the 74 on which it alone held up completion. So 117 − 28 = 89 days are paid, and damages (LD) run on 74. Vary the overlap, and see what it changes and what it does not.',
+      p: 'The calculator opens with our contractor’s register, and with the days that were <i>claimed</i>: of the 62 for late access, lesson 4.2 accepted only 41. The employer’s 62 + 55 and the storms’ 18 make an extension (EOT) of 135 days. On 28 of the employer’s days the contractor was late as well, so 117 − 28 = 89 are paid. Damages (LD) run on the 74 days on which the contractor alone held up completion. Vary the overlap, and see what it changes.',
     },
     { w: 'eot' },
 

@@ -87,7 +87,7 @@ detailed claim, from day 0
       ],
     },
     {
-      p: 'So give notice early, in writing, and to the person whom the contract names; a remark in the minutes is not enough. Say what has happened, on which day you learned of it, and that you claim time and money for it. Three sentences will do. A notice that proves unnecessary can be withdrawn; one that is missing cannot be added. The 2017 edition lets you argue that a late notice was justified, but there the 84 days have teeth too: if the contractual basis of the claim has not been stated by then, the notice lapses.',
+      p: 'So give notice early, in writing, and to the person whom the contract names; a remark in the minutes is not enough. Three sentences will do: “On 12 February we learned that the site permit is missing. The earthworks cannot start. We claim more time, and the cost of the delay.” A notice that proves unnecessary can be withdrawn. The 2017 edition hears reasons for a late one, but there the notice also lapses if the contractual basis of the claim is not stated by day 84.',
     },
     {
       tip: [

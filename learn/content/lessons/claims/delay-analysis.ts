@@ -109,7 +109,7 @@ export const delayAnalysis: CourseLesson = {
     {
       ol: [
         '<b>Take the programme as it stood</b> just before the event: the last update, with the progress up to that day.',
-        '<b>Insert the event</b> as a small network of its own, a fragnet, linked to the work that it holds up.',
+        '<b>Insert the event</b> as a small network of its own, a fragnet, linked to the work that it holds up: “Order the new bays”, “Deliver them”, “Install them”, and from there to the cable.',
         '<b>Reschedule and measure</b> how far completion has moved. If it goes from 14 March to 8 May, the impact of this event is 55 days.',
         '<b>Go on to the next event</b> in order of date, and begin again with the programme as it stood then.',
       ],
@@ -183,7 +183,7 @@ one programme or several`,
       p: `What does that bring? For the days that the employer drove, the contractor gets more time: completion moves by ${employerDays} days, and no damages are due for them. The cost of the longer stay is a claim of its own (lesson 4.3), at AED ${money(dayRates.prolongation)} a day.`,
     },
     {
-      p: `For the ${contractorDays} days that it drove itself, the contractor pays damages: at AED ${money(dayRates.damages)} a day, ${money(contractorDays * dayRates.damages)}. Both are judged event by event and then added up for each party. The money of the two sides may meet on one invoice. Their days never meet.`,
+      p: `For the ${contractorDays} days that it drove itself, the contractor pays damages: at AED ${money(dayRates.damages)} a day, ${money(contractorDays * dayRates.damages)}. Both are judged event by event and then added up for each party. The money of the two sides may meet on one invoice.`,
     },
     {
       warn: [

@@ -130,7 +130,7 @@ ${money(lost)} × AED ${wage} = <b>AED ${money(lost * wage)}</b>`,
       p: 'Disruption is proved with records that look pointless while you make them. In the first month, nobody knows which stretch will turn out to be the clean one.',
     },
     {
-      p: 'If all hours are booked to “cable works”, nobody will ever tell the good metres from the bad. So put a code for the activity and one for the area on the timesheet, before the first one is filled in. Six records a week are enough:',
+      p: 'If all hours are booked to “cable works”, the good metres can never be told from the bad. So put a code for the activity and one for the area on the timesheet, before the first one is filled in. Six records a week are enough:',
     },
     {
       ul: [

@@ -44,8 +44,8 @@ SV  = BAC − BAC = <b>0</b>`,
     { ig: 'spiconverge' },
     {
       warn: [
-        'If they ask you in an interview',
-        '“Your SPI is 0.98, and you are five months late. How can that be?” The project is near its end, where SPI has stopped meaning anything. The level 3 review asks you the same, with figures.',
+        'SPI 0.98, and five months late',
+        'How can that be? Clients ask it, and so do interviewers. The project is near its end, where SPI has stopped meaning anything. The level 3 review asks you the same, with figures.',
       ],
     },
 
@@ -54,7 +54,10 @@ SV  = BAC − BAC = <b>0</b>`,
       p: 'Take today’s earned value, and go along the planned curve to the day on which it should have been earned. How far that day lies behind today is the delay.',
     },
     {
-      def: ['Earned schedule', 'The time at which the planned value was equal to today’s earned value. In short: ES.'],
+      def: [
+        'Earned schedule',
+        'The time at which the planned value was equal to today’s earned value. In short: ES, like the early start of lesson 1.5, with which it has nothing to do.',
+      ],
     },
     { ig: 'esgap' },
     {

@@ -13,7 +13,7 @@ export const earnedValue: CourseLesson = {
   sub: 'Three quantities, two variances, two indices, and what they say about the final cost of the works',
   body: [
     {
-      p: 'Earned value is the one method that judges time and money in a single unit. It needs three figures a month: what the work due by now was to cost, what the work done was to cost, and what it has cost. Many sites get the second one wrong, and then report perfect costs until the day on which the budget runs out.',
+      p: 'Earned value is the one method that judges time and money in a single unit. It needs three figures a month. Two can be looked up: what was planned, and what has been spent. The third, what the finished work is worth, has to be measured. Sites that enter the money spent instead report perfect costs until the day on which the budget runs out.',
     },
 
     { h: 'Planned, earned and actual' },
@@ -157,7 +157,7 @@ VAC = BAC − EAC
     {
       tip: [
         'A gap of 0.10 is the limit',
-        'Compare TCPI with CPI. If it is higher by more than about 0.10, nobody gets there by trying harder, and 1.143 against 0.875 is a gap of 0.27. Then the scope, the method or the budget has to change. Say so while there is still a choice.',
+        'Compare TCPI with CPI. If it is higher by more than about 0.10, trying harder will not close the gap, and from 0.875 to 1.143 it is 0.27. Then the scope, the method or the budget has to change, and your report has to say which you propose.',
       ],
     },
     {

@@ -100,7 +100,7 @@ SD = (${pessimistic} − ${optimistic}) ÷ 6 = <b>${(pessimistic - optimistic) /
     },
     { def: ['Criticality index', 'The share of simulation runs in which an activity is on the critical path.'] },
     {
-      p: 'It exposes what a single calculation hides. If the 33 kV switchgear is off your critical path and yet critical in 45% of the runs, its factory deserves a visit that nobody had planned.',
+      p: 'It exposes what a single calculation hides. If the 33 kV switchgear is off your critical path and yet critical in 45% of the runs, visit its factory before you need to.',
     },
 
     { h: 'Where the contingency lives' },
@@ -113,7 +113,7 @@ SD = (${pessimistic} − ${optimistic}) ÷ 6 = <b>${(pessimistic - optimistic) /
     {
       warn: [
         'A hidden reserve is a lost one',
-        'Contingency inside the durations is used up by whoever comes first, and nobody notices (lesson 1.3). It also leaves you without an answer when a reviewer asks why a GIS bay takes so long. A visible reserve can be explained. A padded duration can only be cut.',
+        'Contingency inside the durations is used up by whoever comes first (lesson 1.3). It also leaves you without an answer when a reviewer asks why a GIS bay takes so long. A visible reserve can be explained. A padded duration can only be cut.',
       ],
     },
   ],

@@ -116,8 +116,8 @@ BEI = ─────────────────────
     },
     {
       warn: [
-        'Do not play to the checks',
-        'A lead can be hidden in a shorter duration, and an imposed date in a dummy activity that is just long enough. Both checks pass, and the programme is worse than before: what was wrong can no longer be found. A reviewer who meets an activity called “Allowance 3”, with 37 days and nobody assigned, will open every other one.',
+        'Reviewers know the cosmetic cures',
+        'A lead can be hidden in a shorter duration, and an imposed date in a dummy activity that is just long enough. The check passes, and what was wrong can no longer be found. But a reviewer who meets an activity called “Allowance 3”, with 37 days and no crew, will open every other one.',
       ],
     },
     {
@@ -129,7 +129,7 @@ BEI = ─────────────────────
     {
       tip: [
         'Submit your own assessment',
-        'Run the checks before the reviewer does, and enclose the result with the baseline. Begin with the log that P6 writes when it schedules: it lists the activities without predecessor or successor. Forty activities over 44 days, each with its reason, are a sound programme. The same forty without a word are a finding.',
+        'In P6, the log of the scheduling run lists the open ends, and filters on total float, duration and constraint find most of the rest. Give each exception a line with its reason, and enclose the list with the baseline (lesson 2.1). When the reviewer’s comments come back, answer them in the same list, one by one: what was changed, or why it stays.',
       ],
     },
   ],

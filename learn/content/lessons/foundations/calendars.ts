@@ -10,7 +10,7 @@ export const calendars: CourseLesson = {
   id: 'L6',
   lvl: 1,
   t: 'Working time',
-  sub: 'Days, hours and the conversion between them, breaks that nobody deducted, and calendars for work that never sleeps',
+  sub: 'Days, hours and the conversion between them, forgotten breaks, and calendars for work that never sleeps',
   body: [
     {
       p: 'Thirty working days are six weeks on a five-day week, five weeks on a six-day week, and a little over four on a seven-day week. Put the wrong calendar behind 500 activities, and all 500 are wrong in the same direction.',
@@ -49,7 +49,7 @@ shown    100 h  ÷  8 h = <b>12.5 days</b>`,
 
     { h: 'The break that nobody deducted' },
     {
-      p: 'Where do the 10 hours come from, with which lesson 1.3 has already reckoned? The gates open at 07:00 and close at 17:00, and somebody entered just that. The calendar now believes in 10 hours of work. The crew believes in lunch:',
+      p: 'Where do these 10 hours come from? Lesson 1.3 reckoned with them too. The gates open at 07:00 and close at 17:00, and somebody entered just that. The calendar now believes in 10 hours of work. The crew believes in lunch:',
     },
     {
       fx: `07:00 to 17:00     10 h  gross
@@ -62,18 +62,18 @@ lunch            −  1 h
       p: 'The programme counts on 10 hours of output where 9 are worked, so the work takes about 11% longer than planned. The 6 days of terminations in lesson 1.3 are really 240 ÷ (4 × 9) = 6.7. On a job of 24 months that is more than two and a half months, and not one activity looks wrong.',
     },
     {
-      p: 'Enter the day as it is worked: one block from 07:00 to 12:00, a second from 13:00 to 17:00. The calendar then knows how much is done in a day, and also when nobody is there, which counts as soon as commissioning is planned by the hour.',
+      p: 'Enter the day as it is worked: one block from 07:00 to 12:00, a second from 13:00 to 17:00. The calendar then knows how much is done in a day, and also when the site is empty, which counts as soon as commissioning is planned by the hour.',
     },
     {
       tip: [
         'A check that takes a minute',
-        'Open the site calendar, add up the blocks of a normal day, and hold the sum against the hours-per-day setting. If they differ, you have just learned more about the programme than its author knows.',
+        'Open the site calendar, add up the blocks of a normal day, and hold the sum against the hours-per-day setting. If they differ, ask with which of the two the durations were typed.',
       ],
     },
 
     { h: 'Different patterns for different work' },
     {
-      p: 'A substation manages with about five calendars. With twenty, nobody can say any more why a bar ends on a Tuesday.',
+      p: 'A substation manages with about five calendars. With twenty, it takes an hour to find out why a bar ends on a Tuesday.',
     },
     {
       tbl: [
@@ -113,7 +113,7 @@ lunch            −  1 h
       ],
     },
     {
-      p: 'Enter the public holidays for the whole length of the contract. Those that follow the moon are announced only shortly before, so enter the expected days, and mark them as estimates in the basis of schedule. In the Gulf, the shorter days of Ramadan and the midday ban of the summer months belong in the site calendar too. A holiday that moves by a day is a correction. One that is missing is an error.',
+      p: 'Enter the public holidays for the whole length of the contract. Those that follow the moon are announced only shortly before, so enter the expected days, and mark them as estimates in the basis of schedule. In the Gulf, the shorter days of Ramadan and the midday ban of the summer months belong in the site calendar too.',
     },
   ],
   check: {

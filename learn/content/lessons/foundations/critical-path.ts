@@ -65,7 +65,7 @@ C  =  7 −  5 = 13 − 11 = <b>2 days</b>`,
 C  =      13 − 11 = <b>2 days</b>`,
     },
     {
-      p: '“Next” is the successor that starts first. (FF is also the finish-to-finish link of lesson 1.4; nobody has ever cleared that up.) Free float is the activity’s own: using it disturbs nobody. On one calendar and without imposed dates it never exceeds the total float. With an imposed completion date it can, since an activity may then have a total float of −10 days and a free float of 0.',
+      p: '“Next” is the successor that starts first. (FF is also the finish-to-finish link of lesson 1.4; nobody has ever cleared that up.) Free float is the activity’s own, and no other crew feels it when you use it. On one calendar and without imposed dates it never exceeds the total float. With an imposed completion date it can, since an activity may then have a total float of −10 days and a free float of 0.',
     },
     {
       p: 'The two answer two people. The foreman asks: “Can I start on Thursday without holding up the next crew?” That is free float. The project manager asks: “Can this wait a week without costing us the completion date?” That is total float.',
@@ -95,7 +95,7 @@ C  =      13 − 11 = <b>2 days</b>`,
 
     { h: 'Finishing later than a required date' },
     {
-      p: 'A contract has a completion date whether the network likes it or not. Impose it on the last activity, and the backward pass begins there:',
+      p: 'The first draft of a programme usually ends later than the contract allows. Impose the contract date on the last activity, and the backward pass begins there:',
     },
     {
       fx: `required finish         day 15
@@ -104,7 +104,7 @@ calculated finish     − day 19
 float of A, B and D    <b>−4 days</b>`,
     },
     {
-      p: 'C, which had 2 days, now shows −2. Negative float is <b>information</b> when the date is a real obligation: you are 4 days late, and this is the chain to shorten. Take 2 days out of B and 2 are still missing, by then on both chains. It is a <b>defect</b> when somebody has pinned a wish to the middle of the network, which paints half the programme red over nothing.',
+      p: 'C, which had 2 days, now shows −2. Negative float is <b>information</b> when the date is a real obligation: you are 4 days late, and this is the chain to shorten, by a second crew, an overlap or an earlier order (lesson 3.5). Take 2 days out of B and 2 are still missing, by then on both chains. It is a <b>defect</b> when somebody has pinned a wish to the middle of the network, which paints half the programme red over nothing.',
     },
 
     { h: 'Who owns the float' },
@@ -120,7 +120,7 @@ float of A, B and D    <b>−4 days</b>`,
     },
     {
       ok: [
-        'Why nobody shows an early finish',
+        'Why hardly any programme ends early',
         'A contractor who plans to finish 40 days before the contract date shows 40 days of float that the employer’s delays may use up. That is why so many programmes end on the very day. When you review one, look for the 40 days: they sit in round durations and long lags.',
       ],
     },

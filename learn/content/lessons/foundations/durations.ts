@@ -12,7 +12,7 @@ export const durations: CourseLesson = {
   sub: 'Quantities and crews instead of guesses, effort against elapsed time, long activities, support work, and hidden allowances',
   body: [
     {
-      p: '“How long will the cable pulling take?” “About a month.” Now ask why. If the answer is a quantity, a crew and a rate, you have a duration that can be checked, defended and corrected. If the answer is a shrug, somebody invented it, and when the quantity doubles nobody will know what to do with the month.',
+      p: '“How long will the cable pulling take?” “About a month.” Now ask why. If the answer is a quantity, a crew and a rate, you have a duration that can be checked, defended and corrected. If the answer is a shrug, somebody invented it, and when the quantity doubles, the month tells you nothing.',
     },
 
     { h: 'Four ways to arrive at a duration' },
@@ -68,7 +68,7 @@ Two crews  14,400 ÷ 960 = <b>15 days</b>`,
     {
       tip: [
         'A reason to explain, not a ban',
-        'The manufacture of the GIS takes nine months whatever anybody wishes, and cutting it into four equal pieces tells nobody anything. Leave such an activity long and give the reason in the <b>basis of schedule</b>, the document that says how the programme was made. Split where something can be seen to finish.',
+        'The manufacture of the GIS takes nine months, and cutting it into four equal pieces adds nothing that could be checked. Leave such an activity long and give the reason in the <b>basis of schedule</b>, the document that says how the programme was made. Split where something can be seen to finish.',
       ],
     },
 
@@ -91,7 +91,7 @@ Two crews  14,400 ÷ 960 = <b>15 days</b>`,
 
     { h: 'Durations with something hidden inside' },
     {
-      p: 'The engineer estimates 10 days. The foreman adds 2 in case of wind, the section manager makes it 15 to be safe, and the project manager rounds up to 18. Nobody has lied, and 8 days are now hidden in one activity, where no other activity can use them. They are spent all the same:',
+      p: 'The site engineer estimates 10 days. The foreman adds 2 in case of wind, the section manager makes it 15 to be safe, and the project manager rounds up to 18. Nobody has lied, and 8 days are now hidden in one activity, where no other activity can use them. They are spent all the same:',
     },
     {
       ul: [
@@ -101,7 +101,7 @@ Two crews  14,400 ÷ 960 = <b>15 days</b>`,
       ],
     },
     {
-      p: 'Estimate each activity at a stated confidence instead, about P50: a duration that is exceeded as often as it is kept. Ask for it in these words: “How long does this take if nothing special happens, and what could happen?” The first answer is the duration, the second a line in the risk register. Take the allowances out of the activities and hold them as one visible reserve for the whole project. How large that has to be is a calculation, and lesson 3.4 does it.',
+      p: 'Estimate each activity at a stated confidence instead, about P50: a duration that is exceeded as often as it is kept. Ask: “How long does this take if nothing special happens, and what could happen?” The first answer is the duration, the second a line in the risk register, the list of what may go wrong. Hold the allowances as one visible reserve for the whole project; lesson 3.4 works out how large it has to be.',
     },
     {
       say: [

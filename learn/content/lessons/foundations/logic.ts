@@ -42,7 +42,7 @@ export const logic: CourseLesson = {
     },
     { ig: 'rel4' },
     {
-      p: 'About 90% of the links in a healthy network are finish-to-start, and the DCMA checks expect at least that many. FS is the type that a foreman, a lawyer and the software understand in the same way. Use the others where work truly overlaps. The explorer shows what each of them leaves open.',
+      p: 'About 90% of the links in a healthy network are finish-to-start, and the DCMA checks expect at least that many. FS is the type that a foreman, a lawyer and the software understand in the same way. Use the others where work truly overlaps. The explorer shows what each of them leaves open. Its lag is a wait in days, which the next section explains.',
     },
     { w: 'rel' },
 
@@ -62,11 +62,11 @@ export const logic: CourseLesson = {
     {
       warn: [
         'Why there should be no leads at all',
-        'A lead ties the start of work to an event that can still move. It fills the backward pass with floats that mean nothing on site. And it hides the real condition, such as “once the first 200 m are open”. Split the first activity there, and link to the part that has to be finished.',
+        'A lead ties the start of work to an event that can still move. It falsifies the float, the days by which work may slip (lesson 1.5). And it hides the real condition, such as “once the first 200 m are open”. Split the first activity there, and link to the part that has to be finished.',
       ],
     },
     {
-      p: 'Be wary of long lags as well. “Order the transformers, wait 200 days, install them” conceals a factory, a sea voyage and a customs office that have no owner, no cost and no progress. Make them activities, and there is somebody to ask.',
+      p: 'Be wary of long lags as well. “Order the transformers, wait 200 days, install them” conceals a factory, a sea voyage and a customs office that have no owner, no cost and no progress. Make them activities, each with a name beside it.',
     },
 
     { h: 'When one crew follows another' },
@@ -80,7 +80,7 @@ Trench ████████████████████
 Cable     ████████████████████`,
     },
     {
-      p: 'The cable crew is now on the route for 20 days and works on 18 of them; on the other two it waits for the diggers. P6 shows no such gap: it keeps the 18 days together and starts them on day 5. Now leave out the finish link. The trenching hits rock and takes 30 days, and the programme still has all cable in the ground on day 21, nine days before there is a trench for the end of it. <b>SS alone leaves the finish free.</b>',
+      p: 'The cable crew is now on the route for 20 days, and on two of them it waits for the diggers. (Primavera P6, the software of most large sites, keeps the 18 days together and starts them on day 5.) Now leave out the finish link. The trenching hits rock and takes 30 days, and the programme still has all cable in the ground on day 21, nine days before there is a trench for the end of it. <b>SS alone leaves the finish free.</b>',
     },
     {
       p: 'Leave out the start link instead, and nothing says when the cable crew may begin. If its work is long enough, it is sent out before the first metre is open. <b>FF alone leaves the start free.</b> Work that pursues other work needs both.',
@@ -103,7 +103,7 @@ Cable     ████████████████████`,
       p: 'An activity without a predecessor stands at the start of the project, or wherever somebody pinned it, and no delay will ever push it. It stays on time until the crew arrives and finds nothing to work on.',
     },
     {
-      p: 'A missing successor does more harm. The activity can run as late as it likes without moving the end of the project, so it shows a comfortable float and never appears on the critical path. If nothing follows the fire alarm, it can be four months late, and the programme still promises energisation on the day.',
+      p: 'A missing successor does more harm. The activity can run as late as it likes without moving the end of the project, so it shows a comfortable float and never appears on the critical path, the chain that decides the finish. If nothing follows the fire alarm, it can be four months late, and the programme still promises energisation on the day.',
     },
     {
       p: 'The DCMA checks accept missing logic on up to 5% of the activities. Of our 2,140 that would be 107. Read it as the point at which a reviewer stops believing, and not as a quota to fill. Then look for the open ends that no list shows. If the only successor of the trenching hangs on an SS link, the trenching has a successor, and nothing waits for its finish.',
@@ -111,7 +111,7 @@ Cable     ████████████████████`,
     {
       tip: [
         'The first three numbers to look at',
-        'When a programme lands on your desk, count the open ends, the leads and the hard constraints before you read a date. The log of a scheduling run lists the first (lesson 2.4). For the leads, export the relationships and sort them by lag; for the constraints, filter the activities. That takes ten minutes, and it tells you whether the dates were calculated or typed.',
+        'When a programme lands on your desk, count the open ends, the leads and the hard constraints, imposed dates that no link can move, before you read a date. The log of a scheduling run lists the first (lesson 2.4). For the leads, export the relationships and sort them by lag; for the constraints, filter the activities. That takes ten minutes, and it tells you whether the dates were calculated or typed.',
       ],
     },
   ],

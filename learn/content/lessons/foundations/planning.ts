@@ -13,19 +13,19 @@ export const planning: CourseLesson = {
   sub: 'What a plan is beyond its chart, the duties of a planner, and the two sides of the table',
   body: [
     {
-      p: 'Ask on any site for the plan, and somebody will print you a bar chart. The chart may even be right, but it is only what planning leaves behind, as a drawing is what design leaves behind. Planning is choosing how the work is to be done, and then comparing what happens with what you chose, without fooling yourself.',
+      p: 'Ask on any site for the plan, and somebody will print you a bar chart. The chart may even be right, but it is only what planning leaves behind, as a drawing is what design leaves behind. Planning is choosing how the work is to be done, and then comparing what happens with what you chose, without fooling yourself. This course does it on one project, from the scope to the last claim: a 220/33 kV substation on the Gulf coast, for AED 300 million in 24 months.',
     },
 
     { h: 'A plan is not yet a schedule' },
     {
-      p: 'A <b>plan</b> is a set of choices. On our substation somebody has to decide whether the cable trenches are dug while the control building goes up or after it; whether one crew of specialists installs the five GIS bays in turn, or two crews share them; whether the transformers are set on their foundations in April, or in August, when outdoor work has to pause at midday. Each choice has a price and a risk, and each rules out others.',
+      p: 'A <b>plan</b> is a set of choices. On our substation somebody has to decide whether the cable trenches are dug while the control building goes up or after it; whether one crew of specialists installs the five bays of gas-insulated switchgear (GIS) in turn, or two crews share them; whether the transformers are set on their foundations in April, or in August, when outdoor work has to pause at midday. Each choice has a price and a risk, and each rules out others.',
     },
     {
       p: 'A <b>schedule</b> is the arithmetic of these choices: durations, links and calendars, turned into dates. The arithmetic can be faultless and the plan foolish. And a schedule without a plan behind it cannot be defended, because the first thing that a reviewer asks is why the work runs in this order, and arithmetic does not know.',
     },
     {
       say: [
-        'Project manager, EPC contractor',
+        'Project manager, main contractor',
         'Anyone can make the bars line up. I need somebody who tells me in March that the September I am promising the client does not exist.',
       ],
     },
@@ -54,7 +54,7 @@ export const planning: CourseLesson = {
 
     { h: 'Planning over the life of a project' },
     {
-      p: 'A planner’s influence and a planner’s workload run in opposite directions. At tender, an hour of thinking can still change the method, the layout of the site and the price. A year later the foundations are poured and the equipment is ordered, and most hours go into recording what can no longer be changed. Put the effort in early, although nobody is asking for it yet.',
+      p: 'A planner’s influence and a planner’s workload run in opposite directions. At tender, an hour of thinking can still change the method, the layout of the site and the price. A year later the foundations are poured and the equipment is ordered, and most hours go into recording what can no longer be changed. Put the effort in early, before anyone asks for it.',
     },
     { ig: 'lifecycle' },
     {
@@ -81,10 +81,10 @@ export const planning: CourseLesson = {
 
     { h: 'The contractor’s side and the client’s side' },
     {
-      p: 'The contractor’s planner <b>builds</b> the programme: sits with the site engineers, turns their methods into activities, updates the file every month, and gathers the evidence that the company will need when something goes wrong. Half of that work is asking. The foreman knows why the trench cannot start on Monday, and he will not write it in a programme by himself.',
+      p: 'Our contractor does the engineering, the procurement and the construction, in short EPC. Its planner <b>builds</b> the programme: sits with the site engineers, turns their methods into activities, updates the file every month, and gathers the evidence that the company will need when something goes wrong. Half of that work is asking. The foreman knows why the trench cannot start on Monday, and he will not write it in a programme by himself.',
     },
     {
-      p: 'The planner of the client, of its consultant or of the engineer builds nothing and <b>reviews</b> everything. Does the logic calculate? Can these crews exist? Does the progress that is claimed stand on the site? Who caused the delay that is now being claimed?',
+      p: 'On the other side are the client, its consultant and <i>the engineer</i>: no site engineer, but the firm that administers the contract. Their planners build nothing and <b>review</b> everything. Does the logic calculate? Can these crews exist? Is the reported progress to be seen on site? Who caused the delay that is now being claimed?',
     },
     {
       p: 'Both use the same technical core, which is why people change sides so easily, and why this course teaches both at once. When you build, ask yourself what a reviewer will test first. When you review, find out what the builder was trying to achieve before you write that it is wrong.',
@@ -92,7 +92,7 @@ export const planning: CourseLesson = {
     {
       ok: [
         'Read the programme clause on your first day',
-        'Find out when the first programme is due, what it has to show, and what happens if nobody objects to it. Under our Yellow Book of 1999 the contractor owes it within 28 days of the notice that the works commence, and the engineer then has 21 days to say what is wrong with it. That is one page of the contract, and it governs every argument about two thousand activities.',
+        'Find out when the first programme is due, what it has to show, and what happens if nobody objects to it. Our contract is a standard form, the FIDIC Yellow Book of 1999 (lesson 4.1). Under it the contractor owes the programme within 28 days of the notice that the works commence, and the engineer then has 21 days to say what is wrong with it. That is one page of the contract, and it governs every argument about two thousand activities.',
       ],
     },
 
@@ -101,12 +101,12 @@ export const planning: CourseLesson = {
       p: 'There is a quick test for a programme. Ask the construction manager which decision they took last week because of it. On many jobs you get a polite silence: the file is updated for the monthly report, the report is filed, and the site is run from a notebook.',
     },
     {
-      p: 'It seldom begins with laziness. The file was too detailed to keep up, so updates came late. They came late, so nobody used them. Nobody used them, so nobody minded whether they were right. The way back is one weekly meeting that runs on the programme, with three questions for every section: what should have been finished this week, what was, and what does that move? Detail that never comes up there can go.',
+      p: 'It seldom begins with laziness. The file was too detailed to keep up, so updates came late. They came late, so the site stopped using them, and soon nobody minded whether they were right. The way back is one weekly meeting that runs on the programme, with three questions for every section: what should have been finished this week, what was, and what does that move? Detail that never comes up there can go.',
     },
     {
       warn: [
         'The completion date that never moves',
-        'The commonest sign of a dead programme is a finish that stays where it is, whatever happens on site. Usually a constraint pins it, or remaining durations are shortened until the answer is right, or a link has been cut out of the delayed chain. The delay is still there; only the warning is gone. To see it again, take a copy of the file, delete the constraints, restore the links and durations of the last update that moved, and reschedule.',
+        'The commonest sign of a dead programme is a finish that stays where it is, whatever happens on site. Usually a constraint, a date typed in by hand, pins it, or remaining durations are shortened until the answer is right, or a link has been cut out of the delayed chain. The delay is still there; only the warning is gone. To see it again, take a copy of the file, delete the constraints, restore the links and durations of the last update that moved, and reschedule.',
       ],
     },
   ],

@@ -44,7 +44,7 @@ export const workBreakdown: CourseLesson = {
 
     { h: 'The 100% rule' },
     {
-      p: 'What stands under a parent is the whole parent: all of it, and nothing else. If the children of <span class="mono">Control building</span> leave out the fire-fighting system, nobody plans it and nobody sets money aside, until the inspector asks to see it. If the cable trench stands under the civil works <i>and</i> under the cable works, its progress counts twice and its cost is charged to whoever is asked first.',
+      p: 'What stands under a parent is the whole parent: all of it, and nothing else. If the children of <span class="mono">Control building</span> leave out the fire-fighting system, it has no dates and no money until the inspector asks to see it. If the cable trench stands under the civil works <i>and</i> under the cable works, its progress counts twice and its cost is charged to whoever is asked first.',
     },
     { ig: 'wbstree' },
     {
@@ -114,7 +114,7 @@ export const workBreakdown: CourseLesson = {
     {
       tip: [
         'Structure first, activities second',
-        'Finish the WBS before you type the first activity. Go through the contract clause by clause, list everything that has to be handed over, and group what is handed over together. Then show the result to the people who will build it. If you begin with activities, you build a structure around the work that you happened to think of, and what you forgot stays forgotten.',
+        'Go through the contract clause by clause, list everything that has to be handed over, and group what is handed over together. Show the result to the people who will build it. Only then divide each package into activities, one crew in one place at a time: “Bay 3: assemble”, “Bay 3: fill with gas”, “Bay 3: test”. Each date that the contract names becomes a <b>milestone</b>, an activity without duration. If you begin with activities, what you forgot stays forgotten.',
       ],
     },
   ],
