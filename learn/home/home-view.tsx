@@ -43,7 +43,8 @@ export function HomeView() {
         <h2>Practice</h2>
         <p className="muted">
           Here you apply the lessons: find the defects in an extract of a programme, put a process in order, decide what
-          to do when the figures are awkward. The exercises with calculators are inside the lessons.
+          to do when the figures are awkward. The colour of a tag is that of the level to finish first. The exercises
+          with calculators are inside the lessons.
         </p>
         <Practice S={S} />
       </section>

@@ -87,9 +87,9 @@ function Meaning({ type, lag }: Figures) {
   if (lag < 0) {
     return (
       <Advice kind="no" lead="Negative lag — a lead.">
-        The DCMA check wants none. A lead upsets the backward pass, and the floats that come out of it mean nothing on
-        site. If the two jobs really overlap, say so: link their starts with a positive lag, or split the predecessor
-        where the successor can begin.
+        The DCMA check wants none. A lead counts back from a finish that has not happened yet and can still move. If the
+        two jobs really overlap, say so: link their starts with a positive lag, or split the predecessor where the
+        successor can begin.
       </Advice>
     );
   }

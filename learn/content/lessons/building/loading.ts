@@ -97,7 +97,7 @@ export const loading: CourseLesson = {
       ],
     },
     {
-      p: 'Added up over time, this is a staircase and no smooth S. It is also what the finance department needs: the manufacturer wants money long before the factory test, and the client owes AED 9.6 million only after it. Nor is earned money in the bank. Under the FIDIC forms an interim payment can take 56 days from the day on which the engineer receives the statement, so draw the income two months later than the work.',
+      p: 'Added up over time, this is a staircase and no smooth curve. It is also what the finance department needs: the manufacturer wants money long before the factory test, and the client owes AED 9.6 million only after it. Nor is earned money in the bank. Under the FIDIC forms an interim payment can take 56 days from the day on which the engineer receives the statement, so draw the income two months later than the work.',
     },
     {
       warn: [

@@ -32,7 +32,7 @@ export const programmeLevels: CourseLesson = {
     {
       ok: [
         'Summaries are calculated, not drawn',
-        'Levels 1 and 2 come out of the level 3 file at the press of a key, by WBS summaries or by grouping on an activity code. If the management summary takes an afternoon, somebody is drawing it.',
+        'Levels 1 and 2 come out of the level 3 file at the press of a key, by WBS summaries or by grouping on an activity code, a label such as the area or the trade. If the management summary takes an afternoon, somebody is drawing it.',
       ],
     },
     {
@@ -61,7 +61,7 @@ export const programmeLevels: CourseLesson = {
 
     { h: 'When a new baseline is justified' },
     {
-      p: 'Baselines do get replaced, by agreement, and for a reason that changes the promise itself, or because it was written down wrongly. There are four:',
+      p: 'A baseline can be replaced by agreement, when the promise itself has changed or was written down wrongly. Four reasons count:',
     },
     {
       ol: [
@@ -83,13 +83,13 @@ export const programmeLevels: CourseLesson = {
 
     { h: 'What belongs in a baseline submission' },
     {
-      p: 'A reviewer who receives nothing but the file has to guess what you intended, and will not guess in your favour. Submit eight things:',
+      p: 'A programme is ready when every package has its activities, each duration its quantity and each link its reason, and when the calculated finish meets the contract without a pinned date. A reviewer who receives nothing but the file has to guess at all that, and will not guess in your favour. Submit eight things:',
     },
     {
       tbl: [
         ['Component', 'What it holds', 'Why a reviewer wants it'],
         [
-          ['Narrative', 'Method, sequence, assumptions, settings', 'To judge the plan and not only its arithmetic'],
+          ['Narrative', 'The basis of schedule (lesson 1.3)', 'To judge the plan and not only its arithmetic'],
           ['Native file', 'Logic, calendars and codes', 'A print cannot be recalculated'],
           ['Critical path', 'The longest path, explained', 'To see whether it can be believed'],
           ['Calendars', 'Days, hours, holidays', 'Their errors move everything'],
@@ -103,7 +103,7 @@ export const programmeLevels: CourseLesson = {
     {
       tip: [
         'Enclose your own DCMA report',
-        'Run the fourteen checks yourself and justify every one that fails in a sentence. The reviewer runs them anyway. A failure that you explain is a decision; a failure that they find is a defect.',
+        'Run the fourteen checks of lesson 3.3 yourself and justify every one that fails in a sentence. The reviewer runs them anyway. A failure that you explain is a decision; a failure that they find is a defect.',
       ],
     },
     {

@@ -84,12 +84,12 @@ export const claim: CourseLesson = {
           ['Impact', '62 days claimed'],
           ['Notice', 'Letter 0147 of 26 February, day 14'],
           ['Clauses (1999 edition)', '2.1, 8.4, 20.1'],
-          ['Status', 'Particulars submitted, no decision yet'],
+          ['Status', 'Detailed claim sent; the engineer has 42 days to respond'],
         ],
       ],
     },
     {
-      p: 'Sort these rows, and much of the claim is there. By the date of the notice they are the notice log, by the date of the event the chronology. By cause they are the list of events, and by letter the index of the appendices.',
+      p: 'Sort these rows, and much of the claim is there. By the date of the notice they are the notice log, by the date of the event the chronology. By cause they are the list of events, and by letter the index of the appendices. If the engineer rejects the claim, it goes to the dispute board that the FIDIC forms provide, and in the end to arbitration, and the rows go with it.',
     },
 
     { h: 'The cost of staying longer' },

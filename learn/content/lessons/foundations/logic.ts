@@ -10,7 +10,7 @@ export const logic: CourseLesson = {
   sub: 'The four relationship types, lags and leads, crews that follow each other, and activities that nothing holds in place',
   body: [
     {
-      p: 'Type 2,140 activities with their dates into a table, and you have a list: change one date, and nothing else moves. Link the activities, and the list becomes a model. Tell it that the GIS arrives three weeks late, and it answers which activities move, by how much, and whether somebody should call the client.',
+      p: 'Type 2,140 activities with their dates into a table, and you have a list: change one date, and nothing else moves. Link the activities, and the list becomes a <b>network</b>, a model that answers questions. Tell it that the GIS arrives three weeks late, and it shows which activities move, by how much, and whether somebody should call the client.',
     },
 
     { h: 'Linking starts and finishes' },

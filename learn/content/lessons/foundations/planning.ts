@@ -21,7 +21,7 @@ export const planning: CourseLesson = {
       p: 'A <b>plan</b> is a set of choices. On our substation somebody has to decide whether the cable trenches are dug while the control building goes up or after it; whether one crew of specialists installs the five bays of gas-insulated switchgear (GIS) in turn, or two crews share them; whether the transformers are set on their foundations in April, or in August, when outdoor work has to pause at midday. Each choice has a price and a risk, and each rules out others.',
     },
     {
-      p: 'A <b>schedule</b> is the arithmetic of these choices: durations, links and calendars, turned into dates. The arithmetic can be faultless and the plan foolish. And a schedule without a plan behind it cannot be defended, because the first thing that a reviewer asks is why the work runs in this order, and arithmetic does not know.',
+      p: 'A <b>schedule</b>, which contracts call the <b>programme</b>, is the arithmetic of these choices: durations, links and calendars, turned into dates. The arithmetic can be faultless and the plan foolish. And a schedule without a plan behind it cannot be defended, because the first thing that a reviewer asks is why the work runs in this order, and arithmetic does not know.',
     },
     {
       say: [
@@ -84,10 +84,10 @@ export const planning: CourseLesson = {
       p: 'Our contractor does the engineering, the procurement and the construction, in short EPC. Its planner <b>builds</b> the programme: sits with the site engineers, turns their methods into activities, updates the file every month, and gathers the evidence that the company will need when something goes wrong. Half of that work is asking. The foreman knows why the trench cannot start on Monday, and he will not write it in a programme by himself.',
     },
     {
-      p: 'On the other side are the client, its consultant and <i>the engineer</i>: no site engineer, but the firm that administers the contract. Their planners build nothing and <b>review</b> everything. Does the logic calculate? Can these crews exist? Is the reported progress to be seen on site? Who caused the delay that is now being claimed?',
+      p: 'On the other side are the client, whom the contract calls the employer, its consultant, and <i>the engineer</i>: no site engineer, but the firm that administers the contract. Their planners build nothing and <b>review</b> everything. Does the logic calculate? Can these crews exist? Is the reported progress to be seen on site? Who caused the delay that is now being claimed?',
     },
     {
-      p: 'Both use the same technical core, which is why people change sides so easily, and why this course teaches both at once. When you build, ask yourself what a reviewer will test first. When you review, find out what the builder was trying to achieve before you write that it is wrong.',
+      p: 'Both sides use the same technical core, which is why people change sides so easily, and why this course teaches both at once. When you build, ask yourself what a reviewer will test first. When you review, find out what the builder was trying to achieve before you write that it is wrong.',
     },
     {
       ok: [
