@@ -19,11 +19,11 @@ export const earnedValue: CourseLesson = {
     { h: 'Planned, earned and actual' },
     {
       tbl: [
-        ['Quantity', 'Older name', 'In plain words'],
+        ['Quantity', 'Older name', 'On our site works today'],
         [
-          ['<b>PV</b>, planned value', 'BCWS', 'What the work that should be done by now was to cost'],
-          ['<b>EV</b>, earned value', 'BCWP', 'What the work that is done was to cost'],
-          ['<b>AC</b>, actual cost', 'ACWP', 'What the work that is done has cost'],
+          ['<b>PV</b>, planned value', 'BCWS', 'Work with a budget of AED 98 million should be done'],
+          ['<b>EV</b>, earned value', 'BCWP', 'Work with a budget of AED 84 million is done'],
+          ['<b>AC</b>, actual cost', 'ACWP', 'It has cost AED 96 million'],
         ],
       ],
     },
@@ -35,7 +35,7 @@ export const earnedValue: CourseLesson = {
     },
     { ig: 'evm3' },
     {
-      p: 'EV is only as good as the percent complete behind it, so it needs the rules of credit of lesson 2.3. AC has to cover the same work: if the crane has lifted and its invoice has not come, enter the cost all the same, or you look cheap this month and dear in the next. Our site works have a budget at completion (BAC) of AED 180 million. Today their planned value is 98, their earned value 84 and their actual cost 96.',
+      p: 'EV is only as good as the percent complete behind it, so it needs the rules of credit of lesson 2.3. AC has to cover the same work: if the crane has lifted and its invoice has not come, enter the cost all the same, or you look cheap this month and dear in the next. All of our site works together have a budget of AED 180 million, the budget at completion (BAC). With the three figures of the table, that is all you need.',
     },
 
     { h: 'Two differences' },
