@@ -91,11 +91,14 @@ export interface NumberQuestion {
   unit?: string;
 }
 
+/** A question of the final assessment, which explains nothing. */
+export type FinalQuestion = ChoiceQuestion | NumberQuestion;
+
 /** The question of a lesson, with what follows a wrong answer and what explains the right one. */
 export type CheckQuestion = (ChoiceQuestion | NumberQuestion) & { hint: string; why: string };
 
 export interface CourseLesson {
-  /** "lesson 1.1" to "lesson 4.5"; progress is kept under it. */
+  /** "L1" to "L21"; progress is kept under it. */
   id: string;
   lvl: LevelNumber;
   t: string;

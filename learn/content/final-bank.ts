@@ -1,11 +1,11 @@
-import type { ChoiceQuestion, NumberQuestion } from './course';
+import type { FinalQuestion } from './course';
 import { buildingQuestions } from './final/building';
 import { claimsQuestions } from './final/claims';
 import { controllingQuestions } from './final/controlling';
 import { foundationsQuestions } from './final/foundations';
 
 /** The questions of the final assessment, in the order of the levels. Each attempt draws 30 of them. */
-export const MASTER: (ChoiceQuestion | NumberQuestion)[] = [
+export const MASTER: FinalQuestion[] = [
   ...foundationsQuestions,
   ...buildingQuestions,
   ...controllingQuestions,

@@ -33,7 +33,7 @@ export function DrillRun({ drill, onAgain }: DrillRunProps) {
       of={questions.length}
       right={right}
       onDone={(isRight) => {
-        const total = right + (isRight ? 1 : 0);
+        const total = right + Number(isRight);
         setRight(total);
         setPlace(place + 1);
         if (place + 1 === questions.length) save((S) => recordRun(S, drill, total));

@@ -1,3 +1,4 @@
+import { Timer } from 'lucide-react';
 import { useState } from 'react';
 import type { DrillSet } from '../content/drills';
 import { DrillRun } from './drill-run';
@@ -13,7 +14,7 @@ export function DrillView({ drill }: { drill: DrillSet }) {
         <div className="bosshd">
           <div>
             <h1>
-              <Stopwatch /> {drill.title}
+              <Timer aria-hidden /> {drill.title}
             </h1>
             <p>10 questions · quick recall</p>
           </div>
@@ -27,15 +28,5 @@ export function DrillView({ drill }: { drill: DrillSet }) {
         <DrillRun key={runs} drill={drill} onAgain={start} />
       )}
     </>
-  );
-}
-
-/** Drawn, since few fonts have the sign. */
-function Stopwatch() {
-  return (
-    <svg viewBox="0 0 24 24" aria-hidden="true">
-      <circle cx="12" cy="14" r="8" />
-      <path d="M12 14l3-3M10 2h4" />
-    </svg>
   );
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { FinalQuestion } from '../content/course';
 import { MASTER } from '../content/final-bank';
 import { ArrivingCard } from '../pieces/arriving-card';
 import { ChoiceAnswer } from '../pieces/choice-answer';
@@ -8,7 +9,7 @@ import { QuestionCard } from '../pieces/question-card';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
 import { go, save, say } from '../state/course';
-import { drawQuestions, type FinalQuestion, passMark, questionCount, recordFinal } from './final-results';
+import { drawQuestions, passMark, questionCount, recordFinal } from './final-results';
 
 /** The questions of one attempt, each answered once, and what came of it. */
 export function FinalAttempt({ onAgain }: { onAgain: () => void }) {
@@ -56,7 +57,6 @@ function Question({ question, place, score, onAnswer }: QuestionProps) {
       ) : (
         <NumberAnswer
           label="Answer"
-          unit={question.unit}
           disabled={isOver}
           onSubmit={(number) => number !== null && answer(isWithin(number, question.a, question.tol))}
         />

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import type { FinalQuestion } from '../content/course';
 import { blank, type CourseSave } from '../state/course-save';
-import { drawQuestions, type FinalQuestion, recordFinal } from './final-results';
+import { drawQuestions, recordFinal } from './final-results';
 
 it('an attempt asks thirty questions of the bank, none of them twice', () => {
   const bank = Array.from({ length: 34 }, (_, place): FinalQuestion => ({ type: 'calc', q: `${place}`, a: place }));

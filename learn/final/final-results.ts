@@ -1,8 +1,6 @@
-import type { ChoiceQuestion, NumberQuestion } from '../content/course';
+import type { FinalQuestion } from '../content/course';
 import type { CourseSave } from '../state/course-save';
 import { shuffled } from '../state/shuffled';
-
-export type FinalQuestion = ChoiceQuestion | NumberQuestion;
 
 /** How many questions an attempt asks, and how many right answers pass it. */
 export const questionCount = 30;

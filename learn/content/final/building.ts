@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { pc } from '../../pieces/numbers';
-import type { ChoiceQuestion, NumberQuestion } from '../course';
+import type { FinalQuestion } from '../course';
 
 /** The summer day of a site on the Gulf, in hours. */
 const summerDay = { morning: 12.5 - 5.5, afternoon: 18.25 - 15, breakfast: 0.5 };
@@ -24,7 +24,7 @@ const trench = { metres: 2400, dug: 1150, daysPlanned: 30, daysGone: 18 };
 /** What is left to do when the tests have begun before the wiring was finished, in working days. */
 const left = { wiring: 12, tests: 15 };
 
-export const buildingQuestions: (ChoiceQuestion | NumberQuestion)[] = [
+export const buildingQuestions: FinalQuestion[] = [
   {
     type: 'calc',
     q: 'In summer a site works from 05:30 to 12:30 and, after the midday ban, from 15:00 to 18:15. The morning includes an unpaid breakfast break of 30 minutes. <b>How many hours does this day have in the programme’s calendar?</b> Answer with two decimals.',

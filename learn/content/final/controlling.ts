@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { money } from '../../pieces/numbers';
-import type { ChoiceQuestion, NumberQuestion } from '../course';
+import type { FinalQuestion } from '../course';
 
 /** Earned value, in AED million. */
 const route = { planned: 52, earned: 45.5, actual: 49 };
@@ -22,7 +22,7 @@ const path: [string, Estimate][] = [
   ['testing', [30, 41, 66]],
 ];
 
-export const controllingQuestions: (ChoiceQuestion | NumberQuestion)[] = [
+export const controllingQuestions: FinalQuestion[] = [
   {
     type: 'mcq',
     q: 'Every month a site takes its earned value from the cost ledger: what has been spent counts as earned. <b>What does the cost index show?</b>',

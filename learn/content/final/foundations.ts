@@ -1,4 +1,4 @@
-import type { ChoiceQuestion, NumberQuestion } from '../course';
+import type { FinalQuestion } from '../course';
 
 /** Three chains from start to finish, in working days, and what is cut from the longest. */
 const chains = { longest: 112, second: 108, third: 95, cut: 10 };
@@ -10,7 +10,7 @@ const panels = { start: 20, duration: 15, latestFinish: 47, nextStarts: [41, 38]
 
 const pulling = { metres: 18_600, metresADay: 160, days: 25 };
 
-export const foundationsQuestions: (ChoiceQuestion | NumberQuestion)[] = [
+export const foundationsQuestions: FinalQuestion[] = [
   {
     type: 'mcq',
     q: `Three chains lead from the start of a network to its finish and share nothing on the way. They are ${chains.longest}, ${chains.second} and ${chains.third} working days long. You cut ${chains.cut} days from an activity on the longest. <b>How much earlier does the project finish?</b>`,
