@@ -1,4 +1,3 @@
-import { Timer } from 'lucide-react';
 import { useState } from 'react';
 import type { DrillSet } from '../content/drills';
 import { DrillRun } from './drill-run';
@@ -14,7 +13,7 @@ export function DrillView({ drill }: { drill: DrillSet }) {
         <div className="bosshd">
           <div>
             <h1>
-              <Timer aria-hidden /> {drill.title}
+              <Stopwatch /> {drill.title}
             </h1>
             <p>10 questions · quick recall</p>
           </div>
@@ -28,5 +27,15 @@ export function DrillView({ drill }: { drill: DrillSet }) {
         <DrillRun key={runs} drill={drill} onAgain={start} />
       )}
     </>
+  );
+}
+
+/** Drawn, since few fonts have the sign. */
+function Stopwatch() {
+  return (
+    <svg viewBox="0 0 24 24" aria-hidden="true">
+      <circle cx="12" cy="14" r="8" />
+      <path d="M12 14l3-3M10 2h4" />
+    </svg>
   );
 }
