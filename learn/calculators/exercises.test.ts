@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { eot } from './delay/eot';
 import { tia } from './delay/tia';
 import { windows } from './delay/windows';
-import { openingValues } from './kit/calculator';
+import { type Calculator, openingValues } from './kit/calculator';
 import type { Controls, ValuesOf } from './kit/controls';
 import { cal } from './logic/cal';
 import { cpm } from './logic/cpm';
@@ -17,15 +17,8 @@ import { pert } from './risk/pert';
 import { es } from './value/es';
 import { evm } from './value/evm';
 
-interface Exercised<Set extends Controls> {
-  t: string;
-  controls: Set;
-  work: (values: ValuesOf<Set>) => object;
-  chal: { test(state: object): boolean };
-}
-
 /** Whether the exercise is passed with some controls set anew, each to a value that it can take. */
-function passes<Set extends Controls>({ controls, work, chal }: Exercised<Set>, set: Partial<ValuesOf<Set>>): boolean {
+function passes<Set extends Controls>({ controls, work, chal }: Calculator<Set>, set: Partial<ValuesOf<Set>>): boolean {
   for (const [name, value] of Object.entries(set)) {
     const control = controls[name];
     if (control.kind !== 'range') continue;
@@ -37,7 +30,7 @@ function passes<Set extends Controls>({ controls, work, chal }: Exercised<Set>, 
   return chal.test(work({ ...openingValues(controls), ...set }));
 }
 
-function solved<Set extends Controls>(calculator: Exercised<Set>, solution: Partial<ValuesOf<Set>>) {
+function solved<Set extends Controls>(calculator: Calculator<Set>, solution: Partial<ValuesOf<Set>>) {
   return { name: calculator.t, isOpen: !passes(calculator, {}), isPassed: passes(calculator, solution) };
 }
 

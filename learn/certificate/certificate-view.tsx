@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { saveBlob } from '../../src/platform/files';
 import { printPage } from '../../src/platform/print';
 import { Chart } from '../calculators/kit/chart';
+import { passMark, questionCount } from '../final/final-results';
 import { save, say, useSave } from '../state/course';
 import { drawCertificate } from './drawing';
 import './certificate.css';
@@ -13,7 +14,9 @@ export function CertificateView() {
   return (
     <div className="lockmsg">
       <h1>Not yet</h1>
-      <p>Pass the final assessment (24 of 30) to receive the certificate.</p>
+      <p>
+        Pass the final assessment ({passMark} of {questionCount}) to receive the certificate.
+      </p>
     </div>
   );
 }

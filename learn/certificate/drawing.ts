@@ -1,6 +1,7 @@
 import { bodyFont, displayFont, line, monoFont, tx } from '../calculators/kit/drawing';
 import { LESSONS } from '../content/lessons';
 import { BOSSES } from '../content/reviews';
+import { questionCount } from '../final/final-results';
 import { C } from '../pieces/colors';
 import type { CourseSave } from '../state/course-save';
 
@@ -36,12 +37,17 @@ export function drawCertificate(g: Context, w: number, h: number, S: CourseSave,
   rule(212, 200, C.amb, 2);
   write('has completed the full programme of study in', 246 * u, C.ink, bodyFont(15 * u));
   write('PROJECT PLANNING AND CONTROLS', 280 * u, C.teal, displayFont(21 * u));
-  write('21 lessons · 4 level reviews · 30-question final assessment', 306 * u, C.mute, bodyFont(13 * u));
+  write(
+    `${LESSONS.length} lessons · ${BOSSES.length} level reviews · ${questionCount}-question final assessment`,
+    306 * u,
+    C.mute,
+    bodyFont(13 * u),
+  );
 
   const figures = [
     ['LESSONS', `${Object.keys(S.read).length} of ${LESSONS.length}`],
     ['LEVEL REVIEWS', `${BOSSES.filter(({ id }) => S.bosses[id]?.done).length} of ${BOSSES.length}`],
-    ['FINAL SCORE', `${S.master.best} / 30`],
+    ['FINAL SCORE', `${S.master.best} / ${questionCount}`],
   ];
   figures.forEach(([label, value], place) => {
     drawFigure(g, middle + (164 * place - 239) * u, 336 * u, u, label, value);

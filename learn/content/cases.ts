@@ -1,3 +1,5 @@
+import { along } from '../pieces/curves';
+
 /*
  * The numbers that lessons, figures and calculators share. All belong to one project: a 220/33 kV gas-insulated substation
  * on the Gulf coast, which an EPC contractor builds for AED 300 million in 24 months.
@@ -20,6 +22,14 @@ export const plannedValue: [month: number, value: number][] = [
   [15, 70],
   [16, 76],
 ];
+
+/** The month by which the plan reaches a value. */
+export function plannedMonth(value: number): number {
+  return along(
+    plannedValue.map(([month, planned]) => [planned, month]),
+    value,
+  );
+}
 
 /** Where they stand on that curve when their schedule is first judged in time. */
 export const earnedScheduleCase = { earned: 41, month: 14, plannedMonths: 24 };

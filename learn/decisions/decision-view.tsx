@@ -19,7 +19,7 @@ export function DecisionView({ scenario }: { scenario: DecisionScenario }) {
   return (
     <>
       <header className="card">
-        <span className={classNames('pill', `l${lvl}`)}>Decision Scenario</span>
+        <span className={`pill l${lvl}`}>Decision Scenario</span>
         <h1>{title}</h1>
         <Callout kind="say" title="The situation">
           <p>

@@ -32,7 +32,7 @@ export function BoardTable({ board: { title, cols, rows }, flagged, isSubmitted,
         };
         return (
           <tr key={c[0]} className={judged?.look ?? (isFlagged ? 'sel' : undefined)} {...(!isSubmitted && toggling)}>
-            <td className="n">
+            <td>
               {judged && <span className="sr">{judged.says} </span>}
               {place + 1}
             </td>

@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { classNames } from '../../src/ui/class-names';
 import type { DefectBoard } from '../content/defect-boards';
 import { Callout } from '../pieces/callout';
 import { showOnArrival } from '../pieces/focus';
-import { Kpi } from '../pieces/kpi';
+import { Kpi, Tiles } from '../pieces/kpi';
 import { Markup } from '../pieces/markup';
 import { Verdict } from '../pieces/verdict';
 import { go, save, say } from '../state/course';
@@ -27,7 +26,7 @@ export function DefectView({ board }: { board: DefectBoard }) {
   return (
     <>
       <header className="card">
-        <span className={classNames('pill', `l${board.lvl}`)}>Spot the Defect</span>
+        <span className={`pill l${board.lvl}`}>Spot the Defect</span>
         <h1>{board.title}</h1>
         <p>
           <Markup text={board.intro} />
@@ -67,12 +66,12 @@ function Feedback({ board, flagged }: { board: DefectBoard; flagged: number[] })
   return (
     <>
       <div ref={showOnArrival} tabIndex={-1}>
-        <div className="out">
+        <Tiles>
           <Kpi k="Found" v={ofAll} tone={found === defectsOn(board) ? 'good' : 'warn'} />
           <Kpi k="False positives" v={falsePositives} tone={falsePositives > 0 ? 'bad' : 'good'} />
           <Kpi k="Score" v={score} sub="found − false positives" />
           <Kpi k="Defects" v={ofAll} sub="found" />
-        </div>
+        </Tiles>
         {perfect ? (
           <Verdict kind="ok" lead="Perfect — every defect found, nothing invented." />
         ) : (

@@ -1,11 +1,11 @@
-import { classNames } from '../../src/ui/class-names';
-import { DRILLS, type DrillSet } from '../content/drills';
-import { go, useSave } from '../state/course';
+import { DRILLS } from '../content/drills';
+import { ExerciseCard } from '../home/exercise-card';
+import { useSave } from '../state/course';
 import { bestOf } from './drill-best';
-import './drills.css';
 
 /** The sets of quick questions, each with the best run so far. */
 export function DrillListView() {
+  const S = useSave((save) => save);
   return (
     <>
       <header className="card">
@@ -16,23 +16,20 @@ export function DrillListView() {
         </p>
       </header>
       <div className="grid g2">
-        {DRILLS.map((set) => (
-          <DrillCard key={set.id} set={set} />
-        ))}
+        {DRILLS.map((set) => {
+          const best = bestOf(S, set);
+          return (
+            <ExerciseCard
+              key={set.id}
+              kind={`Level ${set.lvl}`}
+              route={`drill:${set.id}`}
+              exercise={set}
+              status={best > 0 ? `best ${best}/10` : undefined}
+              isDone={best === set.qs.length}
+            />
+          );
+        })}
       </div>
     </>
-  );
-}
-
-function DrillCard({ set }: { set: DrillSet }) {
-  const best = useSave((S) => bestOf(S, set));
-  return (
-    <button type="button" className="card" onClick={() => go(`drill:${set.id}`)}>
-      <span className="rowbtns">
-        <span className={classNames('pill', `l${set.lvl}`)}>Level {set.lvl}</span>
-        {best > 0 && <span className={classNames('pill', best === set.qs.length && 'done')}>best {best}/10</span>}
-      </span>
-      <b>{set.title}</b>
-    </button>
   );
 }

@@ -3,14 +3,14 @@ import type { DrillSet } from '../content/drills';
 import { ArrivingCard } from '../pieces/arriving-card';
 import { ChoiceAnswer } from '../pieces/choice-answer';
 import { showOnArrival } from '../pieces/focus';
-import { Kpi } from '../pieces/kpi';
+import { Kpi, Tiles } from '../pieces/kpi';
 import { Markup } from '../pieces/markup';
 import { letter } from '../pieces/option-button';
 import { QuestionCard } from '../pieces/question-card';
+import { shuffled } from '../pieces/shuffled';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
 import { go, save, say } from '../state/course';
-import { shuffled } from '../state/shuffled';
 import { recordRun } from './drill-best';
 
 interface DrillRunProps {
@@ -90,9 +90,9 @@ function DrillEnd({ right, of, onAgain }: { right: number; of: number; onAgain: 
   const isPerfect = right === of;
   return (
     <ArrivingCard tone={isPerfect ? 'grn' : undefined} lead={<h2>{isPerfect ? 'All ten right' : 'Set finished'}</h2>}>
-      <div className="out">
+      <Tiles>
         <Kpi k="Correct" v={`${right} / ${of}`} tone={isPerfect ? 'good' : 'warn'} />
-      </div>
+      </Tiles>
       <div className="rowbtns">
         <button type="button" className="btn" onClick={onAgain}>
           Run it again

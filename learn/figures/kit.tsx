@@ -4,20 +4,13 @@ import './figures.css';
 /** The colours of the page, which figures draw with. */
 export type Ink = 'navy' | 'ink' | 'teal' | 'grn' | 'amb' | 'red' | 'vio' | 'rule' | 'mute' | 'white';
 
-/** The light ground that goes with the outline of a colour. */
-export const tints = {
-  navy: '#EEF3F9',
-  teal: '#F1F7FA',
-  grn: '#F2F9F5',
-  amb: '#FCF8EF',
-  red: '#FDF4F3',
-  vio: '#F6F4FA',
-} as const;
+/** The colours that have a light ground to go with their outline, such as "navy-lt". */
+type Tinted = 'navy' | 'teal' | 'grn' | 'amb' | 'red' | 'vio';
 
-export type Tinted = keyof typeof tints;
+type Fill = Ink | `${Tinted}-lt` | `#${string}`;
 
 /** One of the page's colours, or a fixed one such as "#E3E9EF". */
-function paint(color: Ink | `#${string}`): string {
+function paint(color: Fill): string {
   return color.startsWith('#') ? color : `var(--${color})`;
 }
 
@@ -54,7 +47,7 @@ interface AreaProps {
 }
 
 interface BarProps extends AreaProps {
-  fill: Ink | `#${string}`;
+  fill: Fill;
   rx?: number;
   /** Stands in the middle of the bar: white on a strong colour, a heading on a pale one. */
   children?: ReactNode;
@@ -84,7 +77,7 @@ export function Box({
   stroke = 'rule',
   fill = 'white',
   dashes,
-}: AreaProps & { stroke?: Ink; fill?: Ink | `#${string}`; dashes?: string }) {
+}: AreaProps & { stroke?: Ink; fill?: Fill; dashes?: string }) {
   return (
     <rect x={x} y={y} width={w} height={h} rx={4} fill={paint(fill)} stroke={paint(stroke)} strokeDasharray={dashes} />
   );
@@ -96,7 +89,7 @@ interface TextProps {
   y: number;
   /** t: title, k: heading or key figure, s: small note, l: label on a coloured ground, b: running text. */
   as?: 't' | 'k' | 's' | 'l' | 'b';
-  anchor?: 'middle' | 'end';
+  anchor?: 'middle' | 'end' | undefined;
   /** Reads upwards, as beside a vertical scale. */
   upright?: boolean;
   children: ReactNode;
@@ -123,7 +116,7 @@ export function Lines({
   y,
   step = 14,
   ...text
-}: Omit<TextProps, 'children'> & { lines: string[]; step?: number }) {
+}: Omit<TextProps, 'children'> & { lines: readonly string[]; step?: number }) {
   return lines.map((line, place) => (
     <T key={line} {...text} y={y + place * step}>
       {line}
@@ -160,18 +153,18 @@ export function Note({
   as = 's',
   anchor,
   ...area
-}: AreaProps & { color: Tinted; head: string; lines?: string[]; as?: 's' | 'b'; anchor?: 'middle' }) {
+}: AreaProps & { color: Tinted; head: string; lines?: readonly string[]; as?: 's' | 'b'; anchor?: 'middle' }) {
   const { x, y, w, h } = area;
   const left = anchor ? x + w / 2 : x + 16;
   // The lines stand in the middle of the box, whatever its height.
   const first = y + h / 2 - lines.length * 7.5 + 4;
   return (
     <>
-      <Box {...area} stroke={color} fill={tints[color]} />
-      <T x={left} y={first} as="k" {...(anchor && { anchor })}>
+      <Box {...area} stroke={color} fill={`${color}-lt`} />
+      <T x={left} y={first} as="k" anchor={anchor}>
         {head}
       </T>
-      <Lines x={left} y={first + 15} step={15} as={as} {...(anchor && { anchor })} lines={lines} />
+      <Lines x={left} y={first + 15} step={15} as={as} anchor={anchor} lines={lines} />
     </>
   );
 }

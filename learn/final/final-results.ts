@@ -1,6 +1,6 @@
 import type { FinalQuestion } from '../content/course';
+import { shuffled } from '../pieces/shuffled';
 import type { CourseSave } from '../state/course-save';
-import { shuffled } from '../state/shuffled';
 
 /** How many questions an attempt asks, and how many right answers pass it. */
 export const questionCount = 30;

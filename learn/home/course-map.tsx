@@ -28,7 +28,7 @@ function Level({ level: { n, title, blurb }, S }: { level: CourseLevel; S: Cours
   return (
     <section className="level" aria-label={`Level ${n}`}>
       <header>
-        <span className={classNames('pill', `l${n}`)}>Level {n}</span>
+        <span className={`pill l${n}`}>Level {n}</span>
         <h3>{title}</h3>
         <p className="muted sm">{blurb}</p>
       </header>

@@ -25,6 +25,7 @@ export function HomeView() {
           </p>
         </div>
         <div className="tiles">
+          {/* Lessons that only another release has count here too. */}
           <Kpi k="Lessons" v={`${Object.keys(S.read).length}/${LESSONS.length}`} />
           <Kpi k="Checks answered" v={`${answered}/${LESSONS.length}`} />
           <Kpi k="Level reviews" v={`${reviews}/${BOSSES.length}`} />

@@ -1,17 +1,15 @@
-import { classNames } from '../../src/ui/class-names';
-import type { LevelNumber } from '../content/course';
 import { DECISIONS } from '../content/decisions';
 import { DEFECTS } from '../content/defect-boards';
 import { SEQUENCES } from '../content/sequences';
-import { go } from '../state/course';
 import type { CourseSave } from '../state/course-save';
+import { ExerciseCard } from './exercise-card';
 
 /** The exercises outside the lessons, each with what has come of it. */
 export function Practice({ S }: { S: CourseSave }) {
   return (
     <div className="grid g2">
       {DEFECTS.map((board) => (
-        <PracticeCard
+        <ExerciseCard
           key={board.id}
           kind="Spot the Defect"
           route={`defect:${board.id}`}
@@ -20,7 +18,7 @@ export function Practice({ S }: { S: CourseSave }) {
         />
       ))}
       {SEQUENCES.map((sequence) => (
-        <PracticeCard
+        <ExerciseCard
           key={sequence.id}
           kind="Sequence Builder"
           route={`seq:${sequence.id}`}
@@ -29,7 +27,7 @@ export function Practice({ S }: { S: CourseSave }) {
         />
       ))}
       {DECISIONS.map((scenario) => (
-        <PracticeCard
+        <ExerciseCard
           key={scenario.id}
           kind="Decision Scenario"
           route={`decision:${scenario.id}`}
@@ -47,23 +45,4 @@ function defectStatus(result: CourseSave['defects'][string] | undefined): string
 
 function sequenceStatus(result: CourseSave['seqs'][string] | undefined): string | undefined {
   return result && (result.perfect ? 'Perfect' : 'Done');
-}
-
-interface PracticeCardProps {
-  kind: string;
-  route: string;
-  exercise: { lvl: LevelNumber; title: string };
-  status: string | undefined;
-}
-
-function PracticeCard({ kind, route, exercise: { lvl, title }, status }: PracticeCardProps) {
-  return (
-    <button type="button" className="card" onClick={() => go(route)}>
-      <span className="rowbtns">
-        <span className={classNames('pill', `l${lvl}`)}>{kind}</span>
-        {status && <span className="pill done">{status}</span>}
-      </span>
-      <b>{title}</b>
-    </button>
-  );
 }

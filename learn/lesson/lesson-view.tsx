@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { classNames } from '../../src/ui/class-names';
 import type { CourseLesson } from '../content/course';
 import { LESSONS, lessonsOf } from '../content/lessons';
 import { bossOf } from '../content/reviews';
@@ -21,7 +20,7 @@ export function LessonView({ lesson }: { lesson: CourseLesson }) {
     <>
       <header className="card">
         <div className="rowbtns">
-          <span className={classNames('pill', `l${lvl}`)}>
+          <span className={`pill l${lvl}`}>
             Level {lvl} · {place + 1} of {level.length}
           </span>
           {wasRead && <span className="pill done">✓ read</span>}

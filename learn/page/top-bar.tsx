@@ -1,5 +1,6 @@
 import { LESSONS } from '../content/lessons';
 import { BOSSES } from '../content/reviews';
+import { ProgressBar } from '../pieces/progress-bar';
 import { useSave } from '../state/course';
 import { progressOf } from '../state/progress';
 
@@ -30,10 +31,8 @@ export function TopBar({ isMenuOpen, onMenu }: TopBarProps) {
           <span>course progress</span>
           <b>{percent}%</b>
         </div>
-        <div className="xp">
-          {/* Also an empty course shows a sliver. */}
-          <div style={{ width: `${Math.max(2, percent)}%` }} />
-        </div>
+        {/* Also an empty course shows a sliver. */}
+        <ProgressBar share={Math.max(2, percent) / 100} />
       </div>
     </header>
   );

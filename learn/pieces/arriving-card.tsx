@@ -1,5 +1,6 @@
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useEffect, useId } from 'react';
 import { classNames } from '../../src/ui/class-names';
+import { swallowSecondClick } from '../../src/ui/second-click';
 import { restartOnArrival, showOnArrival } from './focus';
 import './arriving-card.css';
 
@@ -15,6 +16,7 @@ interface ArrivingCardProps {
 /** A question or a result in the place of what the learner used last. The keyboard goes on there. */
 export function ArrivingCard({ tone, lead, isRedrawn = false, children }: ArrivingCardProps) {
   const leadId = useId();
+  useEffect(swallowSecondClick, []);
   return (
     <section
       className={classNames('card', 'arriving', tone)}

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { classNames } from '../../src/ui/class-names';
 
 interface KpiProps {
@@ -16,4 +17,9 @@ export function Kpi({ k, v, sub, tone }: KpiProps) {
       {sub && <div className="s">{sub}</div>}
     </div>
   );
+}
+
+/** A row of such tiles. */
+export function Tiles({ children }: { children: ReactNode }) {
+  return <div className="out">{children}</div>;
 }

@@ -14,7 +14,7 @@ export function NumberAnswer({ label, unit, disabled = false, onSubmit }: Number
   const [answer, setAnswer] = useState<number | null>(null);
   return (
     <form
-      className="rowbtns numanswer"
+      className="rowbtns numin"
       onSubmit={(event) => {
         event.preventDefault();
         onSubmit(answer);

@@ -1,5 +1,5 @@
 /** A thin bar, filled to a share from 0 to 1. */
-export function ProgressBar({ share, tone = 'teal' }: { share: number; tone?: 'teal' | 'grn' }) {
+export function ProgressBar({ share, tone }: { share: number; tone?: 'grn' }) {
   return (
     <div className="progress" aria-hidden>
       <div className={tone} style={{ width: `${share * 100}%` }} />

@@ -3,7 +3,7 @@ import type { LevelReview, ReviewStage } from '../content/course';
 import { LESSONS } from '../content/lessons';
 import { ArrivingCard } from '../pieces/arriving-card';
 import { focusOnArrival, scrollOnArrival } from '../pieces/focus';
-import { Kpi } from '../pieces/kpi';
+import { Kpi, Tiles } from '../pieces/kpi';
 import { Markup, plainText } from '../pieces/markup';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
@@ -129,10 +129,10 @@ function Completion({ review: { lvl, stages }, firstTime }: { review: LevelRevie
   const next = LESSONS.find((lesson) => lesson.lvl === lvl + 1);
   return (
     <ArrivingCard tone="grn" lead={<h2>Level {lvl} review completed</h2>}>
-      <div className="out">
+      <Tiles>
         <Kpi k="Stages" v={`${stages.length} / ${stages.length}`} tone="good" />
         <Kpi k="Right first time" v={`${firstTime} / ${stages.length}`} />
-      </div>
+      </Tiles>
       {next && <p>Continue with Level {next.lvl}.</p>}
       {!next && areAllDone && <p>All four level reviews are done. The final assessment is next.</p>}
       <button

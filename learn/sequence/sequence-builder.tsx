@@ -3,9 +3,9 @@ import { movedBy } from '../../src/basics/lists';
 import { classNames } from '../../src/ui/class-names';
 import { showOnArrival } from '../pieces/focus';
 import { Markup, plainText } from '../pieces/markup';
+import { shuffled } from '../pieces/shuffled';
 import { Verdict } from '../pieces/verdict';
 import { say } from '../state/course';
-import { shuffled } from '../state/shuffled';
 import { countInPlace } from './sequence-results';
 import './sequence.css';
 

@@ -1,4 +1,3 @@
-import { classNames } from '../../src/ui/class-names';
 import type { SequenceExercise } from '../content/sequences';
 import { Markup } from '../pieces/markup';
 import { go, save } from '../state/course';
@@ -10,7 +9,7 @@ export function SequenceView({ exercise: { id, lvl, title, intro, items } }: { e
   return (
     <>
       <header className="card">
-        <span className={classNames('pill', `l${lvl}`)}>Sequence Builder</span>
+        <span className={`pill l${lvl}`}>Sequence Builder</span>
         <h1>
           <Markup text={title} />
         </h1>

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { messageOf } from '../../src/basics/errors';
 import { pickFile, saveBlob } from '../../src/platform/files';
-import { canStore } from '../../src/platform/local-storage';
+import { forgetStored, writeStored } from '../../src/platform/local-storage';
 import { focusOnArrival } from '../pieces/focus';
 import { Verdict } from '../pieces/verdict';
 import { courseStore, eraseProgress, go, KEY, save, say } from '../state/course';
@@ -22,7 +22,7 @@ export function SettingsView() {
 }
 
 function StorageCard() {
-  const [isAvailable] = useState(() => canStore(`${KEY}.t`));
+  const [isAvailable] = useState(canStore);
   return (
     <header className="card">
       <h1>Progress and settings</h1>
@@ -42,6 +42,14 @@ function StorageCard() {
       </p>
     </header>
   );
+}
+
+/** Tried with a key that nothing else uses. */
+function canStore(): boolean {
+  const trial = `${KEY}.t`;
+  const isKept = writeStored(trial, 1);
+  forgetStored((key) => key === trial);
+  return isKept;
 }
 
 /** The longest name that is kept. */

@@ -12,13 +12,13 @@ export interface DefectResult {
   perfect: boolean;
 }
 
-export interface SequenceResult {
+interface SequenceResult {
   done: boolean;
   perfect: boolean;
 }
 
 /** A level review that has been completed, and how long that took the last time. */
-export interface ReviewResult {
+interface ReviewResult {
   done: boolean;
   hearts: number;
   secs: number;

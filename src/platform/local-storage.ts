@@ -21,17 +21,6 @@ export function writeStored(key: string, value: unknown): boolean {
   return writeStoredText(key, JSON.stringify(value));
 }
 
-/** Whether the browser keeps anything at all. It is tried with a key that nothing else uses. */
-export function canStore(key: string): boolean {
-  try {
-    localStorage.setItem(key, '1');
-    localStorage.removeItem(key);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 /** The bare text under a key; null when there is none or the browser refuses. */
 export function readStoredText(key: string): string | null {
   try {

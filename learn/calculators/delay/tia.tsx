@@ -1,8 +1,8 @@
 import { counted } from '../../../src/basics/texts';
 import { Callout } from '../../pieces/callout';
 import { amberText, C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
-import { Advice, Tiles } from '../kit/advice';
+import { Kpi, Tiles } from '../../pieces/kpi';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';

@@ -11,7 +11,7 @@ export interface RangeControl {
   value: number;
 }
 
-export interface NumberControl {
+interface NumberControl {
   kind: 'number';
   label: string;
   min: number;
@@ -19,7 +19,7 @@ export interface NumberControl {
   value: number;
 }
 
-export interface SelectControl<Value extends string> {
+interface SelectControl<Value extends string> {
   kind: 'select';
   label: string;
   options: Record<Value, string>;

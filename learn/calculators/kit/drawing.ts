@@ -2,7 +2,7 @@ import { clamp } from '../../../src/basics/numbers';
 import { C } from '../../pieces/colors';
 
 /** The margins around the plot of a chart. */
-export interface Pad {
+interface Pad {
   l: number;
   r: number;
   t: number;

@@ -1,8 +1,8 @@
 import { formatClockTime } from '../../../src/basics/time';
 import { C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { num, signed } from '../../pieces/numbers';
-import { Advice, Tiles } from '../kit/advice';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';

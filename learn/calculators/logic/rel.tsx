@@ -1,6 +1,7 @@
 import { C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
-import { Advice, Tiles } from '../kit/advice';
+import { Kpi, Tiles } from '../../pieces/kpi';
+import { signed } from '../../pieces/numbers';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range, select } from '../kit/controls';
@@ -52,7 +53,7 @@ export const rel = calculator({
           draw={drawBars(figures)}
         />
         <Tiles>
-          <Kpi k="Reads as" v={type === 'SS+FF' ? `${withLag('SS', lag)} & FF` : withLag(type, lag)} />
+          <Kpi k="Reads as" v={type === 'SS+FF' ? `SS${signed(lag, 0)} & FF` : `${type}${signed(lag, 0)}`} />
           <Kpi k="Successor start" v={`day ${start}`} />
           <Kpi k="Successor finish" v={`day ${finish}`} />
           <Kpi k="Overlap" v={`${overlap} d`} sub="days run in parallel" />
@@ -76,10 +77,6 @@ function successorDates(type: Relationship, lag: number, predecessor: number, su
     case 'SS+FF':
       return [lag, Math.max(lag + successor, predecessor + lag)];
   }
-}
-
-function withLag(type: string, lag: number): string {
-  return `${type}${lag < 0 ? '' : '+'}${lag}`;
 }
 
 /** What a planner would say to such a link; an ordinary one needs no remark. */

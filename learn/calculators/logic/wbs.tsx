@@ -1,8 +1,7 @@
 import { packageBand } from '../../content/cases';
 import { C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { money, num } from '../../pieces/numbers';
-import { Tiles } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { number, range } from '../kit/controls';

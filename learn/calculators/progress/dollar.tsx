@@ -1,9 +1,9 @@
 import { sum } from '../../../src/basics/numbers';
 import { C } from '../../pieces/colors';
 import { DataTable } from '../../pieces/data-table';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { money, num, pc } from '../../pieces/numbers';
-import { Advice, Tiles } from '../kit/advice';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range, select } from '../kit/controls';

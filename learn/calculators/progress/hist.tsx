@@ -1,7 +1,8 @@
 import { roundTo, sum } from '../../../src/basics/numbers';
+import { counted } from '../../../src/basics/texts';
 import { C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
-import { Advice, Tiles } from '../kit/advice';
+import { Kpi, Tiles } from '../../pieces/kpi';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
@@ -79,9 +80,9 @@ export const hist = calculator({
           <Advice kind="no" lead="Not resourceable as planned.">
             {over === 1 ? 'One period needs' : `${over} of the ${periods} periods need`} more people than you have.
             There are three ways out, the least painful first. Smooth the work within its float, and the finish stays
-            where it is. Level it, and accept{' '}
-            {push > 0 ? `about ${push} more ${push === 1 ? 'day' : 'days'}` : 'some hours more'}. Or raise the limit,
-            which costs money and ends where the site is full, the camp has no bed left or the work permits run out.
+            where it is. Level it, and accept {push > 0 ? `about ${counted(push, 'more day')}` : 'some hours more'}. Or
+            raise the limit, which costs money and ends where the site is full, the camp has no bed left or the work
+            permits run out.
           </Advice>
         ) : (
           <Advice kind="ok" lead="Within the limit throughout.">

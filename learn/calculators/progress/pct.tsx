@@ -1,9 +1,9 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { Callout } from '../../pieces/callout';
 import { amberText, C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { num } from '../../pieces/numbers';
-import { Advice, Tiles } from '../kit/advice';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';

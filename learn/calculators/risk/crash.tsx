@@ -1,9 +1,9 @@
 import { sum } from '../../../src/basics/numbers';
 import { counted } from '../../../src/basics/texts';
 import { amberText, C } from '../../pieces/colors';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { money } from '../../pieces/numbers';
-import { Advice, Tiles } from '../kit/advice';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';

@@ -2,9 +2,9 @@ import { counted } from '../../../src/basics/texts';
 import { dcmaChecks } from '../../content/cases';
 import { Callout } from '../../pieces/callout';
 import { DataTable } from '../../pieces/data-table';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { num, pc } from '../../pieces/numbers';
-import { Advice, Tiles } from '../kit/advice';
+import { Advice } from '../kit/advice';
 import { calculator, type openingValues } from '../kit/calculator';
 import { number } from '../kit/controls';
 
@@ -66,7 +66,7 @@ export const dcma = calculator({
       </Tiles>
       <DataTable head={['#', 'Test', 'Result', 'Threshold', 'Basis', 'Verdict']} label="Results of the nine tests">
         {tests.map(({ number, name, result, limit, basis, isPassed }) => (
-          <tr key={number} style={{ background: isPassed ? '#F2F9F5' : '#FCF2F1' }}>
+          <tr key={number} style={{ background: `var(--${isPassed ? 'grn' : 'red'}-lt)` }}>
             <td>{number}</td>
             <td>{name}</td>
             <td>

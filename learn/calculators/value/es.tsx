@@ -1,9 +1,9 @@
-import { earnedScheduleCase, plannedValue } from '../../content/cases';
+import { earnedScheduleCase, plannedMonth, plannedValue } from '../../content/cases';
 import { amberText, C } from '../../pieces/colors';
 import { along } from '../../pieces/curves';
-import { Kpi } from '../../pieces/kpi';
+import { Kpi, Tiles } from '../../pieces/kpi';
 import { num } from '../../pieces/numbers';
-import { Advice, Tiles } from '../kit/advice';
+import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
@@ -38,8 +38,7 @@ export const es = calculator({
     planned: range('Planned duration (months)', 16, 36, 1, earnedScheduleCase.plannedMonths),
   },
   work({ earned, time, planned }): Figures {
-    const byValue = plannedValue.map(([month, value]): Point => [value, month]);
-    const es = along(byValue, earned);
+    const es = plannedMonth(earned);
     const pv = along(plannedValue, time);
     const spit = es / time;
     return {

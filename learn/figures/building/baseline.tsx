@@ -26,7 +26,7 @@ export function Baseline() {
             <T x={x + 16} y={56} as="k">
               {name}
             </T>
-            <Lines x={x + 16} y={73} as="s" lines={[...lines]} />
+            <Lines x={x + 16} y={73} as="s" lines={lines} />
           </g>
         );
       })}

@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/basics/numbers';
 import { Bar, Box, Figure, Line, T } from '../kit';
 
 const dataDate = 420;
@@ -25,7 +26,7 @@ export function DataDate() {
       </T>
       {activities.map(({ code, from, to, status, isInvalid }, row) => {
         const y = 62 + 26 * row;
-        const split = Math.min(Math.max(from, dataDate), to);
+        const split = clamp(dataDate, from, to);
         // The note on work to come would lie on its bar.
         const noteEnd = from > dataDate ? dataDate - 8 : 712;
         return (

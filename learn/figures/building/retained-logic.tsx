@@ -44,7 +44,7 @@ export function RetainedLogic() {
               B remaining
             </Bar>
             <Line from={[end, y - 6]} to={[end, y + 48]} color={color} width={2} dashes="3 2" />
-            <Lines x={end + 10} y={y + 13} step={24} as="s" lines={[...notes]} />
+            <Lines x={end + 10} y={y + 13} step={24} as="s" lines={notes} />
           </g>
         );
       })}

@@ -1,4 +1,4 @@
-import { earnedScheduleCase, plannedValue } from '../../content/cases';
+import { earnedScheduleCase, plannedMonth, plannedValue } from '../../content/cases';
 import { along, logistic, sampled } from '../../pieces/curves';
 import { num, pc } from '../../pieces/numbers';
 import { Axes, Bar, Curve, Dot, Figure, Line, T } from '../kit';
@@ -18,12 +18,7 @@ const earnedSchedule = 0.5 + Math.log(earnedToday / (1 - earnedToday)) / 10;
 /** The curves show the principle; what is said about them is true of the GIS and equipment. */
 const { earned: value, month } = earnedScheduleCase;
 const behind = 1 - value / along(plannedValue, month);
-const monthsLate =
-  month -
-  along(
-    plannedValue.map(([month, value]) => [value, month]),
-    value,
-  );
+const monthsLate = month - plannedMonth(value);
 
 export function TwoGaps() {
   return (

@@ -1,4 +1,4 @@
-import { Box, Figure, Lines, Note, T, tints } from '../kit';
+import { Box, Figure, Lines, Note, T } from '../kit';
 
 const resources = [
   {
@@ -34,14 +34,14 @@ export function TwoResources() {
         const x = 40 + 370 * place;
         return (
           <g key={head}>
-            <Box x={x} y={34} w={350} h={116} stroke={color} fill={tints[color]} />
+            <Box x={x} y={34} w={350} h={116} stroke={color} fill={`${color}-lt`} />
             <T x={x + 16} y={57} as="k">
               {head}
             </T>
             <T x={x + 16} y={74} as="s">
               {type}
             </T>
-            <Lines x={x + 16} y={99} step={16} lines={[...lines]} />
+            <Lines x={x + 16} y={99} step={16} lines={lines} />
           </g>
         );
       })}

@@ -1,4 +1,4 @@
-import { Bar, Box, Card, Figure, type Ink, Lines, T, tints } from '../kit';
+import { Bar, Box, Card, Figure, type Ink, Lines, T } from '../kit';
 
 const books: { name: string; color: Ink; lines: string[] }[] = [
   { name: 'FIDIC Red Book', color: 'red', lines: ['Construction', 'The employer designs'] },
@@ -48,7 +48,7 @@ export function FidicBooks() {
         const y = 138 + 22 * place;
         return (
           <g key={subject}>
-            {isVital && <Bar x={20} y={y - 14} w={380} h={20} fill={tints.amb} />}
+            {isVital && <Bar x={20} y={y - 14} w={380} h={20} fill="amb-lt" />}
             <T x={26} y={y} as="k">
               {old}
             </T>
@@ -62,7 +62,7 @@ export function FidicBooks() {
         );
       })}
 
-      <Box x={420} y={122} w={354} h={132} stroke="red" fill={tints.red} />
+      <Box x={420} y={122} w={354} h={132} stroke="red" fill="red-lt" />
       <T x={436} y={143} as="k">
         28 days, from the day you know
       </T>

@@ -1,5 +1,5 @@
 import { sampled } from '../../pieces/curves';
-import { Axes, Box, Curve, Figure, Line, Lines, T, tints } from '../kit';
+import { Axes, Box, Curve, Figure, Line, Lines, T } from '../kit';
 
 const plot = { x: 70, y: 40, w: 430, h: 130 };
 const heightOf = (index: number) => plot.y + plot.h - 0.75 * index * plot.h;
@@ -34,7 +34,7 @@ export function ConvergingSpi() {
         elapsed duration →
       </T>
 
-      <Box x={540} y={46} w={244} h={120} stroke="navy" fill={tints.navy} />
+      <Box x={540} y={46} w={244} h={120} stroke="navy" fill="navy-lt" />
       <T x={556} y={68} as="k">
         On the last day
       </T>

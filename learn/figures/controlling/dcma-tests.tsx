@@ -1,5 +1,5 @@
 import { dcmaChecks } from '../../content/cases';
-import { Box, Dot, Figure, Lines, Note, T, tints } from '../kit';
+import { Box, Dot, Figure, Lines, Note, T } from '../kit';
 
 /** Its words on two lines, since a long name is wider than its card. */
 function twoLines(name: string): string[] {
@@ -22,7 +22,7 @@ export function DcmaTests() {
         const words = twoLines(name);
         return (
           <g key={name}>
-            <Box x={x} y={y} w={100} h={68} stroke={color} fill={tints[color]} />
+            <Box x={x} y={y} w={100} h={68} stroke={color} fill={`${color}-lt`} />
             <Dot x={x + 16} y={y + 16} r={11} color={color} />
             <T x={x + 16} y={y + 20} as="l" anchor="middle">
               {place + 1}

@@ -1,4 +1,4 @@
-import { earnedScheduleCase, plannedValue } from '../../content/cases';
+import { earnedScheduleCase, plannedMonth, plannedValue } from '../../content/cases';
 import { num } from '../../pieces/numbers';
 import { Axes, Box, Curve, Dot, Figure, Line, T } from '../kit';
 
@@ -9,11 +9,9 @@ const yOf = (value: number) => floor - ((value - 30) / 40) * plot.h;
 
 const { earned, month: today, plannedMonths } = earnedScheduleCase;
 const curve = plannedValue.filter(([month]) => month <= today);
-const next = curve.findIndex(([, value]) => value > earned);
-const [whole, before] = curve[next - 1] as [number, number];
-const [, after] = curve[next] as [number, number];
-const fraction = (earned - before) / (after - before);
-const earnedSchedule = whole + fraction;
+const earnedSchedule = plannedMonth(earned);
+const whole = Math.floor(earnedSchedule);
+const [before, after] = curve.filter(([month]) => month >= whole).map(([, value]) => value);
 const index = earnedSchedule / today;
 
 export function EarnedScheduleGap() {
@@ -64,7 +62,7 @@ export function EarnedScheduleGap() {
         I = ({earned}−{before})/({after}−{before})
       </T>
       <T x={774} y={105} as="s" anchor="end">
-        = {num(fraction)}
+        = {num(earnedSchedule - whole)}
       </T>
       <T x={646} y={121} as="s">
         SPI(t) = {num(earnedSchedule, 1)}/{today}

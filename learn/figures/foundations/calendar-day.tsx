@@ -1,3 +1,4 @@
+import { formatClockTime } from '../../../src/basics/time';
 import { pc } from '../../pieces/numbers';
 import { Bar, Figure, Note, T } from '../kit';
 
@@ -8,7 +9,7 @@ const morning = pause.start - day.start;
 const afternoon = day.end - pause.end;
 const net = morning + afternoon;
 
-const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`;
+const times = (start: number, end: number) => `${formatClockTime(start)}–${formatClockTime(end)}`;
 const place = (hour: number) => 60 + (680 * (hour - day.start)) / gross;
 const span = (start: number, end: number) => ({ x: place(start), w: place(end) - place(start) });
 
@@ -20,16 +21,16 @@ export function CalendarDay() {
       label="From 07:00 to 17:00 are ten hours. Without the break from 12:00 to 13:00, nine of them are worked."
     >
       <Bar {...span(day.start, day.end)} y={36} h={30} fill="rule" as="k">
-        {clock(day.start)} to {clock(day.end)}: {gross} hours gross
+        {formatClockTime(day.start)} to {formatClockTime(day.end)}: {gross} hours gross
       </Bar>
       <Bar {...span(day.start, pause.start)} y={84} h={34} fill="teal">
-        {clock(day.start)}–{clock(pause.start)}: {morning} h
+        {times(day.start, pause.start)}: {morning} h
       </Bar>
       <Bar {...span(pause.start, pause.end)} y={84} h={34} fill="red">
         Break
       </Bar>
       <Bar {...span(pause.end, day.end)} y={84} h={34} fill="teal">
-        {clock(pause.end)}–{clock(day.end)}: {afternoon} h
+        {times(pause.end, day.end)}: {afternoon} h
       </Bar>
       <T x={400} y={140} as="k" anchor="middle">
         {morning} + {afternoon} = {net} hours net
@@ -52,7 +53,7 @@ export function CalendarDay() {
         color="grn"
         anchor="middle"
         head="Enter two blocks of work instead:"
-        lines={[`${clock(day.start)}–${clock(pause.start)} and ${clock(pause.end)}–${clock(day.end)}.`]}
+        lines={[`${times(day.start, pause.start)} and ${times(pause.end, day.end)}.`]}
       />
     </Figure>
   );

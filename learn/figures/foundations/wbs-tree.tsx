@@ -1,4 +1,4 @@
-import { Box, Curve, Figure, type Ink, Line, T, tints } from '../kit';
+import { Box, Curve, Figure, type Ink, Line, T } from '../kit';
 
 const branches: { name: string; share: number; color: Ink }[] = [
   { name: 'Civil works', share: 32, color: 'teal' },
@@ -38,7 +38,7 @@ export function WbsTree() {
           </g>
         );
       })}
-      <Box x={300} y={32} w={200} h={34} stroke="navy" fill={tints.navy} />
+      <Box x={300} y={32} w={200} h={34} stroke="navy" fill="navy-lt" />
       <T x={400} y={46} as="k" anchor="middle">
         220/33 kV substation
       </T>

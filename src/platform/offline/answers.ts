@@ -34,7 +34,7 @@ async function networkFirst(request: Request, home: string, afterwards: Afterwar
     // The course also opens at the address of its folder.
     const page = (await keptCopy(request.url)) ?? (await keptCopy(`${request.url}index.html`));
     if (page) return page;
-    // The course is shown within the application, where the start page would open a second one.
+    // The course may stand in a frame of the application, where the start page would open a second one.
     const startPage = path.startsWith('learn/') ? undefined : await keptCopy(home);
     if (!startPage) throw error;
     // The start page looks for its files beside its own address.
