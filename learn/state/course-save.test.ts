@@ -34,6 +34,10 @@ describe('readCourseSave', () => {
     expect(readCourseSave(record)).toEqual({ save, isSound: true });
   });
 
+  it('cuts a name that would halt the page', () => {
+    expect(readCourseSave({ v: 1, name: 'W'.repeat(5000) })?.save.name).toHaveLength(1000);
+  });
+
   it.each([null, 1, 'text', [], {}, { v: 2 }, { v: '1' }])('refuses %j', (value) => {
     expect(readCourseSave(value)).toBeNull();
   });

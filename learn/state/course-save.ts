@@ -167,7 +167,8 @@ const recordOf =
 const fields = recordOf<CourseSave>({
   v: aNumber,
   xp: aNumber,
-  name: aText,
+  // Fields for text, and the certificate, come to a halt over megabytes.
+  name: (given) => aText(given)?.slice(0, 1000),
   read: mapOf(isTrue),
   ans: mapOf(withFields({ tries: aNumber, ok: aFlag, revealed: aFlag })),
   widgets: mapOf(isTrue),
