@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { messageOf } from '../../src/basics/errors';
 import { pickFile, saveBlob } from '../../src/platform/files';
 import { forgetStored, writeStored } from '../../src/platform/local-storage';
-import { focusOnArrival } from '../pieces/focus';
+import { showOnArrival } from '../pieces/focus';
 import { Verdict } from '../pieces/verdict';
 import { courseStore, eraseProgress, go, KEY, save, say } from '../state/course';
 import { progressText, readProgressText } from './progress-file';
@@ -139,7 +139,15 @@ function ResetCard() {
     <section className="card reset">
       <h2>Reset progress</h2>
       <p>This erases lessons read, answers, reviews and the final assessment result. It cannot be undone.</p>
-      <button type="button" className="btn gh" ref={opener} onClick={() => setAsking(true)}>
+      <button
+        type="button"
+        className="btn gh"
+        ref={opener}
+        onClick={() => {
+          setAsking(true);
+          say('Are you certain? Everything will be erased.');
+        }}
+      >
         Reset progress…
       </button>
       {isAsking && (
@@ -161,7 +169,7 @@ function ResetCard() {
             <button
               type="button"
               className="btn gh"
-              ref={focusOnArrival}
+              ref={showOnArrival}
               onClick={() => {
                 setAsking(false);
                 opener.current?.focus();
