@@ -19,7 +19,13 @@ export function Kpi({ k, v, sub, tone }: KpiProps) {
   );
 }
 
+interface TilesProps {
+  /** Their labels are symbols such as "SPI(t)", in which a capital means something else. */
+  haveSymbols?: boolean;
+  children: ReactNode;
+}
+
 /** A row of such tiles. */
-export function Tiles({ children }: { children: ReactNode }) {
-  return <div className="out">{children}</div>;
+export function Tiles({ haveSymbols, children }: TilesProps) {
+  return <div className={classNames('out', haveSymbols && 'symbols')}>{children}</div>;
 }

@@ -66,7 +66,7 @@ export const es = calculator({
           label="Planned value curve with the earned schedule point and the horizontal time gap marked"
           draw={drawGap(figures)}
         />
-        <Tiles>
+        <Tiles haveSymbols>
           <Kpi k="ES" v={num(es)} sub="months of plan earned" tone="good" />
           <Kpi k="AT" v={num(at, 1)} sub="months elapsed" />
           <Kpi k="SV(t)" v={num(svt)} sub="months" tone={svt >= 0 ? 'good' : 'bad'} />
