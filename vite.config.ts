@@ -1,6 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vitest/config';
-import { courseShare } from './scripts/course-share.ts';
+import { courseShare, isOfCourse } from './scripts/course-share.ts';
 import { leanIfcLibrary } from './scripts/lean-ifc-library.ts';
 import { offlineWorker } from './scripts/offline-worker.ts';
 
@@ -28,12 +28,12 @@ export default defineConfig({
             // React changes seldom, so in a file of its own it stays in the browser's cache from one release to the next.
             { name: 'react', test: /node_modules.react(-dom)?\b/ },
             // What the course takes from the application. From the file of the start, it would start the application too.
-            { name: courseShare, debugName: 'common', test: (id) => !/\/learn\/|vite\//.test(id) },
+            { name: courseShare, debugName: 'common', test: (id) => !isOfCourse(id) && !/vite\//.test(id) },
             // What the start needs stays one file, whatever is shared with later ones: so its styles keep their order.
             {
               name: 'start',
               tags: ['$initial'],
-              test: (id) => !/auth-page|auth\.html|@azure|index\.html|vite\/|\/learn\//.test(id),
+              test: (id) => !isOfCourse(id) && !/auth-page|auth\.html|@azure|index\.html|vite\//.test(id),
             },
           ],
         },

@@ -17,7 +17,7 @@ const file = {
   leads: 23,
 };
 
-/** The tests of the specification, and whether the file passes them. */
+/** The tests that the contract demands, and whether the file passes them. */
 const tests: [name: string, isPassed: boolean][] = [
   ['Missing logic', file.openEnds <= 0.05 * file.activities],
   ['Lags', file.lags <= 0.05 * file.links],
@@ -82,7 +82,7 @@ export const baselineReview: LevelReview = {
     },
     {
       tip: [
-        'What the specification allows',
+        'What the contract allows',
         'At most 5% of the activities may lack logic, last longer than 44 working days, have more than 44 days of float or carry a hard constraint. At most 5% of the relationships may have a lag, and at least 90% must be finish-to-start. Leads, negative float, invalid dates and activities without resources are not allowed at all. The site works six days a week.',
       ],
     },
@@ -90,7 +90,7 @@ export const baselineReview: LevelReview = {
   stages: [
     {
       type: 'multi',
-      q: '<b>Stage 1 of 5.</b> Hold the file against the specification. Which tests does it fail?',
+      q: '<b>Stage 1 of 5.</b> Hold the file against the contract’s limits. Which tests does it fail?',
       opts: tests.map(([name]) => name),
       pick: failed.length,
       a: failed,
@@ -150,7 +150,7 @@ export const baselineReview: LevelReview = {
       ],
       pick: 3,
       a: [1, 3, 6],
-      why: 'Each of the three takes something away that the client needs for two years: a programme that shows delay, a plan that can be carried out, and a measure that tells the truth. The others are allowed by the specification or normal for any project. Put one of them into the letter, and the answer will be about that one.',
+      why: 'Each of the three takes something away that the client needs for two years: a programme that shows delay, a plan that can be carried out, and a measure that tells the truth. The others are allowed by the contract or normal for any project. Put one of them into the letter, and the answer will be about that one.',
     },
   ],
 };
