@@ -9,6 +9,7 @@ import { rowsOf } from '../xer/rows';
 import { xerSourceOf } from '../xer/write-schedule';
 import { counterparts, goByUid } from './counterparts';
 import { type OlderIssue, withEntered } from './entered';
+import { withEnteredWork } from './entered-work';
 import { joinRecords, type Rename, type Renames } from './renames';
 
 /**
@@ -24,11 +25,12 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
     delete own.scheduleFrom;
     delete own.newTaskMode;
   }
+  const older = olderIssue(open, imported, to);
   const updated = compact<Schedule>({
     ...own,
     ...imported,
     ...dictionaries,
-    ...withEntered({ own, older: olderIssue(open, imported, to), imported, to }),
+    ...withEntered({ own, older, imported, to }),
     scheduleOptions:
       own.scheduleOptions || imported.scheduleOptions
         ? { ...own.scheduleOptions, ...imported.scheduleOptions }
@@ -36,7 +38,8 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
     baselines: united(own.baselines, imported.baselines, ({ id }) => id),
     udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
   });
-  return withAssignedBaseline(updated, open);
+  const whole = withEnteredWork(updated, { open, imported, older: older?.records, to });
+  return withAssignedBaseline(whole, open);
 }
 
 /**

@@ -112,6 +112,47 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
   expect([updated.sourceXer, updated.p6Source]).toEqual([undefined, undefined]);
 });
 
+describe('an update keeps what was said here of an activity', () => {
+  const mine: Partial<Activity> = {
+    codes: { Zone: 'North', Phase: '1' },
+    userFields: { Crew: 'B' },
+    steps: [{ id: 's', name: 'Pour', weight: 1, pct: 50 }],
+    deadline: 9,
+    notes: 'Ask first',
+    onTimeline: true,
+  };
+  const named = (...names: string[]) => names.map((name) => ({ name, values: [] }));
+  const resource = { id: 'r', code: 'R', name: 'Crane', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;
+  const open = exampleProject({ A: mine }, [], {
+    codeTypes: named('Zone', 'Phase'),
+    udfDefs: [{ name: 'Crew', type: 'text' }],
+    resources: [{ ...resource, codes: { Depot: 'East' } }],
+  });
+
+  test('and what a file from Microsoft Project has no place for', () => {
+    const resources = [{ ...resource, id: 'new' }];
+    const imported = reissued({ A: { name: 'Activity A' } }, { sourceFormat: 'mspdi', resources });
+    const { activities, codeTypes, resources: updated } = withCarriedOver(open, imported);
+    const { deadline, notes, ...kept } = mine;
+    expect(activities[0]).toMatchObject(kept);
+    expect([activities[0].deadline, activities[0].notes]).toEqual([undefined, undefined]);
+    expect([codeTypes, updated[0].codes]).toEqual([open.codeTypes, { Depot: 'East' }]);
+  });
+
+  test('and what an XER file has no place for, or no code type', () => {
+    const fromP6 = { codes: { Phase: '2' }, notebook: { Notes: 'Ask first' } };
+    const imported = reissued({ A: fromP6 }, { sourceFormat: 'xer', codeTypes: named('Phase') });
+    const { activities, codeTypes } = withCarriedOver(open, imported);
+    expect(activities[0]).toMatchObject({
+      codes: { Zone: 'North', Phase: '2' },
+      userFields: { Crew: 'B' },
+      deadline: 9,
+    });
+    expect([activities[0].steps, activities[0].notes]).toEqual([undefined, undefined]);
+    expect(codeTypes).toEqual(named('Phase', 'Zone'));
+  });
+});
+
 describe('an update of a project from P6', () => {
   const { BUDGCHNG, PROJFUND, WBSBUDG, PROJPCAT, PROJCOST, ...withoutLists } = exampleTables;
   const PROJECT = [{ ...exampleTables.PROJECT[0], plan_end_date: '2026-04-01 00:00' }];
