@@ -406,6 +406,15 @@ test('levels of effort and WBS summaries span the others', () => {
   expect(warnings).toContain('E: level-of-effort has no predecessor and successor to span');
 });
 
+test('work that becomes a level of effort loses what the last run said of it', () => {
+  const asWork = run(exampleProject({ A: {}, L: {} }), { floatPaths: { endActivityId: 'id-L' } }).schedule;
+  const activities = asWork.activities.map((one): Activity => (one.code === 'L' ? { ...one, type: 'loe' } : one));
+  const { lateStart, lateFinish, freeFloatHours, longestPath, floatPath } = run({ ...asWork, activities }).activity(
+    'L',
+  );
+  expect([lateStart, lateFinish, freeFloatHours, longestPath, floatPath]).toEqual([null, null, null, false, null]);
+});
+
 test('levels of effort may hang on one another', () => {
   const links = ['A SS L', 'L SS M', 'L FF B', 'M FF B'];
   const { dates, warnings } = run(exampleProject({ M: { type: 'loe' }, L: { type: 'loe' }, A: {}, B: {} }, links));

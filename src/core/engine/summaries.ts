@@ -42,10 +42,28 @@ export function spanSummaries(
       warnings.push(`${activity.code}: ${problem}`);
     }
     const { start, finish } = dates ?? activity;
-    const isUnchanged =
-      start === activity.start && finish === activity.finish && activity.totalFloatHours === null && !activity.critical;
-    if (!isUnchanged) activities[index] = { ...activity, start, finish, totalFloatHours: null, critical: false };
+    const own = withoutMarks(activity);
+    if (own !== activity || start !== own.start || finish !== own.finish) activities[index] = { ...own, start, finish };
   }
+}
+
+/** What a run says of work of its own, as an activity has it that is none. */
+const noMarks = {
+  critical: false,
+  longestPath: false,
+  totalFloatHours: null,
+  freeFloatHours: null,
+  lateStart: null,
+  lateFinish: null,
+  floatPath: null,
+  floatPathOrder: null,
+  leveledDelayHours: null,
+} satisfies Partial<Activity>;
+
+/** The activity without the marks that it has from a run before its type was changed, or from a file. */
+function withoutMarks(activity: Activity): Activity {
+  const marks = Object.entries(noMarks).filter(([field, none]) => (activity[field as keyof Activity] ?? none) !== none);
+  return marks.length === 0 ? activity : { ...activity, ...Object.fromEntries(marks) };
 }
 
 /** The dates within a span, of which actual ones stay; null when the span is not whole. */
