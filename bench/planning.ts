@@ -147,7 +147,7 @@ const inDirectory = (page: Page, window: string) =>
   page.getByRole('navigation', { name: 'Directory' }).getByRole('button', { name: window, exact: true });
 
 /** The work of scrolling a view that `show` brings up, which must not grow with the project. */
-export function scrolling(name: string, show: (page: Page) => Promise<Locator>): Subject {
+function scrolling(name: string, show: (page: Page) => Promise<Locator>): Subject {
   const open = async (page: Page, xer: string) => {
     await openTable(page, xer);
     await (await show(page)).hover();

@@ -2,7 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import { activityRow, activityRows, fromMenu } from './p6-screen';
 
 /** The ways in which a planner works the P6 layout. Words and numbers are typed with either. */
-export interface Hand {
+interface Hand {
   menu: (title: string, entry: string) => Promise<void>;
   /** An entry of the Edit menu, or its keys. */
   edit: (entry: string | RegExp, keys: string) => Promise<void>;

@@ -2,7 +2,7 @@ import type { BrowserContext } from '@playwright/test';
 import { escapeHtml } from '../src/basics/texts';
 import { accounts, tokenFor } from '../stand-ins/drives/drive';
 
-export interface MicrosoftAuthority {
+interface MicrosoftAuthority {
   /** Nobody gets a token any more without signing in again. */
   endSessions: () => void;
 }

@@ -46,7 +46,7 @@ const entryColumns = [
   'Predecessors',
   'Resource Names',
 ] as const;
-export type EntryColumn = (typeof entryColumns)[number];
+type EntryColumn = (typeof entryColumns)[number];
 
 /** A cell of a task in the Entry table. */
 export function taskCell(page: Page, task: string, column: EntryColumn): Locator {

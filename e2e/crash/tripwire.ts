@@ -1,5 +1,5 @@
 /** What a page passes while it stores something: steps of long work, answers within a transaction, and its end. */
-export type Mark = 'step' | 'answer' | 'committed';
+type Mark = 'step' | 'answer' | 'committed';
 
 /** A moment that is the same on a slow machine as on a quick one. */
 export interface Moment {

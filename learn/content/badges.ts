@@ -1,4 +1,4 @@
-export interface CourseBadge {
+interface CourseBadge {
   id: string;
   n: string;
   /** What has been done to earn it. */

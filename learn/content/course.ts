@@ -95,7 +95,7 @@ export interface NumberQuestion {
 export type FinalQuestion = ChoiceQuestion | NumberQuestion;
 
 /** The question of a lesson, with what follows a wrong answer and what explains the right one. */
-export type CheckQuestion = (ChoiceQuestion | NumberQuestion) & { hint: string; why: string };
+type CheckQuestion = (ChoiceQuestion | NumberQuestion) & { hint: string; why: string };
 
 export interface CourseLesson {
   /** "L1" to "L21"; progress is kept under it. */

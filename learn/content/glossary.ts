@@ -1,5 +1,5 @@
 /** A term, what it belongs to, and what it means, in plain text. */
-export type CourseGlossaryEntry = [term: string, category: string, definition: string];
+type CourseGlossaryEntry = [term: string, category: string, definition: string];
 
 export const GLOSSARY: CourseGlossaryEntry[] = [
   [

@@ -7,7 +7,7 @@ export interface Account extends SignedInUser {
   id: string;
 }
 
-export interface StoredAccount extends Account {
+interface StoredAccount extends Account {
   passwordHash: string;
 }
 

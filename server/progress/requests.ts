@@ -28,7 +28,7 @@ export interface StoredRequest {
   decision: Decision | null;
 }
 
-export interface Decision {
+interface Decision {
   decidedBy: string;
   reason: string;
 }

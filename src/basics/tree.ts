@@ -6,7 +6,7 @@ interface TreeNode {
 }
 
 /** Nodes that name their parents, as a tree that is sound whatever the parent fields hold. */
-export interface Tree<Node> {
+interface Tree<Node> {
   byId: ReadonlyMap<string, Node>;
   /** The parent of each node; null for top nodes, among them those whose parent is missing or that sit in a loop. */
   parentOf: ReadonlyMap<string, Node | null>;

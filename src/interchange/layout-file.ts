@@ -5,7 +5,7 @@ import { classicLayout } from '../core/layouts/standard-layouts';
 import { freeId } from '../core/portfolio/members';
 
 /** A layout to be handed on, with the user's own filters, which it may apply. */
-export interface LayoutFile {
+interface LayoutFile {
   layout: P6Layout;
   filters: readonly ActivityFilter[];
 }

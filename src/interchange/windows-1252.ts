@@ -1,5 +1,5 @@
 /** The bytes from 128 to 159 that Windows-1252 defines, with their Unicode code points. */
-export const windows1252Specials: ReadonlyMap<number, number> = new Map([
+const windows1252Specials: ReadonlyMap<number, number> = new Map([
   [128, 0x20ac],
   [130, 0x201a],
   [131, 0x0192],

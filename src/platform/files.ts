@@ -59,7 +59,7 @@ export function saveDataUrl(name: string, address: string): void {
     .catch(() => {});
 }
 
-export function clickDownload(address: string, name: string): void {
+function clickDownload(address: string, name: string): void {
   const link = document.createElement('a');
   link.href = address;
   link.download = name;

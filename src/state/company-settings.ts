@@ -20,9 +20,9 @@ export function useEpsList(): readonly EpsNode[][] {
 }
 
 /** Who is responsible, by the key of an EPS node: the name of an element of the OBS. */
-export type EpsManagers = ReadonlyMap<string, string>;
+type EpsManagers = ReadonlyMap<string, string>;
 
-export function readEpsManagers(): EpsManagers {
+function readEpsManagers(): EpsManagers {
   return managersOf(getSharedSetting('vantrel.epsobs.v1', {}));
 }
 

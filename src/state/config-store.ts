@@ -57,7 +57,7 @@ export function useShownLayout(): LayoutMode {
 }
 
 /** The place that a configuration names. A choice that lacks its folder, address or sign-in works as the local one. */
-export function chooseBackend(config: AppConfig): StorageBackend {
+function chooseBackend(config: AppConfig): StorageBackend {
   const { storage, serverUrl, token, user, serverPdf } = config;
   const [provider, folder] = folderInUse(config) ?? [];
   if (provider && folder) return cloudFolderBackend(cloudClient(provider, config), folder, user);

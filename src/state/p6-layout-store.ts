@@ -8,7 +8,7 @@ import { forgetStored, readStored, writeStored } from '../platform/local-storage
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
 
-export interface P6LayoutState {
+interface P6LayoutState {
   layout: P6Layout;
   saved: P6Layout[];
   customFilters: ActivityFilter[];

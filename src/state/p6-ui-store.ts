@@ -68,7 +68,7 @@ export type P6DialogId =
   | 'portfolios'
   | 'capacity';
 
-export interface P6UiState {
+interface P6UiState {
   /** The open dialog. */
   dialog: P6DialogId | null;
   window: P6WindowId;

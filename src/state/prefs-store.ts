@@ -5,7 +5,7 @@ import { createStore } from '../ui/create-store';
 
 const prefsKey = 'vantrel.p6.prefs.v1';
 
-export interface PrefsState extends DisplayPrefs {
+interface PrefsState extends DisplayPrefs {
   /** Changes some preferences, at once for everything that is shown. */
   set: (change: Partial<DisplayPrefs>) => void;
 }

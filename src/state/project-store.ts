@@ -119,7 +119,7 @@ export interface ProjectStoreState {
   dialog: string | null;
 }
 
-export interface ProjectStoreActions {
+interface ProjectStoreActions {
   /**
    * Takes an edited schedule as one undoable step; with ids, these activities become the selection. Fails with a
    * sentence for the planner when the edit belongs to a single project and several are open as one. The field is named

@@ -29,7 +29,7 @@ export interface TermSet {
   durationUnit: string;
 }
 
-export const layoutTerms: Record<LayoutMode, TermSet> = {
+const layoutTerms: Record<LayoutMode, TermSet> = {
   p6: {
     modeName: 'P6 style',
     activity: 'Activity',
@@ -116,7 +116,7 @@ export function useTerms(): TermSet {
 }
 
 /** What a user reads where the layout is chosen. */
-export interface LayoutCard {
+interface LayoutCard {
   title: string;
   blurb: string;
   points: string[];

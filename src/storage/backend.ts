@@ -24,7 +24,7 @@ export interface StorageBackend extends ProjectOperations, ReportOperations, Hos
   user: SignedInUser | null;
 }
 
-export interface BackendCaps {
+interface BackendCaps {
   /** It sends reports and keeps a mail account. */
   email: boolean;
   /** It reaches Primavera P6. */
@@ -61,7 +61,7 @@ export interface ProjectOperations {
   deleteProject: (id: string) => Promise<void>;
 }
 
-export interface ReportOperations {
+interface ReportOperations {
   listDashboards: () => Promise<Dashboard[]>;
   getDashboard: (id: string) => Promise<Dashboard | null>;
   saveDashboard: (dashboard: Dashboard) => Promise<void>;

@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 type Listener<State> = (state: State, previous: State) => void;
 type Change<State> = Partial<State> | ((state: State) => Partial<State>);
 
-export interface Store<State> {
+interface Store<State> {
   /** Reads a part of the state in a screen, which is drawn again when that part is another value. */
   useValue: <Selected>(select: (state: State) => Selected) => Selected;
   getState: () => State;

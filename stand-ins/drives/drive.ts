@@ -31,7 +31,7 @@ export interface Item {
 }
 
 /** A large file on its way. */
-export interface Upload {
+interface Upload {
   account: Account;
   parentId: string;
   name: string;

@@ -27,7 +27,7 @@ interface SelectControl<Value extends string> {
 }
 
 /** What a calculator is set by, and what it opens with. */
-export type Control = RangeControl | NumberControl | SelectControl<string>;
+type Control = RangeControl | NumberControl | SelectControl<string>;
 
 export type Controls = Record<string, Control>;
 

@@ -11,7 +11,7 @@ interface Box {
   bottom: number;
 }
 
-export interface Labels {
+interface Labels {
   /** Keeps the labels that follow off a line. */
   avoid: (...points: Point[]) => void;
   /**

@@ -9,7 +9,7 @@ import { amendStored, inTurnAt, storeVersion } from '../files/pending-saves';
 import { storedPath } from './load-eps-tree';
 
 /** What is changed of a project without opening it: how it is filed, and how much it counts against others. */
-export type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
+type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
 
 interface Update {
   /** The new values for a project; null when it stays as it is. */

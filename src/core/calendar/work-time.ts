@@ -29,6 +29,6 @@ export function workHoursBetween(calendar: WorkCalendar, from: Time, to: Time): 
 }
 
 /** Hours as whole milliseconds, so that fractions of hours never overshoot the end of a span. */
-export function hoursToMs(hours: number): number {
+function hoursToMs(hours: number): number {
   return Math.round(hours * hourMs);
 }

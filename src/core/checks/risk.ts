@@ -29,7 +29,7 @@ export function riskMatrixOf(schedule: Schedule, risk?: RegisterRow): RiskMatrix
   return (member?.rest ?? schedule).riskMatrix ?? defaultRiskMatrix;
 }
 
-export type RiskBand = 'high' | 'medium' | 'low';
+type RiskBand = 'high' | 'medium' | 'low';
 
 /** The score of a cell. Those that a matrix from a file leaves out count as 0. */
 export function cellScore({ scores }: RiskMatrix, probability: number, impact: number): number {
@@ -40,7 +40,7 @@ export function riskBand({ high, medium }: RiskMatrix, score: number): RiskBand 
   return score >= high ? 'high' : score >= medium ? 'medium' : 'low';
 }
 
-export interface RiskScore {
+interface RiskScore {
   /** Levels of the matrix, from 0; null when the texts name none. */
   probability: number | null;
   impact: number | null;
@@ -102,7 +102,7 @@ const daysPerUnit: readonly (readonly [RegExp, number])[] = [
 ];
 
 /** A delay in days or an amount of money; null in a unit that neither is counted in. */
-export function parseRiskNumber(text: string, scale: 'scheduleDays' | 'cost'): number | null {
+function parseRiskNumber(text: string, scale: 'scheduleDays' | 'cost'): number | null {
   if (scale === 'cost') return parseMoney(text);
   const quantity = parseQuantity(text);
   const unit = quantity && daysPerUnit.find(([name]) => name.test(quantity.unit));
@@ -113,11 +113,7 @@ export function parseRiskNumber(text: string, scale: 'scheduleDays' | 'cost'): n
  * The level that a text means: by its name, the initials of its name, its number from 1, or, with the percentages of
  * the levels given, by a percentage.
  */
-export function riskLevelIndex(
-  text: string,
-  names: readonly string[],
-  levels?: RiskMatrix['probability'],
-): number | null {
+function riskLevelIndex(text: string, names: readonly string[], levels?: RiskMatrix['probability']): number | null {
   const typed = text.trim().toLowerCase();
   if (typed === '') return null;
   const named = names.findIndex((name) => name.trim().toLowerCase() === typed);
@@ -142,7 +138,7 @@ function initialsOf(name: string): string {
   return words.map((word) => word.charAt(0)).join('');
 }
 
-export interface RiskHeatMap {
+interface RiskHeatMap {
   /** The number of risks by probability level, then impact level. */
   counts: number[][];
   /** Risks without a probability or an impact. */

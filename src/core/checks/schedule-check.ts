@@ -14,7 +14,7 @@ import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/l
 import type { Schedule } from '../schedule/schedule';
 import { scheduleSpan } from '../schedule/span';
 
-export interface ScheduleCheckResult {
+interface ScheduleCheckResult {
   /** How many activities were checked: the open ones that stand for work. */
   checked: number;
   metrics: CheckMetric[];

@@ -33,7 +33,7 @@ function daysBetween(from: Time | null, to: Time | null): number | null {
   return from === null || to === null ? null : (to - from) / dayMs;
 }
 
-export interface ThresholdResult {
+interface ThresholdResult {
   schedule: Schedule;
   /** Issues that were added. */
   created: number;

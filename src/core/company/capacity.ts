@@ -23,7 +23,7 @@ export interface CapacityPlan {
  * The figure of each month, by its place in the plan. One date that is centuries away makes thousands of months, of which a
  * few are looked at.
  */
-export type ByMonth = (month: number) => number;
+type ByMonth = (month: number) => number;
 
 /** A resource or a role of several projects. */
 export interface CapacityRow {
@@ -40,7 +40,7 @@ export interface CapacityRow {
 }
 
 /** All that has to be kept of a project to hold its demand against capacity, in either mode. */
-export interface ProjectDemand extends Extent {
+interface ProjectDemand extends Extent {
   projectCode: string;
   parties: readonly Party[];
 }

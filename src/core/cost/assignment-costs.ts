@@ -109,7 +109,7 @@ function atCurrentPrice(schedule: Schedule, assignment: Assignment): Assignment 
 }
 
 /** Who is assigned: a resource, or a role that has nobody yet. */
-export type Assignee = { resource: Resource } | { role: Role };
+type Assignee = { resource: Resource } | { role: Role };
 
 /** A resource or role newly at work on an activity with a number of units, at its plain price. */
 export function plannedAssignment(activityId: string, assignee: Assignee, units: number): Assignment {

@@ -25,7 +25,7 @@ import { usageByPeriod } from './usage';
  */
 
 /** The activities in and below a WBS node. */
-export function activitiesUnderWbs(
+function activitiesUnderWbs(
   { activities, wbs }: Pick<Schedule, 'activities' | 'wbs'>,
   wbsId: string | null,
 ): Activity[] {

@@ -87,7 +87,7 @@ export function plannedSpan({ baselineStart, start, baselineFinish, finish }: Ac
   return { from: baselineStart ?? start, to: baselineFinish ?? finish };
 }
 
-export function evMetrics(rows: readonly ActivityBudget[], time: Time): EvMetrics {
+function evMetrics(rows: readonly ActivityBudget[], time: Time): EvMetrics {
   return metricsOf(sumUp(rows, time));
 }
 
@@ -148,7 +148,7 @@ function metricsOf({ budget, planned, earned, actual, remaining }: EvSums): EvMe
 }
 
 /** The metrics with another earned value and all that follows from it. */
-export function withEarnedValue(
+function withEarnedValue(
   metrics: Pick<EvMetrics, 'bac' | 'pv' | 'ac' | 'etc' | 'eac' | 'vac' | 'plannedPct'>,
   ev: number,
 ): EvMetrics {
@@ -168,7 +168,7 @@ export function withEarnedValue(
 }
 
 /** The share of a WBS node's budget that counts as earned, by the node's own technique. */
-export function evTechniqueFraction(node: WbsNode, rows: readonly ActivityBudget[]): number {
+function evTechniqueFraction(node: WbsNode, rows: readonly ActivityBudget[]): number {
   return earnedFraction(node, sumUp(rows, 0));
 }
 

@@ -5,7 +5,7 @@ import { parseMoney } from '../schedule/typed-text';
 /** The columns of an expense that hold money. */
 export const expenseAmountTitles = ['Budgeted Cost', 'Actual Cost', 'Remaining Cost'];
 
-export interface ExpenseAmounts {
+interface ExpenseAmounts {
   budget: number;
   actual: number;
   remaining: number;

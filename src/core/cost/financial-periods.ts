@@ -19,7 +19,7 @@ export interface Period {
 }
 
 /** "Mar-26" */
-export function monthLabel(time: Time): string {
+function monthLabel(time: Time): string {
   const date = new Date(time);
   return `${monthAbbrev(date)}-${shortYear(date)}`;
 }

@@ -9,7 +9,7 @@ import type { Schedule } from '../schedule/schedule';
 import { currentPrice, hasOwnPrice, plannedAssignment, withoutBuckets, withRemainingUnits } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
-export interface TopDownSpec {
+interface TopDownSpec {
   resourceId?: string | null;
   roleId?: string | null;
   /** By WBS id. */
@@ -17,7 +17,7 @@ export interface TopDownSpec {
   totalUnits: number;
 }
 
-export interface TopDownResult {
+interface TopDownResult {
   schedule: Schedule;
   /** How many activities took part. */
   activities: number;

@@ -31,7 +31,7 @@ export interface UsageSheet {
   totals: number[];
 }
 
-export interface UsageRow {
+interface UsageRow {
   id: string;
   label: string;
   sub: string;

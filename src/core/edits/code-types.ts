@@ -19,7 +19,7 @@ export function codeTypeScope({ scope = 'project' }: CodeType): CodeScope {
 }
 
 /** The ids, in small letters, of the nodes above the project in the enterprise structure. */
-export function projectEpsIds({ eps = [] }: Schedule): string[] {
+function projectEpsIds({ eps = [] }: Schedule): string[] {
   return eps.map((node) => parseIdName(node).id.toLowerCase());
 }
 

@@ -10,7 +10,7 @@ import { withDataDate } from './data-date';
 import { withMaxUnits } from './dated-rates';
 
 /** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
-export interface RunDays {
+interface RunDays {
   dataDate: Time | null;
   forecastStart: Time | null;
 }

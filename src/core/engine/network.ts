@@ -25,7 +25,7 @@ export const boundsStart = (type: number) => type === FS || type === SS;
 export const startMilestone = 1;
 export const finishMilestone = 2;
 
-export interface DatedConstraint {
+interface DatedConstraint {
   type: ConstraintType;
   date: Time;
 }
@@ -64,7 +64,7 @@ export interface Network {
   order: Int32Array;
 }
 
-export interface Links {
+interface Links {
   count: number;
   /** Positions in the schedule's relationships. */
   relationship: Int32Array;
@@ -211,7 +211,7 @@ export function engineDuration(activity: Activity, calendar: WorkCalendar, dataD
 }
 
 /** The calendar of each resource-dependent activity: of its driving resources, the one that works least in a week. */
-export function resourceCalendars(
+function resourceCalendars(
   schedule: Schedule,
   calendars: ReadonlyMap<string, WorkCalendar>,
 ): Map<string, WorkCalendar> {

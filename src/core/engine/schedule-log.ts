@@ -18,14 +18,14 @@ export interface LogSection {
   lines: LogLine[];
 }
 
-export interface LogLine {
+interface LogLine {
   /** The activity that the line is about, by its `baselineKey`: several open projects may share an Activity ID. */
   activity?: string;
   text: string;
 }
 
 /** "05-Mar-24"; a dash for a missing time. */
-export function logDate(time: Time | null | undefined): string {
+function logDate(time: Time | null | undefined): string {
   return formatShortDate(time) || '—';
 }
 

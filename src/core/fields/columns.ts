@@ -50,7 +50,7 @@ function fieldColumn(name: string): ColumnDef {
 }
 
 /** The column of an indicator field whose colour is chosen by hand. */
-export function indicatorColumn(name: string): ColumnDef {
+function indicatorColumn(name: string): ColumnDef {
   return {
     ...shownAsIcon(name, ({ userFields }) => textOf(userFields, name)),
     set: ({ userFields }, value) => {

@@ -5,7 +5,7 @@ import { type ActivityFilter, type FilterOperator, type FilterRule, filterOperat
 const comparisons = ['eq', 'ne', 'lt', 'le', 'gt', 'ge'] as const;
 const emptiness = ['empty', 'notEmpty'] as const;
 
-export const filterOperatorsByType: Record<ColumnType, readonly FilterOperator[]> = {
+const filterOperatorsByType: Record<ColumnType, readonly FilterOperator[]> = {
   text: ['eq', 'ne', 'contains', 'notContains', 'startsWith', ...emptiness],
   enum: ['eq', 'ne', 'contains', ...emptiness],
   number: [...comparisons, ...emptiness],

@@ -88,7 +88,7 @@ export function matchesFilter(
 }
 
 /** Whether a rule holds for an activity. A rule without its column or a readable value hides nothing. */
-export function evaluateRule(
+function evaluateRule(
   rule: FilterRule,
   activity: Activity,
   column: ColumnDef | undefined,
@@ -137,7 +137,7 @@ const ruleValues = remembered((context: ColumnContext) =>
 const dataDateForm = /^\s*DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?\s*$/i;
 
 /** The value of a rule as its column is compared; null when there is none or it cannot be read. */
-export function parseFilterValue(
+function parseFilterValue(
   { type }: ColumnDef,
   value: string | undefined,
   dataDate: Time | null,
@@ -160,7 +160,7 @@ export function parseFilterValue(
 }
 
 /** Compares two numbers or two texts; the operators about parts of a text read both as texts. */
-export function compareValues<Value extends string | number>(op: FilterOperator, left: Value, right: Value): boolean {
+function compareValues<Value extends string | number>(op: FilterOperator, left: Value, right: Value): boolean {
   switch (op) {
     case 'eq':
       return left === right;

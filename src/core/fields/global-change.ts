@@ -108,7 +108,7 @@ export function* applyGlobalChangeInSteps(
 }
 
 /** What an action changes in an activity; null when it cannot be done or its value cannot be read. */
-export function applyGlobalChangeAction(
+function applyGlobalChangeAction(
   action: GlobalChangeAction,
   column: ColumnDef,
   activity: Activity,

@@ -32,7 +32,7 @@ export interface ActivityImportResult {
 export const noIdColumn =
   'No Activity ID column: the first row must hold column titles such as Activity ID, Activity Name, Original Duration.';
 
-export interface ActivityImportOptions {
+interface ActivityImportOptions {
   /** Adds the activities that the project lacks. */
   addNew: boolean;
   /** Texts write 7.5 as "7,5". */

@@ -25,16 +25,16 @@ export function sortKeys<K extends Key>(keys: readonly K[]): K[] {
   return [...keys].sort((a, b) => a.t - b.t);
 }
 
-export function lerp(a: number, b: number, u: number): number {
+function lerp(a: number, b: number, u: number): number {
   return a + (b - a) * u;
 }
 
-export function lerp3(a: Point3, b: Point3, u: number): Point3 {
+function lerp3(a: Point3, b: Point3, u: number): Point3 {
   return [lerp(a[0], b[0], u), lerp(a[1], b[1], u), lerp(a[2], b[2], u)];
 }
 
 /** A smooth curve that passes through p1 at u = 0 and through p2 at u = 1. */
-export function catmullRom3(p0: Point3, p1: Point3, p2: Point3, p3: Point3, u: number): Point3 {
+function catmullRom3(p0: Point3, p1: Point3, p2: Point3, p3: Point3, u: number): Point3 {
   const along = (i: 0 | 1 | 2) =>
     0.5 *
     (2 * p1[i] +
@@ -45,7 +45,7 @@ export function catmullRom3(p0: Point3, p1: Point3, p2: Point3, p3: Point3, u: n
 }
 
 /** The key that a time follows, and how far it is to the next; null without keys. */
-export function keySegmentAt(sorted: readonly Key[], t: number): { i: number; u: number } | null {
+function keySegmentAt(sorted: readonly Key[], t: number): { i: number; u: number } | null {
   if (sorted.length === 0) return null;
   const last = sorted.length - 1;
   if (t <= sorted[0].t) return { i: 0, u: 0 };
@@ -105,7 +105,7 @@ export function removeKey<K extends Key>(keys: readonly K[], t: number, toleranc
 }
 
 /** Moves all keys at a time to another. */
-export function moveKey<K extends Key>(keys: readonly K[], from: number, to: number, duration: number): K[] {
+function moveKey<K extends Key>(keys: readonly K[], from: number, to: number, duration: number): K[] {
   const t = clamp(to, 0, duration);
   return sortKeys(keys.map((key) => (isKeyAt(key, from) ? { ...key, t } : key)));
 }

@@ -31,7 +31,7 @@ export interface ReflectionDiff {
 }
 
 /** The fields by which activities are compared; the others follow from scheduling. */
-export const reflectionFields: readonly (keyof Activity)[] = [
+const reflectionFields: readonly (keyof Activity)[] = [
   'code',
   'name',
   'wbsId',

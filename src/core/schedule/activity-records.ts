@@ -34,7 +34,7 @@ export function linksOutOf({ activities, relationships }: Schedule, activityId: 
  * The records of each activity as places in their list: the first by the place of the activity, each next one by that
  * before it; -1 ends them. After an edit, this is made anew many times faster than groups by id.
  */
-export interface Chains {
+interface Chains {
   first: Int32Array;
   next: Int32Array;
 }

@@ -194,7 +194,7 @@ export interface StoredBaseline {
 }
 
 /** The baseline last assigned from a file. */
-export interface BaselineInfo {
+interface BaselineInfo {
   name: string;
   dataDate: Time | null;
   assignedAt: string;

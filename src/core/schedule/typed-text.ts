@@ -45,7 +45,7 @@ export function parseNumber(text: string): number | null {
   return plainNumber(compact.replaceAll(',', ''));
 }
 
-export interface Quantity {
+interface Quantity {
   value: number;
   /** What follows the number, in lower case. */
   unit: string;

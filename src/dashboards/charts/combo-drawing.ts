@@ -74,7 +74,7 @@ interface Spot {
   isMarked: boolean;
 }
 
-export interface DrawnComboLine {
+interface DrawnComboLine {
   line: ComboLine;
   path: string;
   marks: string;

@@ -9,7 +9,7 @@ const innerRadius = 34;
 /** Between the ends of neighbours, at each of both, in radians. */
 const gap = 0.02;
 
-export interface DrawnSlice {
+interface DrawnSlice {
   slice: DonutSlice;
   path: string;
 }

@@ -9,7 +9,7 @@ export const dialRadius = 80;
 const bandRadius = 91;
 
 /** What a dial reaches from and to. */
-export interface DialRange {
+interface DialRange {
   min: number;
   max: number;
 }
@@ -45,7 +45,7 @@ function spotText(share: number, radius: number): string {
   return `${x.toFixed(2)},${y.toFixed(2)}`;
 }
 
-export interface DialBand {
+interface DialBand {
   tone: BandTone;
   from: number;
   to: number;

@@ -3,7 +3,7 @@ import { block, type DrawnBars } from '../../panes/charts/bar-drawing';
 import { type ChartBox, niceAxisMax, yOf } from '../../panes/charts/scale';
 
 /** Where the bars of a period stand, side by side. */
-export interface PeriodSlots {
+interface PeriodSlots {
   box: ChartBox;
   slot: number;
   /** The left edge and the width of the bar of each series within its slot. */

@@ -14,7 +14,7 @@ export interface Zoom {
 export const wholeRange: Zoom = { from: Number.NEGATIVE_INFINITY, to: Number.POSITIVE_INFINITY };
 
 /** The places of the first and the last period that are shown. */
-export interface ShownPeriods {
+interface ShownPeriods {
   first: number;
   last: number;
 }

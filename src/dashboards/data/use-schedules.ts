@@ -6,7 +6,7 @@ import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
 import { nothingRead, readProjects, type StoredProjects } from './stored-projects';
 
-export interface Schedules {
+interface Schedules {
   /** The schedule of a project, null standing for the open one. Null when there is none, undefined while it is read. */
   scheduleOf: (projectId: string | null) => Schedule | null | undefined;
   /** A line for every stored project, once each has been read; null when they are not asked for. */

@@ -19,7 +19,7 @@ export interface LoadedReport {
   portfolio: readonly PortfolioRow[] | null;
 }
 
-export interface ReportCard {
+interface ReportCard {
   widget: Widget;
   /** As much of its project as the slicers and its own filter leave. */
   schedule: Schedule | null;

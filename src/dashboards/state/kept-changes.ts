@@ -4,7 +4,7 @@ import { readDashboard } from '../../core/reports/dashboard/read-dashboard';
 import { readStored, writeStored } from '../../platform/local-storage';
 
 /** A change that its place had not stored when the window was left. */
-export interface KeptChange {
+interface KeptChange {
   place: string;
   dashboard: Dashboard;
   /** ISO text of that moment. */

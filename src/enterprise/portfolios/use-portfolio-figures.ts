@@ -8,7 +8,7 @@ import type { ProjectFigures } from '../../storage/stored-schedules';
 import { useListedProjects } from './use-listed-projects';
 import { useProjectFigures } from './use-project-figures';
 
-export interface PortfolioFigures<Figures> {
+interface PortfolioFigures<Figures> {
   /** Of each project that has been read, in the order of the place; the open one as it is at this moment. */
   projects: readonly { id: string; figures: Figures }[];
   /** Whether all that can be read has been read. */

@@ -5,7 +5,7 @@ import { Field, TextInput } from '../../ui/controls/fields';
 import type { Action } from '../../ui/use-action';
 
 /** What has been typed to reach a Vantrel Server. */
-export interface ServerEntries {
+interface ServerEntries {
   address: string;
   /** Asked only of the first administrator. */
   name: string;

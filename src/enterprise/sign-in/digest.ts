@@ -4,7 +4,7 @@ export function digestOfPair(user: string, password: string): Promise<string> {
 }
 
 /** The SHA-256 of a text in lower-case hexadecimal digits. Fails on a page that did not come over a secure line. */
-export async function sha256Hex(text: string): Promise<string> {
+async function sha256Hex(text: string): Promise<string> {
   if (!crypto.subtle) throw new Error('Signing in needs a secure connection. Open this page with https://.');
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');

@@ -10,7 +10,7 @@ export interface TimeScale {
   span: number;
 }
 
-export interface TimeMark {
+interface TimeMark {
   x: number;
   text: string;
   isYear: boolean;

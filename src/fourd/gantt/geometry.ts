@@ -84,7 +84,7 @@ const standardLabelWidth = 56;
 const shortestMonthDays = 28;
 const mostLabels = 500;
 
-export interface MonthLabel {
+interface MonthLabel {
   text: string;
   left: number;
   width: number;

@@ -22,7 +22,7 @@ import { ActiveCodes, ActiveCount, DateSlider, PlaybackDate } from './readouts';
 import './player.css';
 
 /** Days of the schedule for each second of playback. */
-export const timelineSpeeds = [1, 3, 7, 14, 30, 60];
+const timelineSpeeds = [1, 3, 7, 14, 30, 60];
 
 const speedChoices = timelineSpeeds.map((days): Choice<number> => [days, `${counted(days, 'day')}/s`]);
 

@@ -5,7 +5,7 @@ import { noOffset } from './paint';
 export type ExplodeMode = 'storeys' | 'radial';
 
 /** How the model is pulled apart. */
-export interface Explode {
+interface Explode {
   /** 0 to 1. */
   amount: number;
   mode: ExplodeMode;

@@ -2,7 +2,7 @@ import { projectStore } from '../../state/project-store';
 import { isFilming } from './show-project';
 import { viewerStore } from './viewer-store';
 
-export type ViewportClick = Pick<MouseEvent, 'clientX' | 'clientY' | 'shiftKey' | 'ctrlKey' | 'metaKey'>;
+type ViewportClick = Pick<MouseEvent, 'clientX' | 'clientY' | 'shiftKey' | 'ctrlKey' | 'metaKey'>;
 
 const ghostHint = 'Ghosted elements cannot be clicked. In the Display tab, set Unlinked elements to Show.';
 

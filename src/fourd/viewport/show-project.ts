@@ -21,7 +21,7 @@ export function isFilming(): boolean {
   return shownFilm !== null;
 }
 
-export interface Film {
+interface Film {
   /** The project as it was when the film began. Whatever is edited meanwhile, the film is of one piece. */
   project: ProjectStoreState;
   /** Puts the 3D view at a moment, past the stores. Nothing is selected in a film. */

@@ -10,7 +10,7 @@ export function currentView(): ViewSettings {
 }
 
 /** Shows the 3D view under kept settings. What they have in common with the present ones is left alone. */
-export function applyView(view: ViewSettings): void {
+function applyView(view: ViewSettings): void {
   const { view3d, sim, setView3d, setSim } = projectStore.getState();
   const sections = sectionsOf(view);
   if (!sameJson(sections, sectionsOf(view3d))) setView3d(structuredClone(sections));

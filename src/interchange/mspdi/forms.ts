@@ -47,7 +47,7 @@ export const costIn = (element: XmlElement, name: string) => (numberIn(element, 
 const dateForm = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/;
 
 /** The time of a text such as "2026-10-19T07:00:00", whatever zone follows; null when it is no date. */
-export function parseMspDate(text: string): Time | null {
+function parseMspDate(text: string): Time | null {
   const parts = dateForm.exec(text);
   if (!parts) return null;
   const [, year, month, day, hour = 0, minute = 0, second = 0] = parts;

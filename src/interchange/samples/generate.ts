@@ -47,7 +47,7 @@ export interface SampleGeometry {
   storey?: string;
 }
 
-export interface GeneratedSample {
+interface GeneratedSample {
   xer: string;
   boxes: DemoBox[];
   profileFor: (activityCode: string) => string;
@@ -96,7 +96,7 @@ export function generateSample(spec: SampleSpec): GeneratedSample {
 }
 
 /** The first working days of a calendar from a day on. */
-export function workingDayList({ week, holidays }: WorkCalendar, startDate: string, count: number): Time[] {
+function workingDayList({ week, holidays }: WorkCalendar, startDate: string, count: number): Time[] {
   const days: Time[] = [];
   for (let day = Date.parse(startDate); days.length < count; day += dayMs) {
     if (week[new Date(day).getUTCDay()].length > 0 && !holidays.includes(day)) days.push(day);

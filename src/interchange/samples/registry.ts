@@ -18,7 +18,7 @@ import { roadSampleSpec } from './road';
 import { solarSampleSpec } from './solar';
 
 /** A fictional project that opens without any file. */
-export interface SampleProject {
+interface SampleProject {
   label: string;
   /** Stands where other projects have the name of their model file. */
   modelName: string;

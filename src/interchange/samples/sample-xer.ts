@@ -6,7 +6,7 @@ import { formatXerFlag, parseXerDate } from '../xer/rows';
 import { addXerTable, xerHeader } from '../xer/write-text';
 
 /** A sample schedule. Dates are texts such as "2026-10-19 07:00"; activities and resources go by their codes. */
-export interface SampleXerSpec {
+interface SampleXerSpec {
   projId: string;
   projCode: string;
   dataDate: string;

@@ -18,7 +18,7 @@ export interface WorkbookSheet {
 }
 
 /** How the number in a cell is meant; null for a plain one. */
-export type NumberStyle = 'date' | 'percent' | null;
+type NumberStyle = 'date' | 'percent' | null;
 
 /** Reads all of a workbook but its cells. Throws a sentence for the planner when the file is none or is damaged. */
 export function* readWorkbookInSteps(bytes: Uint8Array): Steps<Workbook> {

@@ -13,7 +13,7 @@ interface WorkbookPart {
 export type Attributes = Readonly<Record<string, string>>;
 
 /** Who hears what a document holds. The names of its elements come without the prefixes that some programs write. */
-export interface PartReader {
+interface PartReader {
   open?: (name: string, attributes: Attributes) => void;
   text?: (text: string) => void;
   close?: (name: string) => void;
@@ -46,7 +46,7 @@ export function openWorkbook(bytes: Uint8Array): WorkbookParts {
   return parts;
 }
 
-export interface PartRelation {
+interface PartRelation {
   id: string;
   /** The last word of its kind, such as "worksheet". */
   type: string;

@@ -2,7 +2,7 @@ import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import type { Schedule } from '../../core/schedule/schedule';
 import { counterparts } from './counterparts';
 
-export interface BaselineAssignment {
+interface BaselineAssignment {
   schedule: Schedule;
   matched: number;
   /** The Activity IDs that the baseline lacks, and those that only it has. */

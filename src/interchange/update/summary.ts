@@ -45,7 +45,7 @@ export function summarizeScheduleUpdate(open: Schedule, imported: Schedule): Sch
 }
 
 /** By how many days, to one decimal, the second time is later. */
-export function shiftDays(from: Time | null, to: Time | null): number | null {
+function shiftDays(from: Time | null, to: Time | null): number | null {
   return from === null || to === null ? null : roundTo((to - from) / dayMs, 1);
 }
 

@@ -27,7 +27,7 @@ import {
 } from './rows';
 
 /** What the activities of a project refer to. */
-export interface Surroundings {
+interface Surroundings {
   projectId: string;
   /** The ids of the WBS elements and calendars that were read; anything else is left out. */
   wbsIds: ReadonlySet<string>;

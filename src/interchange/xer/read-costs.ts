@@ -15,7 +15,7 @@ import { accrualTypes, budgetStatuses } from './codes';
 import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsOf } from './rows';
 
 /** The rows of a project, with those that name none. */
-export function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
+function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
   return rowsOf(tables, table).filter((row) => !row.proj_id || row.proj_id === projectId);
 }
 

@@ -6,7 +6,7 @@ import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCod
 import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsBy, rowsOf } from './rows';
 
 /** The prices at the levels 1 to 5 of a rate row; nothing when only the first level is priced. */
-export function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
+function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
   const [first, ...others] = ['', '2', '3', '4', '5'].map((level) => numberOf(row, `cost_per_qty${level}`));
   return others.some((price) => price !== 0) ? [first, ...others] : undefined;
 }
@@ -109,7 +109,7 @@ export function readCurves(tables: XerTables): ResourceCurve[] {
 }
 
 /** What assignments may refer to. */
-export interface AssignmentTargets {
+interface AssignmentTargets {
   activityIds: ReadonlySet<string>;
   resourceIds: ReadonlySet<string>;
   roleIds: ReadonlySet<string>;

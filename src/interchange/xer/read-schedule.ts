@@ -35,7 +35,7 @@ export interface XerProjectEntry {
   name: string;
 }
 
-export interface XerReadOptions {
+interface XerReadOptions {
   /** The project to read; without one, the first of the file. */
   projectId?: string;
 }
@@ -82,7 +82,7 @@ export function proposedXerProject(tables: XerTables): number {
 }
 
 /** The name of a project, which P6 keeps on the root of its WBS. */
-export function xerRootWbsName(tables: XerTables, projectId: string): string | null {
+function xerRootWbsName(tables: XerTables, projectId: string): string | null {
   return rootWbs(tables, projectId)?.wbs_name ?? null;
 }
 

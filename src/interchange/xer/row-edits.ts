@@ -142,7 +142,7 @@ export class KeyedRows {
 }
 
 /** How the records of a list stand in a table, one row each. */
-export interface RecordRows<Item> extends Records<Item> {
+interface RecordRows<Item> extends Records<Item> {
   table: string;
   idField: string;
   /** The texts of a record, which may depend on the row that it has so far. */

@@ -46,7 +46,7 @@ function useTaskPath(schedule: Schedule, kind: MspFormatOptions['taskPath']): Ta
 }
 
 /** What colours the bar of a task. */
-export type BarStyle = TaskPath['kind'] | 'inactive' | 'manual' | 'late' | 'critical' | 'plain';
+type BarStyle = TaskPath['kind'] | 'inactive' | 'manual' | 'late' | 'critical' | 'plain';
 
 export function barStyleOf(
   task: Activity,

@@ -17,7 +17,7 @@ import {
 import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 
 /** The times at both edges of the chart. */
-export interface GanttRange {
+interface GanttRange {
   origin: Time;
   end: Time;
 }

@@ -2,7 +2,7 @@ import { remembered, rememberedLast } from '../../basics/remembered';
 import type { TeamBar } from '../../core/tasks/work/team-plan';
 import { type Stretch, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 
-export interface PlacedBar extends Stretch {
+interface PlacedBar extends Stretch {
   bar: TeamBar;
   /** Another bar lies over a part of it. */
   isCovered: boolean;

@@ -12,7 +12,7 @@ import { wholeTextWidth } from '../sheet/text-widths';
 import { legendHeight } from './legend';
 import { PrintedSheets } from './printed-sheets';
 
-export type PrintedColumn = MspColumn & { id: string };
+type PrintedColumn = MspColumn & { id: string };
 
 /** A view with the task sheet, divided among pages. It stays as it was when it was to be printed. */
 export interface PrintedView {

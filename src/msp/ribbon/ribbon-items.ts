@@ -14,10 +14,10 @@ export interface RibbonGroup {
 export type RibbonItem = RibbonButton | RibbonMenu | RibbonCheck | RibbonList | RibbonBlock | RibbonPart;
 
 /** A large icon over its label, a small one beside it, a small one alone, or a share of progress. */
-export type RibbonSize = 'big' | 'small' | 'icon' | 'percent';
+type RibbonSize = 'big' | 'small' | 'icon' | 'percent';
 
 /** What an icon stands for, which gives it its colour. */
-export type RibbonTone = 'plan' | 'go' | 'note' | 'stop' | 'plain';
+type RibbonTone = 'plan' | 'go' | 'note' | 'stop' | 'plain';
 
 /** Words that follow the selection are a function. */
 type RibbonLabel = string | (() => string);
@@ -50,7 +50,7 @@ export interface RibbonCheck {
 
 export type ListOptions = readonly (Choice<string> | OptionGroup)[];
 
-export interface OptionGroup {
+interface OptionGroup {
   group: string;
   options: readonly Choice<string>[];
 }
@@ -71,13 +71,13 @@ export interface RibbonList {
 }
 
 /** Items beside each other, or one below the other. */
-export interface RibbonBlock {
+interface RibbonBlock {
   kind: 'row' | 'column';
   items: readonly RibbonItem[];
 }
 
 /** A control that other screens have too. */
-export interface RibbonPart {
+interface RibbonPart {
   kind: 'part';
   content: ReactNode;
 }

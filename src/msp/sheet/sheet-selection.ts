@@ -6,7 +6,7 @@ import { sheetRows } from '../../state/task-sheet';
 import { placeAt, positionOf } from './sheet-places';
 import { sheetStore } from './sheet-store';
 
-export interface RowPress {
+interface RowPress {
   /** Shift: all rows from the anchor. */
   range: boolean;
   /** Ctrl or Cmd: what is selected stays so. */

@@ -5,7 +5,7 @@ import { wbsChoices } from '../../panes/wbs-choices';
 import type { Choice } from '../../ui/controls/choices';
 
 /** What a budget belongs to: a WBS element, or with null for its id the whole project. */
-export interface BudgetOwner {
+interface BudgetOwner {
   id: string | null;
   code: string;
   /** How texts name it. */

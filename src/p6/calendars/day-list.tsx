@@ -1,7 +1,7 @@
 import { formatShortDate, type Time } from '../../basics/time';
 import { Grid } from '../../ui/controls/grid';
 
-export interface ListedDay {
+interface ListedDay {
   date: Time;
   /** What is special about it. */
   text: string;

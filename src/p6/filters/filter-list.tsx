@@ -4,7 +4,7 @@ import { type ActivityFilter, builtInFilters } from '../../core/fields/filters';
 import { CheckBox } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
-export type FilterGroup = 'Default' | 'User Defined';
+type FilterGroup = 'Default' | 'User Defined';
 
 type Row =
   | { kind: 'group'; id: FilterGroup }

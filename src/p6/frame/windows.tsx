@@ -26,7 +26,7 @@ import { ResourcesWindow } from '../resources/resources-window';
 import { WbsWindow } from '../wbs/wbs-window';
 import { ActivitiesWindow } from './activities-window';
 
-export interface P6Window {
+interface P6Window {
   title: string;
   icon: LucideIcon;
   /** Drawn only while a project is open, unless it can do without. */
@@ -53,7 +53,7 @@ function registerWindow(kind: RegisterKind, icon: LucideIcon): P6Window {
 }
 
 /** Whether there is such a window. */
-export function isP6Window(id: string): id is P6WindowId {
+function isP6Window(id: string): id is P6WindowId {
   return Object.hasOwn(windows, id);
 }
 

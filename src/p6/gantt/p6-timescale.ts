@@ -15,7 +15,7 @@ import { type Timescale, timescaleOver } from '../../panes/gantt/timescale';
 type Unit = Exclude<TimescaleSetting, 'auto'>;
 
 /** Before the zoom. */
-export const timescalePxPerDay: Record<Unit, number> = { day: 22, week: 5, month: 1.6, quarter: 0.55, year: 0.2 };
+const timescalePxPerDay: Record<Unit, number> = { day: 22, week: 5, month: 1.6, quarter: 0.55, year: 0.2 };
 
 /** The scale of a chart over a range of dates, with some room before and after it. */
 export function chartScale(

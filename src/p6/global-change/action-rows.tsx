@@ -8,7 +8,7 @@ import { type Choice, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
-export const globalChangeOperators: readonly Choice<GlobalChangeAction['op']>[] = [
+const globalChangeOperators: readonly Choice<GlobalChangeAction['op']>[] = [
   ['set', '='],
   ['add', '+'],
   ['subtract', '−'],

@@ -31,7 +31,7 @@ export interface PlannedRow {
   bars: readonly DiagramBar[];
 }
 
-export interface PlannedGroup extends DiagramGroup {
+interface PlannedGroup extends DiagramGroup {
   top: number;
   height: number;
   /** Every second one is, so that they can be told apart. */

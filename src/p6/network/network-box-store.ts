@@ -3,7 +3,7 @@ import { onStoredElsewhere, readStored, writeStored } from '../../platform/local
 import { createStore } from '../../ui/create-store';
 
 /** What the boxes of a network show. */
-export interface NetworkBoxTemplate {
+interface NetworkBoxTemplate {
   /** The ids of four columns; the empty text leaves a line blank. */
   fields: readonly string[];
   /** In pixels. */

@@ -7,7 +7,7 @@ import type { Size } from '../../ui/use-size';
 
 export const networkBoxHeight = 58;
 export const networkColumnGap = 50;
-export const networkRowGap = 18;
+const networkRowGap = 18;
 export const rowPitch = networkBoxHeight + networkRowGap;
 export const columnPitch = (boxWidth: number) => boxWidth + networkColumnGap;
 
@@ -16,8 +16,8 @@ export interface NetworkView extends Point {
   zoom: number;
 }
 
-export const leastZoom = 0.08;
-export const mostZoom = 3;
+const leastZoom = 0.08;
+const mostZoom = 3;
 export const firstView: NetworkView = { x: 20, y: 20, zoom: 1 };
 
 /** Makes the network larger or smaller around its corner. */

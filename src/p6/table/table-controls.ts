@@ -11,7 +11,7 @@ import { tableSelection } from './table-selection';
 import { type TableViewport, tableViewport } from './table-viewport';
 
 /** How a table answers mouse and keys. */
-export interface TableControls {
+interface TableControls {
   actions: RowActions;
   viewport: TableViewport;
   onKeyDown: (event: KeyboardEvent) => void;

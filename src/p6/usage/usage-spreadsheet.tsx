@@ -19,7 +19,7 @@ export function ActivityUsageSpreadsheet() {
 type By = UsageOptions['by'];
 
 /** How the units or the cost of the project fall into periods, by resource or by activity. */
-export function UsageSpreadsheet({ by }: { by: By }) {
+function UsageSpreadsheet({ by }: { by: By }) {
   // An edit shows in the table first: spreading a large project takes longer.
   const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
   return schedule && <ProjectUsage by={by} schedule={schedule} />;

@@ -24,7 +24,7 @@ export function barTotal({ values }: ChartBar, list: readonly ColoredSeries[]): 
 }
 
 /** A series with its value at one time. */
-export interface BarPart extends ColoredSeries {
+interface BarPart extends ColoredSeries {
   value: number;
 }
 

@@ -49,7 +49,7 @@ export function BarFigure(props: BarFigureProps) {
   );
 }
 
-export function Bars({ chart, drawn }: { chart: string; drawn: readonly DrawnBars[] }) {
+function Bars({ chart, drawn }: { chart: string; drawn: readonly DrawnBars[] }) {
   return drawn.map(
     ({ series: { id, color }, path }) => path && <path key={id} d={path} style={{ fill: fillOf(chart, color) }} />,
   );

@@ -4,7 +4,7 @@ import type { ChartFormat, ChartMarker, ChartPoint, ChartSeries } from '../../co
 import { markAt } from './marks';
 import { type ChartBox, type ChartScale, niceAxisMax, xOf, yOf } from './scale';
 
-export interface DrawnLine {
+interface DrawnLine {
   series: ChartSeries;
   /** The paths of the line, of the area under it and of its marks; empty without a value. */
   line: string;
@@ -12,7 +12,7 @@ export interface DrawnLine {
   marks: string;
 }
 
-export interface EndLabel {
+interface EndLabel {
   id: string;
   color: string;
   text: string;

@@ -5,7 +5,7 @@ import type { ChartMarker } from '../../core/reports/chart-series';
 export const chartWidth = 640;
 export const chartHeight = 240;
 /** What lies around the plot: values at the left, the last value of each series at the right, months below. */
-export const chartPadding = { left: 56, right: 92, top: 12, bottom: 26 } as const;
+const chartPadding = { left: 56, right: 92, top: 12, bottom: 26 } as const;
 
 /** The room of a chart and the edges of its plot, in units of its own: drawings are scaled to their place. */
 export interface ChartBox {

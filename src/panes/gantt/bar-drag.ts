@@ -29,7 +29,7 @@ export interface BarDrag {
 }
 
 /** The chart that bars are dragged in, as it is now. */
-export interface DragChart {
+interface DragChart {
   scale: Timescale;
   rowHeight: number;
   /** Of the head, which stays at the top of the pane. */

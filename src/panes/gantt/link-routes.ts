@@ -17,13 +17,13 @@ export interface Area extends Stretch {
 }
 
 /** An activity with the height of the middle of its row. */
-export interface PlacedActivity {
+interface PlacedActivity {
   activity: Activity;
   y: number;
 }
 
 /** The line of a relationship: across to `turn`, up or down, and across to its end. */
-export interface LinkRoute {
+interface LinkRoute {
   link: Relationship;
   from: Point;
   turn: number;
@@ -33,7 +33,7 @@ export interface LinkRoute {
 }
 
 /** More lines than these tell nothing, and make scrolling slow. */
-export const mostLinkRoutes = 1501;
+const mostLinkRoutes = 1501;
 
 /**
  * The lines of the relationships that touch some activities, in the order of the list. `placeOf` gives nothing for an

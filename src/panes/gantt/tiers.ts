@@ -2,7 +2,7 @@ import { dayMs, monthAbbrev, monthStartPlus, type Time, twoDigits } from '../../
 import { offsetOf, type Stretch, type Timescale, timeAt } from './timescale';
 
 /** The periods that one row of a chart's head is divided into. They are numbered, so any of them is found at once. */
-export interface Tier {
+interface Tier {
   numberAt: (time: Time) => number;
   startOf: (number: number) => Time;
   label: (start: Date) => string;

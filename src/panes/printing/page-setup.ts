@@ -11,7 +11,7 @@ const papers = {
   Tabloid: [11, 17, 'in'],
 } as const;
 
-export type PaperSize = keyof typeof papers;
+type PaperSize = keyof typeof papers;
 export const paperSizes = Object.keys(papers) as PaperSize[];
 
 /** How layouts are printed. */

@@ -7,7 +7,7 @@ export interface SheetRoom {
   height: number;
 }
 
-export interface SheetContent<Column, Row> {
+interface SheetContent<Column, Row> {
   rows: readonly Row[];
   /** Whether a row stands over those that follow. */
   isHeading: (row: Row) => boolean;

@@ -12,7 +12,7 @@ export interface CatalogEntry extends Save {
 }
 
 /** The folder's projects by their ids. */
-export type Catalog = Map<string, CatalogEntry>;
+type Catalog = Map<string, CatalogEntry>;
 
 /** The entry of one project; a damaged catalogue has none. */
 export async function listedEntry(folder: Folder, id: string): Promise<CatalogEntry | undefined> {

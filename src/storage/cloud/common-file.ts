@@ -12,7 +12,7 @@ export interface CommonFile<Content> {
   toJson: (content: Content) => object;
 }
 
-export interface Reading<Content> {
+interface Reading<Content> {
   file: CloudFile | null;
   /** Undefined when the file is missing or damaged. */
   content: Content | undefined;

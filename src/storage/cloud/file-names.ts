@@ -1,5 +1,5 @@
 /** Names the files of one kind after the ids of their records. */
-export interface FileNames {
+interface FileNames {
   nameOf: (id: string) => string;
   /** Null for a file of another kind. */
   idOf: (name: string) => string | null;

@@ -18,7 +18,7 @@ export interface LinkCheck {
 }
 
 /** The activities that are expected to have something to show. */
-export const linkableActivityTypes: readonly ActivityType[] = ['task', 'resource-dependent'];
+const linkableActivityTypes: readonly ActivityType[] = ['task', 'resource-dependent'];
 
 export function checkLinks(
   schedule: Schedule,

@@ -3,7 +3,7 @@ import { remembered } from '../../../basics/remembered';
 import type { ElementLink } from '../records';
 
 /** The links of one activity under one profile. They all show their elements alike. */
-export interface LinkBundle {
+interface LinkBundle {
   activityId: string;
   profileId: string;
   /** Places in the list of elements. */
@@ -11,7 +11,7 @@ export interface LinkBundle {
 }
 
 /** The links from both of their ends. */
-export interface LinkGraph {
+interface LinkGraph {
   bundles: readonly LinkBundle[];
   /** For each element, the places of its bundles in the order of its links; nothing when it has none. */
   bundlesOf: readonly (readonly number[] | undefined)[];

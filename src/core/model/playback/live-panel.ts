@@ -30,7 +30,7 @@ export interface LivePanelRecord {
   mode: string;
 }
 
-export interface ActiveRow {
+interface ActiveRow {
   code: string;
   name: string;
   /** 0 to 1. */

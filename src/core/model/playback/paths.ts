@@ -29,7 +29,7 @@ export function pathOffsetsAt(
 }
 
 /** The point at a fraction of a path's length, and the heading there: 0 towards +z, a quarter turn towards +x. */
-export function pointAlongPath(points: readonly Point3[], fraction: number): { point: Point3; yaw: number } {
+function pointAlongPath(points: readonly Point3[], fraction: number): { point: Point3; yaw: number } {
   if (points.length < 2) return { point: points[0] ?? [0, 0, 0], yaw: 0 };
   const lengths = points.slice(1).map((to, leg) => distance3(points[leg], to));
   let left = clamp(fraction, 0, 1) * sum(lengths);
@@ -41,7 +41,7 @@ export function pointAlongPath(points: readonly Point3[], fraction: number): { p
   return { point: [x + dx * share, y + dy * share, z + dz * share], yaw: Math.atan2(dx, dz) };
 }
 
-export function distance3(from: Point3, to: Point3): number {
+function distance3(from: Point3, to: Point3): number {
   return Math.hypot(...stepBetween(from, to));
 }
 

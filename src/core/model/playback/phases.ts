@@ -2,7 +2,7 @@ import type { Time } from '../../../basics/time';
 import type { Activity, ActivityStatus } from '../../schedule/activity';
 import { activityDates, type DateSource } from '../../schedule/span';
 
-export type Phase = 'before' | 'active' | 'after';
+type Phase = 'before' | 'active' | 'after';
 
 export const statusColors = {
   'not-started': '#b9bec7',

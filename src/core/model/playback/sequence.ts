@@ -18,7 +18,7 @@ import { linkGraph } from './link-graph';
 import { activityPhaseAt } from './phases';
 import { type LinkRank, linkedStateAt, linkRankAt, outranks, unlinkedState } from './states';
 
-export interface SequenceFrame {
+interface SequenceFrame {
   /** The same map at every time, changed in place. The states in it are shared and frozen. */
   states: ReadonlyMap<string, ElementState>;
   /** The elements that look other than at the time asked for before; at first all. */

@@ -80,7 +80,7 @@ export function linkedStateAt(
 }
 
 /** How an element looks when the progress of its activity is held against that of the baseline. */
-export function planVsActualState(activity: Activity, profile: AppearanceProfile, time: Time): ElementState {
+function planVsActualState(activity: Activity, profile: AppearanceProfile, time: Time): ElementState {
   const current = activityPhaseAt(activity, time, 'current');
   const planned = activityPhaseAt(activity, time, 'baseline');
   if (current.phase === planned.phase && current.phase !== 'active') return copyPhaseAppearance(profile[current.phase]);

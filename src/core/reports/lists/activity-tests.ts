@@ -27,7 +27,7 @@ export function isOpen({ status }: Activity): boolean {
 }
 
 /** Whether an open activity is to finish later than the baseline has it; an hour does not count. */
-export function isLate(activity: Activity): boolean {
+function isLate(activity: Activity): boolean {
   const { finish, baselineFinish } = activity;
   return isOpen(activity) && finish !== null && baselineFinish !== null && finish > baselineFinish + hourMs;
 }
@@ -45,14 +45,14 @@ export function milestoneBaselineDate({ type, baselineStart, baselineFinish }: A
  * Tells which activities make up a figure. The figure counts the work activities that pass, and the list behind the
  * figure shows them.
  */
-export type ActivityTest = (activity: Activity) => boolean;
+type ActivityTest = (activity: Activity) => boolean;
 
 /** How many days the figures look ahead and back when they are not told. */
 export const soonDays = 14;
 export const latelyDays = 7;
 
 /** The tests, each made for a project and a number of days. */
-export const activityTests = {
+const activityTests = {
   all: () => () => true,
   open: () => isOpen,
   complete: () => (activity) => !isOpen(activity),

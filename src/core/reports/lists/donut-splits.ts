@@ -11,7 +11,7 @@ import { listDayHours } from './list-days';
 /** By what activities are counted. */
 export type ActivitySplit = Exclude<NonNullable<Widget['split']>, 'weight'>;
 
-export interface SplitSlice {
+interface SplitSlice {
   id: string;
   label: string;
   /** The number of activities. */

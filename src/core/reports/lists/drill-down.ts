@@ -4,12 +4,12 @@ import { type ActivityTestId, activitiesPassing, latelyDays, soonDays } from './
 import { type LinkTestId, successorsPassing } from './link-tests';
 
 /** The activities behind a figure, in the order of the project. */
-export interface DrillDownList {
+interface DrillDownList {
   title: string;
   rows: readonly Activity[];
 }
 
-export interface DrillDownOptions {
+interface DrillDownOptions {
   /** The window of the metrics that look some days back or ahead. */
   days?: number | undefined;
 }

@@ -3,7 +3,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { workActivities } from './activity-tests';
 
 /** Tells which relationships make up a figure; the list behind it shows the activities that they lead to. */
-export const linkTests = {
+const linkTests = {
   lead: ({ lagHours }) => lagHours < 0,
   lag: ({ lagHours }) => lagHours > 0,
   notFinishToStart: ({ type }) => type !== 'FS',

@@ -5,7 +5,7 @@ import { reportDate } from '../../schedule/span';
 import { type ActivityRow, activityRows, byStart, upTo } from './activity-list';
 import { isOpen, workActivities } from './activity-tests';
 
-export interface LookaheadWeek {
+interface LookaheadWeek {
   /** Its Monday, 00:00. */
   from: Time;
   rows: ActivityRow[];

@@ -5,7 +5,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { projectEarnedValue } from './project-figures';
 
 /** How far the work has come along the planned curve, in milliseconds from its start. */
-export interface EarnedSchedule {
+interface EarnedSchedule {
   /** The time by which the plan had what is earned now. */
   es: number;
   /** The time that has really passed. */

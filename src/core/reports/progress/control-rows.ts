@@ -26,7 +26,7 @@ export interface ControlRow {
   durationVariance: number | null;
 }
 
-export interface ControlRows {
+interface ControlRows {
   rows: readonly ControlRow[];
   total: ControlRow;
 }

@@ -30,7 +30,7 @@ export const progressCurve = rememberedFigures(
     curveOf(activityWeights(schedule, basis), reportDate(schedule), step),
 );
 
-export interface PhaseProgress {
+interface PhaseProgress {
   key: string;
   curve: readonly ProgressPoint[];
   /** At the data date. */

@@ -18,7 +18,7 @@ interface Amounts {
   remaining: number;
 }
 
-export interface ProjectStatistics {
+interface ProjectStatistics {
   current: Dates;
   baseline: Dates;
   actual: Dates;

@@ -2,7 +2,7 @@ import { plainNumber } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Resource } from '../../schedule/resources';
 
-export interface ResourceNameEntry {
+interface ResourceNameEntry {
   name: string;
   /** 1 is 100 %. */
   units: number;

@@ -2,7 +2,7 @@ import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import type { Schedule } from '../../schedule/schedule';
 
 /** Activity ids, without that of the task itself. */
-export interface TaskPathSets {
+interface TaskPathSets {
   predecessors: ReadonlySet<string>;
   /** Those whose links set the dates. */
   driving: ReadonlySet<string>;

@@ -16,7 +16,7 @@ import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
 /** The days on which a task is worked on, each at 00:00, and the working hours of each. */
-export interface DailyHours {
+interface DailyHours {
   days: readonly Time[];
   hours: readonly number[];
 }

@@ -3,7 +3,7 @@ import { assignmentsByResource } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { assignmentDailyLoading, overallocatedDays } from './daily-loading';
 
-export interface Overallocation {
+interface Overallocation {
   resourceId: string;
   day: Time;
   /** The first task that has the resource at work on that day. */

@@ -16,7 +16,7 @@ import { withSharedEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
 
 /** A resource on a task with its share of each working hour: 1 is 100 %. */
-export interface ResourceUnits {
+interface ResourceUnits {
   resourceId: string;
   units: number;
 }

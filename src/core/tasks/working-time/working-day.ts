@@ -6,7 +6,7 @@ import type { WorkingTime, WorkingTimeException } from './exceptions';
 /** What makes a day what it is: the usual hours, none, others than usual, or an exception with or without work. */
 export type WorkingDayKind = 'work' | 'off' | 'edited' | 'exception-work' | 'exception-off';
 
-export interface WorkingDay {
+interface WorkingDay {
   kind: WorkingDayKind;
   spans: readonly Span[];
   /** The exception that decides. */

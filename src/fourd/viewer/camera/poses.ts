@@ -15,7 +15,7 @@ export const standardViews = {
 export type StandardView = keyof typeof standardViews;
 
 /** The vertical field of view in degrees, and the width of the picture for a height of 1. */
-export interface Lens {
+interface Lens {
   fov: number;
   aspect: number;
 }

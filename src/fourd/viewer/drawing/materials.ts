@@ -6,7 +6,7 @@ import { castingOpacities, type Pass, passes } from './passes';
 import type { SunUniforms } from './sun';
 
 /** What a pass has to be able to do beyond the plain case. */
-export interface Needs {
+interface Needs {
   cuts: boolean;
   map: boolean;
   shadows: boolean;

@@ -14,7 +14,7 @@ import { castingLayer, type Pass, passes } from './passes';
 export type Sweep = Mesh | LineSegments;
 
 /** What all sweeps of a batch have in common. */
-export interface SweepSetting {
+interface SweepSetting {
   looks: Texture;
   /** How many elements show each object. They have slots in a row. */
   copies: number;

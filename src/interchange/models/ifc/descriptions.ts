@@ -55,7 +55,7 @@ export function addProperties(element: ModelElement, { storeys, sets }: Descript
 }
 
 /** The name of the nearest storey above each product, be it through a room or an assembly, by express id. */
-export function* ifcStoreyMap(file: StepFile): Steps<Map<number, string>> {
+function* ifcStoreyMap(file: StepFile): Steps<Map<number, string>> {
   const partsOf = new Map<number, number[][]>();
   for (const [type, places] of Object.entries(wholeAndParts))
     yield* eachInSteps(file.idsOf(type), (id) => {

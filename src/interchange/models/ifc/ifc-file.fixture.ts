@@ -19,7 +19,7 @@ export interface IfcBox {
   properties?: Record<string, string | number>;
 }
 
-export interface IfcContent {
+interface IfcContent {
   boxes: readonly IfcBox[];
   /** Lines as they stand in a file, for what boxes cannot say. They may refer to `#${boxExpressId(place)}`. */
   lines?: readonly string[];
@@ -28,7 +28,7 @@ export interface IfcContent {
 export const boxGlobalId = (place: number) => `Box${String(place).padStart(19, '0')}`;
 
 /** The numbers below these are free for `lines`. */
-export const boxExpressId = (place: number) => 1000 + place;
+const boxExpressId = (place: number) => 1000 + place;
 
 /** An IFC4 file, written by the IFC library. */
 export async function ifcFile({ boxes, lines = [] }: IfcContent): Promise<Uint8Array<ArrayBuffer>> {

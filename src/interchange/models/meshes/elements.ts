@@ -77,7 +77,7 @@ export function flattenUserData(userData: unknown): Properties {
 }
 
 /** The name of an object, or else of its nearest ancestor that has one; empty when none has. */
-export function nearestName(object: Object3D): string {
+function nearestName(object: Object3D): string {
   let named = object;
   while (!named.name && named.parent) named = named.parent;
   return named.name;

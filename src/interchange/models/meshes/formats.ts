@@ -6,7 +6,7 @@ import { readObj } from './obj';
 import { readStl } from './stl';
 
 /** What the reader of a format makes of a file. */
-export interface MeshFile {
+interface MeshFile {
   /** With y pointing up. */
   root: Object3D;
   /** The length of the file's unit in metres, if it states one. */

@@ -23,7 +23,7 @@ export interface PackedFbx {
   unit: number | undefined;
 }
 
-export interface PackedObject {
+interface PackedObject {
   /** Its place in the list. */
   parent: number | undefined;
   name: string;

@@ -2,7 +2,7 @@ import type { Shape } from '../../../basics/shapes';
 import type { CloudClient } from '../cloud-client';
 import type { AccessTokens } from './access-tokens';
 
-export interface DriveService {
+interface DriveService {
   label: CloudClient['label'];
   /** The only origin that ever sees the user's token. */
   origin: string;
