@@ -268,6 +268,21 @@ describe('writing', () => {
     expect(['StandardRate', 'StandardRateFormat'].map(values)).toEqual(['60 0', '2 8']);
   });
 
+  test('gives a material by its quantity, which is no share of the working time', () => {
+    const work = { activityId: 'id-A', actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+    const resource = { code: 'R', name: 'R', unit: 'h', pricePerUnit: 0 };
+    const project = exampleProject({ A: { hours: 40 } }, [], {
+      resources: [
+        { ...resource, id: '1', type: 'material' },
+        { ...resource, id: '2', type: 'labor' },
+      ],
+      assignments: ['1', '2'].map((resourceId) => ({ ...work, id: resourceId, resourceId, budgetQty: 60.333333 })),
+    });
+    const text = writeMspXml(project);
+    expect(text.match(/<Units>.*?</g)).toEqual(['<Units>60.333333<', '<Units>1.51<']);
+    expect(readMspXml(text).assignments.map(({ units }) => units)).toEqual([undefined, 1.51]);
+  });
+
   test.each([
     [{ currencyCode: 'AED' }, 'AED'],
     [{ currencyCode: 'Dollar' }, 'USD'],

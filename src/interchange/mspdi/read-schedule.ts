@@ -117,6 +117,12 @@ function knownAssignments(
   const known = assignments.filter(
     (one) => byId(activities).has(one.activityId) && byId(resources).has(one.resourceId),
   );
-  for (const assignment of known) assignment.id = freeId(assignment.id, ids);
+  for (const assignment of known) {
+    assignment.id = freeId(assignment.id, ids);
+    const { resourceId, units = NaN, budgetQty } = assignment;
+    // The units of a material are its quantity, written to the minute. As a share of the time, 47 m3 would read 4700%.
+    const isMaterial = byId(resources).get(resourceId)?.type === 'material';
+    if (isMaterial && Math.abs(units - budgetQty) < 1 / 60) delete assignment.units;
+  }
   return known;
 }

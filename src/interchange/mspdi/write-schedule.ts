@@ -161,7 +161,11 @@ function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids):
 }
 
 /** Pauses before each assignment. */
-function* writeAssignments(writer: XmlWriter, { assignments, activities }: Schedule, uids: Uids): Generator<void> {
+function* writeAssignments(
+  writer: XmlWriter,
+  { assignments, activities, resources }: Schedule,
+  uids: Uids,
+): Generator<void> {
   let written = 0;
   for (const assignment of assignments) {
     yield;
@@ -169,6 +173,9 @@ function* writeAssignments(writer: XmlWriter, { assignments, activities }: Sched
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
     const hours = activity.originalDurationHours ?? 0;
+    const share = hours > 0 ? roundTo(budgetQty / hours, 2) : 1;
+    // A material is used up by the piece, however long that takes.
+    const usualUnits = byId(resources).get(resourceId)?.type === 'material' ? budgetQty : share;
     writer.group('Assignment', {
       UID: ++written,
       TaskUID: uids.tasks.get(activityId),
@@ -180,7 +187,7 @@ function* writeAssignments(writer: XmlWriter, { assignments, activities }: Sched
       RemainingCost: formatMspCost(remainingCost),
       RemainingWork: formatMspDuration(assignment.remainingQty),
       Start: formatMspDate(activity.start),
-      Units: amount(assignment.units ?? (hours > 0 ? roundTo(budgetQty / hours, 2) : 1)),
+      Units: amount(assignment.units ?? usualUnits),
       Work: formatMspDuration(budgetQty),
     });
   }
