@@ -11,6 +11,7 @@ import type { Assignment, ResourceCurve } from '../schedule/resources';
 import type {
   BudgetChange,
   FundingEntry,
+  ProjectMember,
   RegisterRow,
   Schedule,
   SpendingPlanEntry,
@@ -167,22 +168,26 @@ export function spendingTotals(entries: readonly SpendingPlanEntry[]): { spendin
 }
 
 function plannedByMonth(schedule: Schedule, wbsId: string | null): ReadonlyMap<string, number> {
-  const { activities, assignments, wbs, curves = noCurves, dataDate } = schedule;
-  return plannedCostsByMonth(activities, assignments)(wbs, curves, dataDate ?? utcDayStart(Date.now()), wbsId);
+  const { activities, assignments, wbs, curves = noCurves, dataDate, projects = noProjects } = schedule;
+  const today = dataDate ?? utcDayStart(Date.now());
+  return plannedCostsByMonth(activities, assignments)(wbs, curves, today, projects, wbsId);
 }
 
 const noCurves: ResourceCurve[] = [];
+const noProjects: ProjectMember[] = [];
 
 /** Only the node looked at last is remembered: it is asked for with each key typed into its plan. */
 const plannedCostsByMonth = rememberedTogether((activities: Activity[], assignments: Assignment[]) =>
-  rememberedLast((wbs: WbsNode[], curves: ResourceCurve[], dataDate: Time, wbsId: string | null) => {
-    const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
-    const { periods, totals } = usageByPeriod(
-      { activities, assignments, curves, dataDate, resources: [] },
-      { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
-    );
-    return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
-  }),
+  rememberedLast(
+    (wbs: WbsNode[], curves: ResourceCurve[], dataDate: Time, projects: ProjectMember[], wbsId: string | null) => {
+      const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
+      const { periods, totals } = usageByPeriod(
+        { activities, assignments, curves, dataDate, projects, resources: [] },
+        { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
+      );
+      return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
+    },
+  ),
 );
 
 /** Every month from the first to the last of some, as "yyyy-mm". */
