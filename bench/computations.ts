@@ -4,7 +4,7 @@ import { usageByPeriod } from '../src/core/cost/usage';
 import { copyActivitySet, pasteActivitySet, renumberActivities } from '../src/core/edits/activity-sets';
 import { levelResources } from '../src/core/engine/leveling';
 import { builtInFilters } from '../src/core/fields/filters';
-import { groupActivityRows } from '../src/core/layouts/activity-rows';
+import { listActivities } from '../src/core/layouts/activity-rows';
 import { buildOutlineRows } from '../src/core/schedule/outline';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { compare, once, type Subject } from './measure';
@@ -23,7 +23,7 @@ export const computationSubjects: Subject[] = [
   },
   againstRun('levelling 40 resources', 20, levelResources, 3),
   againstRun('filtering, sorting and grouping by three columns', 1, (s) =>
-    groupActivityRows(s, {
+    listActivities(s, {
       groupBy: 'status',
       thenBy: ['calendar', 'wbsName'],
       sort: [{ field: 'start' }, { field: 'tf', desc: true }, { field: 'name' }],

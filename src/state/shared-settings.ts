@@ -20,15 +20,6 @@ export function getSharedSetting(key: SharedSettingKey, fallback: unknown): unkn
   return readStored(key, fallback);
 }
 
-/** Replaces a value whole, with all that others have added since it was read. Edits use `changeSharedSetting`. */
-export function setSharedSetting(key: SharedSettingKey, value: unknown): void {
-  writeStored(key, value);
-  configStore
-    .getState()
-    .backend.setShared?.(key, value)
-    .catch((error) => console.warn('Shared settings not saved to the cloud folder:', error));
-}
-
 /**
  * Makes a pure change to the team's value of this moment, so that two people's additions both survive. When the cloud
  * folder cannot be reached, it fails and changes nothing.

@@ -95,7 +95,6 @@ export interface HostOperations {
 /** Settings of the whole organisation, which only a cloud folder keeps. */
 export interface SharedSettings {
   getShared: (key: string) => Promise<unknown>;
-  setShared: (key: string, value: unknown) => Promise<void>;
   /** Changes the value that is stored at this moment, perhaps in several attempts, and tells what it has become. */
   changeShared: (key: string, change: (stored: unknown) => unknown) => Promise<unknown>;
   /** Resolves once the settings can be read without asking the user to sign in. */

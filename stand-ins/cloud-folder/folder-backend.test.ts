@@ -92,6 +92,8 @@ describe.each(providers)('the files in a folder of %s', (provider) => {
       return write(folderId, name, ...rest);
     };
     await expect(ana.saveProject('p', tinyProject(''))).rejects.toThrow('The project list in the cloud folder kept');
-    await expect(ana.setShared('key', 1)).rejects.toThrow('The shared settings in the cloud folder kept changing');
+    await expect(ana.changeShared('key', () => 1)).rejects.toThrow(
+      'The shared settings in the cloud folder kept changing',
+    );
   });
 });

@@ -8,7 +8,7 @@ type Work = (folder: TeamFolder) => Promise<unknown>;
 async function folderWithProject(provider: CloudProvider): Promise<TeamFolder> {
   const folder = teamFolder(provider);
   await folder.ana.saveProject('p', tinyProject('first'));
-  await folder.ana.setShared('list', []);
+  await folder.ana.changeShared('list', () => []);
   return folder;
 }
 

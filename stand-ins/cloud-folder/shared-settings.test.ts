@@ -4,7 +4,6 @@ import {
   changeSharedSetting,
   changeSharedSettingAtOnce,
   getSharedSetting,
-  setSharedSetting,
   sharedSettingKeys,
   startSharedSettingsSync,
   syncSharedSettings,
@@ -28,7 +27,7 @@ beforeEach(async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   folder = teamFolder('onedrive');
   await folder.team.ana.signIn();
-  await folder.ben.setShared(eps, ['team']);
+  await folder.ben.changeShared(eps, () => ['team']);
   local.set(eps, '["old"]');
   configStore.setState({ backend: folder.ana });
 });
@@ -60,7 +59,7 @@ it('uploads nothing after a failed read, and asks no more', async () => {
 
 it('waits for a sign-in that the user has brought about', async () => {
   const signedOut = teamFolder('gdrive');
-  await signedOut.ben.setShared(eps, ['other team']);
+  await signedOut.ben.changeShared(eps, () => ['other team']);
   const onRequest = vi.fn();
   signedOut.team.onRequest = onRequest;
   const stop = startSharedSettingsSync();
@@ -74,7 +73,7 @@ it('waits for a sign-in that the user has brought about', async () => {
 
 it.each([
   ['the place has been left', () => configStore.getState().signOut(), ['old']],
-  ['the user has set the value', () => setSharedSetting(eps, ['new']), ['new']],
+  ['another window has changed the value', () => local.set(eps, '["new"]'), ['new']],
 ])('drops a late answer when %s', async (_, meanwhile, value) => {
   const sync = await heldAfter(folder, 'ana', 1, () => syncSharedSettings(folder.ana));
   meanwhile();
@@ -86,7 +85,7 @@ it.each([
 it("adds to the team's value of the moment, or fails and changes nothing", async () => {
   const add = (name: string) => changeSharedSetting(eps, [], (list) => [...(list as string[]), name]);
   await syncSharedSettings(folder.ana);
-  await folder.ben.setShared(eps, ['team', 'Ben']);
+  await folder.ben.changeShared(eps, () => ['team', 'Ben']);
   await Promise.all([...'abcdefg'].map(add));
   const all = ['team', 'Ben', ...'abcdefg'];
   expect(await inFolder(eps)).toEqual(all);
@@ -101,7 +100,7 @@ it("adds to the team's value of the moment, or fails and changes nothing", async
 it('shows at once what is typed, and sends it together; what has failed goes along with the next change', async () => {
   const add = (name: string) => changeSharedSettingAtOnce(portfolios, [], (list) => [...(list as string[]), name]);
   local.set(portfolios, '["mine"]');
-  await folder.ben.setShared(portfolios, ['Ben']);
+  await folder.ben.changeShared(portfolios, () => ['Ben']);
   const changeShared = vi.spyOn(folder.ana, 'changeShared');
   const typed = [...'abcdefg'].map(add);
   expect(getSharedSetting(portfolios, [])).toEqual(['mine', ...'abcdefg']);

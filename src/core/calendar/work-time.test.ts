@@ -3,7 +3,7 @@ import { randomNumbers } from '../../basics/random-numbers.fixture';
 import { dayMs, hourMs } from '../../basics/time';
 import { type Span, standardCalendar, twentyFourHourCalendar, type WorkCalendar } from './calendar';
 import { readP6CalendarData, writeP6CalendarData } from './p6-calendar';
-import { addWorkHours, nextWorkTime, previousWorkEnd, subtractWorkHours, workHoursBetween } from './work-time';
+import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from './work-time';
 
 const at = (text: string) => Date.parse(`${text}:00Z`);
 const standard = standardCalendar();
@@ -19,12 +19,11 @@ describe('the standard calendar', () => {
     ['2026-03-10T17:00', -8, '2026-03-10T08:00'],
   ])('%s plus %d hours is %s', (from, hours, to) => {
     expect(addWorkHours(standard, at(from), hours)).toBe(at(to));
-    expect(subtractWorkHours(standard, at(from), -hours)).toBe(at(to));
   });
 
   test('counts back to the start of working time', () => {
-    expect(subtractWorkHours(standard, at('2026-03-09T17:00'), 4)).toBe(at('2026-03-09T13:00'));
-    expect(subtractWorkHours(standard, at('2026-03-09T08:00'), 1)).toBe(at('2026-03-06T16:00'));
+    expect(addWorkHours(standard, at('2026-03-09T17:00'), -4)).toBe(at('2026-03-09T13:00'));
+    expect(addWorkHours(standard, at('2026-03-09T08:00'), -1)).toBe(at('2026-03-06T16:00'));
   });
 
   test('finds the neighbouring working time', () => {
@@ -67,7 +66,7 @@ test('agrees with counting minute by minute on calendars of every kind', () => {
       if (counted === 0) continue;
       const [first, last] = [works.indexOf(true, from), works.lastIndexOf(true, to - 1)];
       expect(addWorkHours(calendar, fromTime, counted / 60)).toBe(start + (last + 1) * 60_000);
-      expect(subtractWorkHours(calendar, toTime, counted / 60)).toBe(start + first * 60_000);
+      expect(addWorkHours(calendar, toTime, -counted / 60)).toBe(start + first * 60_000);
       expect(nextWorkTime(calendar, fromTime)).toBe(start + first * 60_000);
       expect(previousWorkEnd(calendar, toTime)).toBe(start + (last + 1) * 60_000);
     }

@@ -2,15 +2,10 @@ import { hourMs, type Time } from '../../basics/time';
 import type { WorkCalendar } from './calendar';
 import { nextWork, previousEnd, workAfter, workBefore, workBetween, workClock } from './work-clock';
 
-/** The moment at which the working hours after a time are used up; negative hours subtract. */
+/** The moment at which the working hours after a time are used up; with negative hours, the one from which those before it begin. */
 export function addWorkHours(calendar: WorkCalendar, time: Time, hours: number): Time {
   const work = hoursToMs(hours);
   return work < 0 ? workBefore(workClock(calendar), time, -work) : workAfter(workClock(calendar), time, work);
-}
-
-/** The moment from which the working hours before a time begin; negative hours add. */
-export function subtractWorkHours(calendar: WorkCalendar, time: Time, hours: number): Time {
-  return addWorkHours(calendar, time, -hours);
 }
 
 /** The time itself when it lies in working time, else the start of the next span. */

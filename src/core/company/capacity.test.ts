@@ -3,7 +3,7 @@ import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { type CapacityMode, capacityByMonth, isOverCapacity } from './capacity';
+import { type CapacityMode, capacityOfProjects, isOverCapacity, projectDemand } from './capacity';
 
 /** June 2026 has 22 working days of 8 hours. */
 const june = 176;
@@ -21,6 +21,9 @@ function project(projectCode: string, resources: Resource[], work: Assignment[],
 const hours = (remainingQty: number, resourceId: string, month = 'june') =>
   exampleAssignment(month, resourceId, { remainingQty });
 const openRole = (remainingQty: number, roleId: string) => ({ ...hours(remainingQty, ''), roleId });
+
+const capacityByMonth = (schedules: Schedule[], mode: CapacityMode) =>
+  capacityOfProjects(schedules.map(projectDemand), mode);
 
 /** Of each row, its label, and for each month what is asked of how much; "!" stands where that is too much. */
 function shown(schedules: Schedule[], mode: CapacityMode): string[] {

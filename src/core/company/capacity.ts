@@ -66,11 +66,6 @@ interface Supply {
   calendar: WorkCalendar;
 }
 
-/** What several projects ask of their resources or roles in each month, and what these can give. */
-export function capacityByMonth(schedules: readonly Schedule[], mode: CapacityMode): CapacityPlan {
-  return capacityOfProjects(schedules.map(projectDemand), mode);
-}
-
 /** What a project asks for in each month, and by what its resources' capacity is reckoned. */
 export function projectDemand(schedule: Schedule): ProjectDemand {
   const demands = unitsByMonth(schedule);
@@ -94,7 +89,7 @@ export function projectDemand(schedule: Schedule): ProjectDemand {
   return { projectCode: schedule.projectCode, parties, ...extentOf(demands.values()) };
 }
 
-/** The same as `capacityByMonth`, from what has been kept of each project. */
+/** What several projects ask of their resources or roles in each month, and what these can give. */
 export function capacityOfProjects(projects: readonly ProjectDemand[], mode: CapacityMode): CapacityPlan {
   const { start, end } = extentOf(projects);
   const months = start < end ? monthsOf(start, end) : [];

@@ -4,7 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { type ActivityRowOptions, groupActivityRows, listActivities } from './activity-rows';
+import { type ActivityRowOptions, listActivities, withBandsClosed } from './activity-rows';
 
 const node = (id: string, parentId: string | null = null): WbsNode => ({
   id,
@@ -14,9 +14,9 @@ const node = (id: string, parentId: string | null = null): WbsNode => ({
   seq: 0,
 });
 
-function listed(schedule: Schedule, options: Partial<ActivityRowOptions>): string[] {
-  const { rows } = groupActivityRows(schedule, { groupBy: 'none', sort: [], ...options });
-  return rows.map((row) => {
+function listed(schedule: Schedule, options: Partial<ActivityRowOptions>, collapsed: string[] = []): string[] {
+  const { rows } = listActivities(schedule, { groupBy: 'none', sort: [], ...options });
+  return withBandsClosed(rows, new Set(collapsed)).map((row) => {
     const indent = '  '.repeat(row.depth);
     if (row.kind === 'band') return `${indent}[${row.label}] ${row.count}`;
     return `${indent}${row.activity.code}${row.dim ? ' (dim)' : ''}`;
@@ -49,7 +49,7 @@ test('the WBS gives the bands, down to a level', () => {
     '  A4',
     '  A10',
   ]);
-  expect(listed(schedule, { groupBy: 'wbs', collapsed: new Set(['x']) })).toEqual(['A3', '[x Nx] 3', '[y Ny] 0']);
+  expect(listed(schedule, { groupBy: 'wbs' }, ['x'])).toEqual(['A3', '[x Nx] 3', '[y Ny] 0']);
 });
 
 test('columns give bands within bands', () => {
@@ -63,8 +63,8 @@ test('columns give bands within bands', () => {
     '[(none)] 2',
     '  [Not Started] 2',
   ]);
-  const collapsed = new Set(['g:code:Zone:Z9/g:status:Not Started']);
-  expect(listed(schedule, { ...options, collapsed, summariesOnly: false }).slice(1, 4)).toEqual([
+  const collapsed = ['g:code:Zone:Z9/g:status:Not Started'];
+  expect(listed(schedule, { ...options, summariesOnly: false }, collapsed).slice(1, 4)).toEqual([
     '[Z9] 1',
     '  [Not Started] 1',
     '[Z10] 1',

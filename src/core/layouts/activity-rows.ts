@@ -17,17 +17,6 @@ export interface ActivityRowOptions extends BandOptions {
   filterMode?: 'replace' | 'highlight';
   quickFilter?: ActivityFilter | null;
   findText?: string;
-  /** The ids of the bands that are closed. */
-  collapsed?: ReadonlySet<string>;
-}
-
-/** The rows of a table of activities, in bands, and how many activities match. */
-export function groupActivityRows(
-  schedule: Schedule,
-  options: ActivityRowOptions,
-): { rows: TableRow[]; shown: number } {
-  const { rows, shown } = listActivities(schedule, options);
-  return { rows: withBandsClosed(rows, options.collapsed ?? new Set()), shown };
 }
 
 /** The ids of the activities that pass the filters and the find text; null while there are none of these. */

@@ -59,10 +59,6 @@ const reflectionFields: readonly (keyof Activity)[] = [
   'resumeDate',
 ];
 
-export function reflectionDiff(source: Schedule, reflection: Schedule): ReflectionDiff {
-  return resultOf(diffInSteps(source, reflection));
-}
-
 function* diffInSteps(source: Schedule, reflection: Schedule): Steps<ReflectionDiff> {
   const before = byId(source.activities);
   const after = byId(reflection.activities);

@@ -29,9 +29,6 @@ export function folderSettings(folder: Folder): SharedSettings {
         known ??= (await readCommonFile(folder, settingsFile)).content ?? new Map();
         return known.get(key);
       }),
-    setShared: async (key, value) => {
-      await changeShared(key, () => value);
-    },
     changeShared,
     whenSignedIn: folder.whenSignedIn,
   };

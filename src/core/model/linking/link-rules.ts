@@ -77,18 +77,6 @@ export function* suggestLinkRulesInSteps(
   return suggestions.slice(0, limit);
 }
 
-/** Whether an element's value fits an activity's. An empty value fits nothing. */
-export function valueMatches(
-  elementValue: string | null,
-  activityValue: string | null,
-  match: LinkRule['match'],
-  caseSensitive: boolean,
-): boolean {
-  const places = new Map([[normalised(activityValue, caseSensitive), [0]]]);
-  places.delete('');
-  return finder(places, match)(normalised(elementValue, caseSensitive)).length > 0;
-}
-
 export interface FieldOption {
   value: string;
   label: string;
@@ -97,10 +85,6 @@ export interface FieldOption {
 /** The fields of activities that a rule can read. */
 export function activityFieldOptions(schedule: Schedule | null): readonly FieldOption[] {
   return fieldOptionsOf(schedule?.activities ?? []);
-}
-
-export function activityFieldValue(activity: Activity, field: string, schedule: Schedule): string | null {
-  return fieldReader(field, schedule)(activity) || null;
 }
 
 const noMatches = { elementMatches: 0, activityMatches: 0 };

@@ -5,7 +5,7 @@ import { standardProfiles, visiblePhase } from '../profiles';
 import { defaultSimSettings, type ElementLink, type LinkRule, type ModelElement } from '../records';
 import { elementsWhere, propertyValues } from './element-properties';
 import { checkLinks } from './link-check';
-import { activityFieldOptions, applyLinkRules, suggestLinkRules, valueMatches } from './link-rules';
+import { activityFieldOptions, applyLinkRules, suggestLinkRules } from './link-rules';
 import { mergeLinks, unlinkElements } from './links';
 
 const schedule = exampleProject(
@@ -52,12 +52,6 @@ test.each([
       .join(', ')
       .replaceAll(' install', ''),
   ).toBe(expected);
-});
-
-test('single values match as they do in rules', () => {
-  expect(valueMatches('  Wall-01 ', 'wall-01', 'equals', false)).toBe(true);
-  expect(valueMatches('C-40', 'C-4030', 'contains', false)).toBe(false);
-  expect(valueMatches('C-40', ' ', 'startsWith', false)).toBe(false);
 });
 
 test('a pair has one link: of two rules the first, of an old and a new link the new', () => {
