@@ -1,4 +1,5 @@
 import { groupedBy } from '../../basics/grouping';
+import { freeId } from '../../core/portfolio/members';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { FundingEntry, RegisterRow, Schedule, WbsNode } from '../../core/schedule/schedule';
@@ -97,28 +98,49 @@ function projectExpenses({ registers }: Schedule): RegisterRow[] {
   return (registers?.expenses ?? []).filter(({ activityId }) => activityId === null);
 }
 
+/** What is not read of the assignments in files from Microsoft Project. */
+const notFromMsp = ['roleId', 'curveId', 'rateType', 'rateSource', 'priceOverride'] as const;
+
 /**
- * The assignments of the file with the accounts that they were booked to here, and with their plans by period, as long as
- * these add up to what remains.
+ * The assignments of the file with the accounts that they were booked to here, with their plans by period, as long as
+ * these add up to what remains, and with what the file has no place for.
  */
-function enteredAssignments({ own, older, imported: { assignments }, to }: Issues): Assignment[] {
+function enteredAssignments({ own, older, imported, to }: Issues): Assignment[] {
+  const { assignments } = imported;
+  const isFromMsp = imported.sourceFormat === 'mspdi';
+  const unread = isFromMsp ? notFromMsp : [];
   const accountBefore = (id: string) => older?.accountOf(id);
-  const hasEntries = ({ id, buckets, costAccountId }: Assignment) =>
-    buckets || (costAccountId ?? undefined) !== accountBefore(id);
+  const hasEntries = (one: Assignment) =>
+    one.buckets ||
+    one.drivesDates === false ||
+    (one.costAccountId ?? undefined) !== accountBefore(one.id) ||
+    unread.some((field) => one[field]);
   if (!own.assignments.some(hasEntries)) return assignments;
   const keyOf = (...ids: (string | null | undefined)[]) => ids.map((id) => id ?? '').join('\t');
   const waiting = groupedBy(own.assignments, ({ activityId, resourceId, roleId }) =>
-    keyOf(to.activity(activityId), to.resource(resourceId), to.role(roleId)),
+    keyOf(to.activity(activityId), to.resource(resourceId), isFromMsp ? null : to.role(roleId)),
   );
-  return assignments.map((assignment) => {
+  const updated = assignments.map((assignment) => {
     // A resource can be assigned twice, to book its work to two accounts: the first is the first again.
     const mine = waiting.get(keyOf(assignment.activityId, assignment.resourceId, assignment.roleId))?.shift();
     if (!mine || !hasEntries(mine)) return assignment;
     const isRebooked = (assignment.costAccountId ?? undefined) !== to.costAccount(accountBefore(mine.id));
     return compact<Assignment>({
       ...assignment,
+      ...Object.fromEntries(unread.map((field) => [field, mine[field] ?? undefined])),
+      drivesDates: mine.drivesDates,
       costAccountId: isRebooked ? assignment.costAccountId : to.costAccount(mine.costAccountId),
       buckets: Math.abs(mine.remainingQty - assignment.remainingQty) < 0.005 ? mine.buckets : undefined,
     });
+  });
+  return isFromMsp ? [...updated, ...waitingRoles(own, updated, to)] : updated;
+}
+
+/** Roles that still wait for a resource, on the activities that the file has as well. */
+function waitingRoles({ assignments }: Schedule, others: readonly Assignment[], to: Renames): Assignment[] {
+  const ids = new Set(others.map(({ id }) => id));
+  return assignments.flatMap((assignment) => {
+    const activityId = to.activity(assignment.activityId);
+    return activityId && !assignment.resourceId ? { ...assignment, id: freeId(assignment.id, ids), activityId } : [];
   });
 }

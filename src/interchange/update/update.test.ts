@@ -123,20 +123,37 @@ describe('an update keeps what was said here of an activity', () => {
   };
   const named = (...names: string[]) => names.map((name) => ({ name, values: [] }));
   const resource = { id: 'r', code: 'R', name: 'Crane', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;
+  const noCost = { budgetCost: 0, actualCost: 0, remainingCost: 0 };
+  const lift = { activityId: 'id-A', budgetQty: 0, actualQty: 0, remainingQty: 0, ...noCost };
   const open = exampleProject({ A: mine }, [], {
     codeTypes: named('Zone', 'Phase'),
     udfDefs: [{ name: 'Crew', type: 'text' }],
     resources: [{ ...resource, codes: { Depot: 'East' } }],
+    roles: [{ id: 'op', code: 'OP', name: 'Operator', pricePerUnit: 2 }],
+    assignments: [
+      { ...lift, id: '1', resourceId: 'r', roleId: 'op', curveId: 'early' },
+      { ...lift, id: '2', resourceId: '', roleId: 'op' },
+    ],
   });
 
   test('and what a file from Microsoft Project has no place for', () => {
-    const resources = [{ ...resource, id: 'new' }];
-    const imported = reissued({ A: { name: 'Activity A' } }, { sourceFormat: 'mspdi', resources });
-    const { activities, codeTypes, resources: updated } = withCarriedOver(open, imported);
+    const imported = reissued(
+      { A: { name: 'Activity A' } },
+      {
+        sourceFormat: 'mspdi',
+        resources: [{ ...resource, id: 'new' }],
+        assignments: [{ ...lift, id: '2', activityId: 'new-A', resourceId: 'new', budgetQty: 5 }],
+      },
+    );
+    const { activities, codeTypes, resources, assignments } = withCarriedOver(open, imported);
     const { deadline, notes, ...kept } = mine;
     expect(activities[0]).toMatchObject(kept);
     expect([activities[0].deadline, activities[0].notes]).toEqual([undefined, undefined]);
-    expect([codeTypes, updated[0].codes]).toEqual([open.codeTypes, { Depot: 'East' }]);
+    expect([codeTypes, resources[0].codes]).toEqual([open.codeTypes, { Depot: 'East' }]);
+    expect(assignments).toMatchObject([
+      { id: '2', resourceId: 'new', roleId: 'op', curveId: 'early', budgetQty: 5 },
+      { id: '2-2', activityId: 'new-A', resourceId: '', roleId: 'op' },
+    ]);
   });
 
   test('and what an XER file has no place for, or no code type', () => {
