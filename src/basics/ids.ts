@@ -3,7 +3,7 @@ let timeText = '';
 const drawnThisMillisecond = new Set<number>();
 
 /** A new record identifier: the prefix that names the kind, the time and some random characters. */
-export function makeId(prefix = 'id'): string {
+export function makeId(prefix: string): string {
   const now = Date.now();
   if (now !== lastMillisecond) {
     lastMillisecond = now;

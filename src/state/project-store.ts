@@ -116,7 +116,6 @@ export interface ProjectStoreState {
   currentVersion: number | null;
   currentPlace: string | null;
   view: 'workspace' | 'dashboards';
-  dialog: string | null;
 }
 
 interface ProjectStoreActions {
@@ -155,14 +154,12 @@ interface ProjectStoreActions {
   setGanttFilter: (filter: Partial<GanttFilter>) => void;
   setGanttTracking: (ganttTracking: boolean) => void;
   setScheduleReport: (report: ScheduleReport | null) => void;
-  setLastUpdate: (summary: LastUpdate | null) => void;
   setSideTab: (tab: SideTab) => void;
   setLeftTab: (tab: LeftTab) => void;
   setPaths: (paths: EquipmentPath[]) => void;
   setPresentation: (presentation: Presentation) => void;
   setPathDraft: (points: Point3[] | null) => void;
   setView: (view: ProjectStoreState['view']) => void;
-  setDialog: (dialog: string | null) => void;
   setLinks: (links: ElementLink[]) => void;
   setRules: (rules: LinkRule[]) => void;
   setProfiles: (profiles: AppearanceProfile[]) => void;
@@ -172,7 +169,6 @@ interface ProjectStoreActions {
   setView3d: (sections: Partial<SectionState>) => void;
   setCurrentProject: (id: string | null, version: number | null, place: string | null) => void;
   setModel: (elements: ModelElement[], fileName: string | null, shapes?: ModelShapes) => void;
-  setSegments: (segments: ElementSegment[]) => void;
   setGroups: (groups: ElementGroup[]) => void;
 }
 
@@ -249,7 +245,6 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     currentVersion: null,
     currentPlace: null,
     view: 'workspace',
-    dialog: null,
 
     commit: (schedule, label, selectIds, field) => {
       const { schedule: previous, past } = get();
@@ -390,14 +385,12 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setGanttFilter: (filter) => set(({ ganttFilter }) => ({ ganttFilter: { ...ganttFilter, ...filter } })),
     setGanttTracking: (ganttTracking) => set({ ganttTracking }),
     setScheduleReport: (scheduleReport) => set({ scheduleReport }),
-    setLastUpdate: (lastUpdate) => set({ lastUpdate }),
     setSideTab: (sideTab) => set({ sideTab }),
     setLeftTab: (leftTab) => set({ leftTab }),
     setPaths: (paths) => set({ paths }),
     setPresentation: (presentation) => set({ presentation }),
     setPathDraft: (pathDraft) => set({ pathDraft }),
     setView: (view) => set({ view }),
-    setDialog: (dialog) => set({ dialog }),
     setLinks: (links) => set({ links }),
     setRules: (rules) => set({ rules }),
     setProfiles: (profiles) => set({ profiles }),
@@ -423,8 +416,6 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
           pathDraft: null,
         };
       }),
-    setSegments: (segments) =>
-      set(({ baseElements, groups }) => ({ segments, elements: applySegments(baseElements, segments, groups) })),
     setGroups: (groups) =>
       set(({ baseElements, segments }) => ({ groups, elements: applySegments(baseElements, segments, groups) })),
   };

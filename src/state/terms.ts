@@ -3,110 +3,58 @@ import { configStore } from './config-store';
 
 /** The words of one layout for what all of them show. */
 export interface TermSet {
-  modeName: string;
   activity: string;
   activities: string;
   activityId: string;
-  activityName: string;
   wbs: string;
   dataDate: string;
   totalFloat: string;
-  freeFloat: string;
-  originalDuration: string;
-  remainingDuration: string;
   percentComplete: string;
-  predecessors: string;
-  successors: string;
-  relationship: string;
-  baseline: string;
   schedule: string;
-  resources: string;
-  constraint: string;
-  milestone: string;
   project: string;
   projects: string;
   playbackDate: string;
-  durationUnit: string;
 }
 
 const layoutTerms: Record<LayoutMode, TermSet> = {
   p6: {
-    modeName: 'P6 style',
     activity: 'Activity',
     activities: 'Activities',
     activityId: 'Activity ID',
-    activityName: 'Activity Name',
     wbs: 'WBS',
     dataDate: 'Data Date',
     totalFloat: 'Total Float',
-    freeFloat: 'Free Float',
-    originalDuration: 'Original Duration',
-    remainingDuration: 'Remaining Duration',
     percentComplete: 'Physical % Complete',
-    predecessors: 'Predecessors',
-    successors: 'Successors',
-    relationship: 'Relationship',
-    baseline: 'Baseline',
     schedule: 'Schedule',
-    resources: 'Resources',
-    constraint: 'Primary Constraint',
-    milestone: 'Milestone',
     project: 'Project',
     projects: 'Projects',
     playbackDate: 'Timescale date',
-    durationUnit: 'd',
   },
   msp: {
-    modeName: 'MS Project style',
     activity: 'Task',
     activities: 'Tasks',
     activityId: 'ID',
-    activityName: 'Task Name',
     wbs: 'Outline',
     dataDate: 'Status Date',
     totalFloat: 'Total Slack',
-    freeFloat: 'Free Slack',
-    originalDuration: 'Duration',
-    remainingDuration: 'Remaining Duration',
     percentComplete: '% Complete',
-    predecessors: 'Predecessors',
-    successors: 'Successors',
-    relationship: 'Link',
-    baseline: 'Baseline',
     schedule: 'Calculate',
-    resources: 'Resource Names',
-    constraint: 'Constraint Type',
-    milestone: 'Milestone',
     project: 'Project',
     projects: 'Projects',
     playbackDate: 'Date',
-    durationUnit: ' days',
   },
   '4d': {
-    modeName: '4D style',
     activity: 'Task',
     activities: 'Tasks',
     activityId: 'Task ID',
-    activityName: 'Task Name',
     wbs: 'WBS',
     dataDate: 'Data Date',
     totalFloat: 'Total Float',
-    freeFloat: 'Free Float',
-    originalDuration: 'Planned Duration',
-    remainingDuration: 'Remaining Duration',
     percentComplete: '% Complete',
-    predecessors: 'Predecessors',
-    successors: 'Successors',
-    relationship: 'Dependency',
-    baseline: 'Baseline',
     schedule: 'Reschedule',
-    resources: 'Resources',
-    constraint: 'Constraint',
-    milestone: 'Milestone',
     project: 'Project',
     projects: 'Projects',
     playbackDate: 'Focus date',
-    durationUnit: 'd',
   },
 };
 

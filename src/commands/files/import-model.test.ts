@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 
 test('a model keeps the links to its elements and to their parts', async () => {
-  project().setSegments([partOf('a.obj#1'), partOf('gone')]);
+  projectStore.setState({ segments: [partOf('a.obj#1'), partOf('gone')] });
   project().setLinks(['a.obj#0', 'a.obj#1/1', 'gone', 'gone/1'].map(link));
   await importText('a.obj', objCube(25_000) + objCube(1));
   expect(project().links).toEqual(['a.obj#0', 'a.obj#1/1'].map(link));

@@ -192,21 +192,18 @@ function earnedFraction(node: WbsNode, { budget, earned, complete, started }: Ev
   }
 }
 
-export function wbsEarnedFraction(schedule: Schedule, wbsId: string, basis: EvBasis = 'cost'): number {
+export function wbsEarnedFraction(schedule: Schedule, wbsId: string): number {
   const tree = wbsTree(schedule.wbs);
   const node = tree.byId.get(wbsId);
   if (!node) return 0;
   const ids = subtreeIds(tree, wbsId);
-  const rows = activityBudgets(schedule, basis).filter(({ a }) => a.wbsId !== null && ids.has(a.wbsId));
+  const rows = activityBudgets(schedule, 'cost').filter(({ a }) => a.wbsId !== null && ids.has(a.wbsId));
   return evTechniqueFraction(node, rows);
 }
 
 /** The metrics of every WBS node that has a budget or costs, with all that is below it. */
-export function wbsEvTable(
-  schedule: Schedule,
-  basis: EvBasis = 'cost',
-  time: Time = reportDate(schedule),
-): { wbs: WbsNode; metrics: EvMetrics }[] {
+export function wbsEvTable(schedule: Schedule, basis: EvBasis = 'cost'): { wbs: WbsNode; metrics: EvMetrics }[] {
+  const time = reportDate(schedule);
   const { topDown, parentOf } = wbsTree(schedule.wbs);
   const sums = new Map(topDown.map(({ id }) => [id, noSums()]));
   for (const row of activityBudgets(schedule, basis)) {

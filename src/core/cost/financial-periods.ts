@@ -70,25 +70,25 @@ const mostPeriods = 2000;
 export type FinancialPeriodKind = 'week' | 'month' | 'quarter';
 
 /**
- * Financial periods one after another from a day on, until one reaches a time. The first may be short. Weeks end with a
- * weekday, 0 for Sunday.
+ * Financial periods one after another from a day on, until one reaches a time. The first may be short. Weeks end with
+ * Sunday.
  */
-export function makeFinancialPeriods(from: Time, to: Time, kind: FinancialPeriodKind, weekEnd = 0): FinancialPeriod[] {
+export function makeFinancialPeriods(from: Time, to: Time, kind: FinancialPeriodKind): FinancialPeriod[] {
   const periods: FinancialPeriod[] = [];
   let start = utcDayStart(from);
   while (start < to && periods.length < mostPeriods) {
-    const finish = periodEnd(start, kind, weekEnd);
+    const finish = periodEnd(start, kind);
     periods.push({ id: `fp-${start}`, name: periodName(start, finish, kind), start, finish });
     start = finish;
   }
   return periods;
 }
 
-function periodEnd(start: Time, kind: FinancialPeriodKind, weekEnd: number): Time {
+function periodEnd(start: Time, kind: FinancialPeriodKind): Time {
   const date = new Date(start);
   if (kind === 'month') return monthStartPlus(start, 1);
   if (kind === 'quarter') return monthStartPlus(start, 3 - (date.getUTCMonth() % 3));
-  return start + (((weekEnd - date.getUTCDay() + 7) % 7) + 1) * dayMs;
+  return start + (((7 - date.getUTCDay()) % 7) + 1) * dayMs;
 }
 
 function periodName(start: Time, finish: Time, kind: FinancialPeriodKind): string {

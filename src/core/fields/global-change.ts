@@ -56,16 +56,12 @@ export function hasReadableCondition(schedule: Schedule, { when }: GlobalChangeS
   return when.rules.every((rule) => isReadableRule(rule, columns.get(rule.field), schedule.dataDate));
 }
 
-/** Without ids, all activities are changed. */
-export function applyGlobalChange(
-  schedule: Schedule,
-  spec: GlobalChangeSpec,
-  activityIds?: Iterable<string>,
-): GlobalChangeResult {
-  return resultOf(applyGlobalChangeInSteps(schedule, spec, activityIds));
+/** Changes all activities that meet the condition. */
+export function applyGlobalChange(schedule: Schedule, spec: GlobalChangeSpec): GlobalChangeResult {
+  return resultOf(applyGlobalChangeInSteps(schedule, spec));
 }
 
-/** The same in short steps. */
+/** The same in short steps, and with ids only for these activities. */
 export function* applyGlobalChangeInSteps(
   schedule: Schedule,
   spec: GlobalChangeSpec,

@@ -96,12 +96,12 @@ export function animationFrameAt(animation: Animation, t: number): AnimationFram
 }
 
 /** The keys with a new one, which takes the place of any at its time. */
-export function putKey<K extends Key>(keys: readonly K[], key: K, tolerance = keyTolerance): K[] {
-  return sortKeys([...removeKey(keys, key.t, tolerance), key]);
+export function putKey<K extends Key>(keys: readonly K[], key: K): K[] {
+  return sortKeys([...removeKey(keys, key.t), key]);
 }
 
-export function removeKey<K extends Key>(keys: readonly K[], t: number, tolerance = keyTolerance): K[] {
-  return keys.filter((key) => Math.abs(key.t - t) > tolerance);
+export function removeKey<K extends Key>(keys: readonly K[], t: number): K[] {
+  return keys.filter((key) => Math.abs(key.t - t) > keyTolerance);
 }
 
 /** Moves all keys at a time to another. */

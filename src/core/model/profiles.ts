@@ -1,7 +1,7 @@
 import type { AppearanceProfile, PhaseAppearance } from './records';
 
-export function visiblePhase(transparency = 0): PhaseAppearance {
-  return { visible: true, color: null, transparency };
+export function visiblePhase(): PhaseAppearance {
+  return { visible: true, color: null, transparency: 0 };
 }
 
 export function tintedPhase(color: string, transparency = 0): PhaseAppearance {

@@ -82,7 +82,7 @@ test('it draws once for what changed, on every frame of a flight, and not at all
   viewer.applyFrame(new Map([['slab', hidden]]));
   viewer.setExplode(1, 'radial');
   expect([viewer.lastRepaintCount, picturesUntilRest()]).toEqual([1, 1]);
-  viewer.applyStates(new Map([['slab', { ...hidden }]]));
+  viewer.applyFrame(new Map([['slab', { ...hidden }]]));
   expect([viewer.lastRepaintCount, picturesUntilRest()]).toEqual([0, 0]);
   viewer.zoomAll();
   expect(picturesUntilRest()).toBe(30);

@@ -80,10 +80,6 @@ export class ModelViewer {
     return this.drawing.canvas;
   }
 
-  get elementCount(): number {
-    return this.painter.entries.size;
-  }
-
   get flying(): boolean {
     return this.rig.flying;
   }
@@ -156,11 +152,6 @@ export class ModelViewer {
   /** Paints the elements for a date. `changed` names those whose state is new, if `states` is the last frame's map. */
   applyFrame(states: ElementStates, motions: ElementMotions = new Map(), changed?: Iterable<string>): void {
     this.repainted(this.painter.applyFrame(states, motions, changed));
-  }
-
-  /** A frame that leaves the motions as they are. */
-  applyStates(states: ElementStates): void {
-    this.repainted(this.painter.applyStates(states));
   }
 
   setSelection(ids: ElementIds): void {

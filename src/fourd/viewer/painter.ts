@@ -81,10 +81,6 @@ export class Painter {
     return count;
   }
 
-  applyStates(states: ElementStates): number {
-    return this.applyFrame(states, this.motions);
-  }
-
   /** Tells whether a look changed. */
   setSelection(ids: ReadonlySet<string>): boolean {
     const touched = this.unsettled ? [] : this.entriesOf([...this.selected, ...ids]);

@@ -1,7 +1,7 @@
 import { Box3, Vector3 } from 'three';
 import { beforeEach, expect, test } from 'vitest';
 import { loadSample } from '../../commands/files/samples';
-import { splitEvenly } from '../../core/model/segments';
+import { applySegments, splitEvenly } from '../../core/model/segments';
 import { projectStore } from '../../state/project-store';
 import { demoObjects } from '../viewer/demo-objects';
 import { type Teardown, teardownStore } from './teardown-store';
@@ -52,7 +52,11 @@ test('the viewer is given only what has changed', () => {
 
 test('after a split, states and selection are given again, and only the first one moves the camera', () => {
   const [{ id }] = project().elements;
-  const split = (parts: number) => callsFor(() => project().setSegments(splitEvenly(id, 'x', parts)));
+  const split = (parts: number) =>
+    callsFor(() => {
+      const segments = splitEvenly(id, 'x', parts);
+      projectStore.setState(({ baseElements }) => ({ segments, elements: applySegments(baseElements, segments, []) }));
+    });
   expect(split(2)).toEqual(['model with 2 parts, fitted', '0 selected', 'states']);
   expect(split(3)).toEqual(['model with 3 parts', '0 selected', 'states']);
   expect(split(3)).toEqual(['states']);

@@ -11,11 +11,7 @@ interface BaselineAssignment {
 }
 
 /** Makes the dates of another issue of a schedule the baseline of the current one. */
-export function assignBaselineByCode(
-  current: Schedule,
-  other: Schedule,
-  name = `${other.projectCode} – ${other.projectName}`,
-): BaselineAssignment {
+export function assignBaselineByCode(current: Schedule, other: Schedule): BaselineAssignment {
   const matches = counterparts(current, other);
   const stillThere = counterparts(other, current);
   const assigned = mapActivities(current, (activity) => {
@@ -30,6 +26,7 @@ export function assignBaselineByCode(
   const dropped = other.activities
     .filter(({ id, type }) => !stillThere.has(id) && type !== 'wbs-summary')
     .map(({ code }) => code);
+  const name = `${other.projectCode} – ${other.projectName}`;
   const assignedAt = new Date().toISOString();
   const baselineInfo = { name, dataDate: other.dataDate, assignedAt, matched, missing: missing.length };
   return { schedule: { ...assigned, baselineInfo }, matched, missing, dropped };

@@ -3,16 +3,12 @@ import type { ResourceCurve } from '../../core/schedule/resources';
 import './curves.css';
 
 const slot = 12;
-
-interface CurveChartProps {
-  curve: ResourceCurve;
-  height?: number;
-}
+const height = 90;
+const room = height - 6;
 
 /** A curve as bars of the work at each point, with the line of what has been done by then. */
-export function CurveChart({ curve, height = 90 }: CurveChartProps) {
+export function CurveChart({ curve }: { curve: ResourceCurve }) {
   const { name, values } = curve;
-  const room = height - 6;
   const scale = Math.max(1, ...values);
   const spentBy = curveDistribution(curve);
   const line = values.map((_, place) => {
