@@ -1,3 +1,4 @@
+import { randomNumbers } from '../src/basics/random-numbers.fixture';
 import { dayMs } from '../src/basics/time';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../src/core/calendar/calendar';
 import { scheduleProject } from '../src/core/engine/schedule-project';
@@ -127,13 +128,4 @@ const activityId = (index: number) => String(100_000 + index);
 
 function wbsNode(code: string, parentId: string | null, name: string, seq: number): WbsNode {
   return { id: code, parentId, code, name, seq };
-}
-
-/** The same numbers between 0 and 1 on every machine. */
-export function randomNumbers(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state * 48271) % 2147483647;
-    return state / 2147483647;
-  };
 }

@@ -1,9 +1,9 @@
 import { groupedBy } from '../src/basics/grouping';
+import { randomNumbers } from '../src/basics/random-numbers.fixture';
 import { dayMs } from '../src/basics/time';
 import type { Assignment, Resource } from '../src/core/schedule/resources';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { scheduleSpan } from '../src/core/schedule/span';
-import { randomNumbers } from './large-project';
 
 /** The project with crews that have limits and prices, and two of them at work on every activity. */
 export function withResources(schedule: Schedule, resourceCount: number): Schedule {

@@ -1,6 +1,7 @@
 import { type Command, isEnabled, isOffered, runCommand } from '../commands/command';
+import { contextMenuStore } from '../ui/menus/context-menu';
 import { Menu } from '../ui/menus/menu';
-import type { MenuEntry, MenuItem } from '../ui/menus/menu-list';
+import type { MenuEntry, MenuItem, Point } from '../ui/menus/menu-list';
 
 /** A line of a menu: a command, a command under the words of this menu, a separator, or an entry of its own. */
 export type MenuLine = Command | readonly [label: string, command: Command] | MenuItem;
@@ -26,6 +27,11 @@ function entryOf(label: string, command: Command): MenuEntry | [] {
     disabled: !isEnabled(command),
     onClick: () => void runCommand(command),
   };
+}
+
+/** Opens a context menu of commands. */
+export function showCommands({ x, y }: Point, lines: readonly MenuLine[]): void {
+  contextMenuStore.getState().show(x, y, menuItems(lines));
 }
 
 /** A button that drops down a menu of commands. */

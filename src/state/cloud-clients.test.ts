@@ -86,11 +86,11 @@ describe('Google in a browser', () => {
     await (await loadPage()).cloudClient('gdrive', config).signIn();
 
     const { cloudClient } = await loadPage();
-    expect(cloudClient('gdrive', config).signedIn()).toBe(true);
+    expect(await cloudClient('gdrive', config).resume()).toBe(true);
     expect(cloudClient('gdrive', { ...config })).toBe(cloudClient('gdrive', config));
-    expect(cloudClient('gdrive', { googleClientId: 'other' }).signedIn()).toBe(false);
+    expect(await cloudClient('gdrive', { googleClientId: 'other' }).resume()).toBe(false);
     pass(59);
-    expect((await loadPage()).cloudClient('gdrive', config).signedIn()).toBe(false);
+    expect(await (await loadPage()).cloudClient('gdrive', config).resume()).toBe(false);
   });
 
   test.each<[SignInOutcome, string]>([
@@ -133,9 +133,7 @@ describe('inside the desktop host', () => {
     const token = async () => (await client.account()).name;
 
     await expect(token()).rejects.toThrow(`${company} sign-in was cancelled.`);
-    expect(client.signedIn()).toBe(false);
     expect(await Promise.all([token(), token()])).toEqual(['asked', 'asked']);
-    expect(client.signedIn()).toBe(true);
     pass(60);
     expect(await token()).toBe('stored');
     await client.signIn();

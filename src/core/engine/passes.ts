@@ -28,7 +28,6 @@ export interface Dates {
   reached: Float64Array;
   lateStart: Float64Array;
   lateFinish: Float64Array;
-  projectStart: Time;
   projectFinish: Time;
   /** Remaining durations in hours that follow from dates. */
   remainingFromDates: Map<number, number>;
@@ -44,13 +43,11 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
     reached: new Float64Array(count).fill(Number.NEGATIVE_INFINITY),
     lateStart: new Float64Array(count),
     lateFinish: new Float64Array(count),
-    projectStart: network.dataDate,
     projectFinish: network.dataDate,
     remainingFromDates: new Map(),
   };
   forwardPass(network, dates, warnings);
   for (let a = 0; a < count; a++) {
-    dates.projectStart = Math.min(dates.projectStart, dates.earlyStart[a]);
     dates.projectFinish = Math.max(dates.projectFinish, shownFinish(network, dates.earlyFinish, a));
   }
   const finishOf = projectFinishes(network, dates);

@@ -11,7 +11,6 @@ import { spanSummaries } from './summaries';
 
 export interface ScheduleResult {
   schedule: Schedule;
-  projectStart: Time;
   projectFinish: Time;
   /** Ids of the critical activities by early start. */
   criticalPath: string[];
@@ -39,7 +38,6 @@ export function scheduleProject(schedule: Schedule, now: Time = Date.now()): Sch
     activities === schedule.activities && relationships === schedule.relationships && dataDate === schedule.dataDate;
   return {
     schedule: isUnchanged ? schedule : { ...schedule, dataDate, activities, relationships },
-    projectStart: dates.projectStart,
     projectFinish: dates.projectFinish,
     criticalPath: criticalPath(network, dates, floats),
     warnings,

@@ -4,8 +4,8 @@ import { elementPropertyKeys } from '../../core/model/linking/element-properties
 import { profileOrFirst } from '../../core/model/profiles';
 import type { AppearanceProfile } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
-import { choicesByName } from '../../ui/controls/choice-lists';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { choicesByName, plainChoices } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 
 interface ChooserProps {
@@ -58,4 +58,4 @@ export function profileColor({ active }: AppearanceProfile): string {
 }
 
 /** Texts as choices that are their own labels. */
-export const asChoices = remembered((texts: readonly string[]) => texts.map((text): Choice<string> => [text, text]));
+export const asChoices = remembered(plainChoices<string>);

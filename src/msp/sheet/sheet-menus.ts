@@ -8,10 +8,9 @@ import { autoSchedule, manuallySchedule, toggleSelectedInactive } from '../../co
 import { isMilestone } from '../../core/schedule/activity';
 import type { MspColumn, MspSort, MspSortId } from '../../core/tasks/sheet/records';
 import { mspSorts } from '../../core/tasks/sheet/sorting';
-import { type MenuLine, menuItems } from '../../panes/command-menu';
+import { showCommands } from '../../panes/command-menu';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { sheetRows } from '../../state/task-sheet';
-import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { Point } from '../../ui/menus/menu-list';
 import { openAssignResources, openTaskInformation, openTaskNotes } from '../dialogs/dialog-commands';
 import { hideColumn, insertColumn, showAllColumns } from './column-commands';
@@ -25,7 +24,7 @@ export function showRowMenu(at: Point, position: number): void {
   const task = row.a;
   const ofTask = (command: Command): Command => (task ? command : { ...command, enabled: () => false });
   const isManual = task?.taskMode === 'manual';
-  show(at, [
+  showCommands(at, [
     insertTask,
     deleteSelectedRows,
     [task?.inactive ? 'Activate Task' : 'Inactivate Task', ofTask(toggleSelectedInactive)],
@@ -50,7 +49,7 @@ export function showRowMenu(at: Point, position: number): void {
 /** Opens the menu of a column's header, which changes the current table. */
 export function showColumnMenu(at: Point, { key }: MspColumn): void {
   const by = Object.hasOwn(mspSorts, key) ? (key as MspSortId) : 'id';
-  show(at, [
+  showCommands(at, [
     insertColumn,
     hideColumn(key),
     showAllColumns,
@@ -62,8 +61,4 @@ export function showColumnMenu(at: Point, { key }: MspColumn): void {
 
 function sorting(label: string, icon: LucideIcon, sort: MspSort): Command {
   return { label, icon, action: 'Sorting', run: () => mspUiStore.setState({ sort }) };
-}
-
-function show({ x, y }: Point, lines: readonly MenuLine[]): void {
-  contextMenuStore.getState().show(x, y, menuItems(lines));
 }

@@ -12,6 +12,7 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
+import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -47,7 +48,7 @@ function AssignRelationshipsDialog({ side, title }: DialogProps) {
   );
 }
 
-const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => [type, type]);
+const typeChoices = plainChoices(relationshipTypes);
 
 /** As many rows as somebody may look through. */
 const mostListed = 400;

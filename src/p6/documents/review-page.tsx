@@ -4,11 +4,12 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { recordDocumentReview, reviewDecisions } from '../../core/edits/documents';
 import type { DocumentReview, RegisterRow } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { plainChoices } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
-const decisionChoices = reviewDecisions.map((decision): Choice<string> => [decision, decision]);
+const decisionChoices = plainChoices(reviewDecisions);
 
 const columns: readonly GridColumn<DocumentReview>[] = [
   { head: 'Date', width: 170, cell: ({ at }) => formatLocalDateTime(at) },

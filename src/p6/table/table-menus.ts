@@ -20,13 +20,12 @@ import { schedule } from '../../commands/run-schedule';
 import type { P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, withColumnTitle } from '../../core/layouts/layout-columns';
 import { relationshipTypes } from '../../core/schedule/activity';
-import { type MenuLine, menuItems } from '../../panes/command-menu';
+import { menuItems, showCommands } from '../../panes/command-menu';
 import { isDisplayWindow } from '../../platform/address';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns } from '../../state/table-rows';
 import { askForText } from '../../ui/dialogs/questions';
-import { contextMenuStore } from '../../ui/menus/context-menu';
 import type { Point } from '../../ui/menus/menu-list';
 import {
   openBarOptions,
@@ -54,7 +53,7 @@ export function showRowMenu(at: Point, activityId: string): void {
     ['Resources…', openResourceAssignment],
     ['Activity Codes…', openCodeAssignment],
   ]);
-  show(at, [
+  showCommands(at, [
     ['Add Activity', addNewActivity],
     [count === 1 ? 'Delete' : `Delete ${count} Activities`, deleteSelected],
     'sep',
@@ -88,7 +87,7 @@ export function showRowMenu(at: Point, activityId: string): void {
 /** Opens the menu of a column's header, which changes the current layout. */
 export function showHeaderMenu(at: Point, column: ShownColumn): void {
   const { id, label } = column;
-  show(at, [
+  showCommands(at, [
     changing('Sort Ascending', ArrowUpNarrowWide, () => ({ sort: [{ field: id, desc: false }] })),
     changing('Sort Descending', ArrowDownWideNarrow, () => ({ sort: [{ field: id, desc: true }] })),
     // For the WBS column, that is the next entry.
@@ -107,10 +106,6 @@ export function showHeaderMenu(at: Point, column: ShownColumn): void {
     openFilters,
     adjustColumnWidths,
   ]);
-}
-
-function show({ x, y }: Point, lines: readonly MenuLine[]): void {
-  contextMenuStore.getState().show(x, y, menuItems(lines));
 }
 
 const currentLayout = () => p6LayoutStore.getState().layout;

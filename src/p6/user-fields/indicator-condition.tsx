@@ -5,6 +5,7 @@ import { formulaColumns } from '../../core/fields/formula-fields';
 import { indicatorIcons } from '../../core/fields/labels';
 import type { IndicatorColor, IndicatorRule, UdfDefinition } from '../../core/schedule/schedule';
 import { AddButton } from '../../ui/controls/add-button';
+import { plainChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -17,7 +18,7 @@ const fieldChoices: readonly Choice<string>[] = [
   ['', '(none: set by hand)'],
   ...formulaColumns.map(({ label }): Choice<string> => [label, label]),
 ];
-const operatorChoices = (['<', '<=', '=', '>=', '>'] as const).map((op): Choice<Condition['op']> => [op, op]);
+const operatorChoices = plainChoices(['<', '<=', '=', '>=', '>']);
 const colorChoices = (Object.entries(indicatorIcons) as [IndicatorColor, string][]).map(
   ([color, icon]): Choice<IndicatorColor> => [color, `${icon} ${color}`],
 );

@@ -3,10 +3,11 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { addUserField, userFieldTypes } from '../../core/edits/user-fields';
 import type { UdfDefinition } from '../../core/schedule/schedule';
 import { AddRow } from '../../ui/controls/add-row';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { plainChoices } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 
-export const fieldTypeChoices = userFieldTypes.map((type): Choice<UdfDefinition['type']> => [type, type]);
+export const fieldTypeChoices = plainChoices(userFieldTypes);
 
 interface NewFieldFormProps {
   /** The fields that there are. Titles are unique. */

@@ -1,9 +1,10 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import type { PlannedLink } from '../../core/edits/activity-plan';
-import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
+import { type Activity, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
-import { type Choice, Select } from '../../ui/controls/choices';
+import { plainChoices } from '../../ui/controls/choice-lists';
+import { Select } from '../../ui/controls/choices';
 import { NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
@@ -16,7 +17,7 @@ interface RelationshipPickerProps {
 }
 
 const mostFound = 8;
-const typeChoices = relationshipTypes.map((type): Choice<RelationshipType> => [type, type]);
+const typeChoices = plainChoices(relationshipTypes);
 
 /** The activities that a new one is linked with on one side, and a search that adds others. */
 export function RelationshipPicker({ activities, list, set, exclude }: RelationshipPickerProps) {

@@ -12,6 +12,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { AddRow } from '../../ui/controls/add-row';
+import { plainChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
@@ -27,7 +28,7 @@ interface RelationshipProps extends SectionProps {
   dayHours: number;
 }
 
-const typeChoices = relationshipTypes.map((type): [RelationshipType, string] => [type, type]);
+const typeChoices = plainChoices(relationshipTypes);
 
 /** A start milestone may have thousands of successors, and drawing all their fields would hold up the page. */
 const linksAtOnce = 50;

@@ -6,8 +6,6 @@ export type CloudProvider = 'gdrive' | 'onedrive';
 export interface CloudClient {
   provider: CloudProvider;
   label: 'Google Drive' | 'OneDrive';
-  /** As far as is known without asking the provider. */
-  signedIn: () => boolean;
   signIn: () => Promise<void>;
   /** Takes up an earlier sign-in without any window, and tells whether it could. */
   resume: () => Promise<boolean>;

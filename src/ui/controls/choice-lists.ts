@@ -8,6 +8,11 @@ export function labelChoices<Value extends string>(labels: Readonly<Record<Value
   return Object.entries(labels) as [Value, string][];
 }
 
+/** Values that are shown as they are. */
+export function plainChoices<Value extends string>(values: readonly Value[]): readonly Choice<Value>[] {
+  return values.map((value) => [value, value]);
+}
+
 interface Named {
   id: string;
   name: string;

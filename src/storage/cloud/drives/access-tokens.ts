@@ -3,8 +3,6 @@ import { type DesktopBridge, desktopBridge, hostFailure } from '../../../platfor
 
 /** One user's access tokens to one provider. */
 export interface AccessTokens {
-  /** As far as is known without asking the provider. */
-  signedIn: () => boolean;
   /** Asks the user, also when a token is at hand. */
   signIn: () => Promise<void>;
   /** Takes up an earlier sign-in without any window, and tells whether it could. */
@@ -47,7 +45,6 @@ export function keptTokens(ask: AskForToken, first?: CachedToken, askSilently?: 
   };
 
   return {
-    signedIn: () => cachedToken !== undefined && cachedToken.until > Date.now(),
     signIn: async () => void (await renew(true)),
     resume: async () => {
       const token = isFresh(cachedToken) ? undefined : await askSilently?.().catch(() => undefined);

@@ -27,7 +27,6 @@ export function googleDriveClient(tokens: AccessTokens, send?: Fetch): CloudClie
   return {
     provider: 'gdrive',
     label: 'Google Drive',
-    signedIn: tokens.signedIn,
     signIn: tokens.signIn,
     resume: tokens.resume,
     account: async () => {

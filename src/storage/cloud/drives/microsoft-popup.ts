@@ -9,7 +9,6 @@ import { minuteMs } from '../../../basics/time';
 import { type AskForToken, type AskSilently, signInBlocked, signInCancelled } from './access-tokens';
 
 export interface MicrosoftPopup {
-  hasAccount: () => boolean;
   ask: AskForToken;
   askSilently: AskSilently;
 }
@@ -46,7 +45,6 @@ export async function microsoftPopup(clientId: string, redirectUri: string): Pro
   }
 
   return {
-    hasAccount: () => knownAccount() !== undefined,
     ask: async (isForced) => {
       const { account, accessToken, expiresOn } = await signIn(isForced).catch((error) => {
         throw asSentence(error);

@@ -5,16 +5,13 @@ import type { MicrosoftPopup } from './microsoft-popup';
 /** Tokens for OneDrive. They are renewed without the user, so one who has signed in stays so when they expire. */
 export function microsoftSignIn(clientId: string): AccessTokens {
   let popup: MicrosoftPopup | undefined;
-  let hasHostToken = false;
 
   const ask = async (isForced: boolean) => {
     if (!clientId) {
       throw new Error('No Microsoft application (client) ID. Add it in Settings › Data (see docs/CLOUD_STORAGE.md).');
     }
     if (hasDesktopBridge()) {
-      const token = await tokenFromHost('Microsoft', { provider: 'onedrive', clientId }, isForced);
-      hasHostToken = true;
-      return token;
+      return tokenFromHost('Microsoft', { provider: 'onedrive', clientId }, isForced);
     }
     popup ??= await startPopup(clientId);
     return popup.ask(isForced);
@@ -24,8 +21,7 @@ export function microsoftSignIn(clientId: string): AccessTokens {
     popup ??= await startPopup(clientId);
     return popup.askSilently();
   };
-  const tokens = keptTokens(ask, undefined, askSilently);
-  return { ...tokens, signedIn: () => tokens.signedIn() || hasHostToken || popup?.hasAccount() === true };
+  return keptTokens(ask, undefined, askSilently);
 }
 
 /** The page on which Microsoft's sign-in window lands; it has to be registered with the application id. */

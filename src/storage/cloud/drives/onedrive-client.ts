@@ -20,7 +20,6 @@ export function oneDriveClient(tokens: AccessTokens, send?: Fetch): CloudClient 
   return {
     provider: 'onedrive',
     label: 'OneDrive',
-    signedIn: tokens.signedIn,
     signIn: tokens.signIn,
     resume: tokens.resume,
     account: async () => {
