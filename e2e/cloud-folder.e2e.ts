@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { activityRows, fromMenu, p6Status } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { button, failOnPageErrors, settings } from './screen';
 import { offerStandIns } from './stand-ins';
 
 test.beforeEach(failOnPageErrors);
@@ -22,8 +22,6 @@ const drives = [
   },
 ];
 
-const settings = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const press = (page: Page, name: string | RegExp) => button(page, name).click();
 const openDataSettings = (page: Page) => fromMenu(page, 'Admin', 'Database…');
 const closeSettings = (page: Page) => settings(page).getByRole('button', { name: 'Close' }).click();

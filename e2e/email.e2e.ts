@@ -6,11 +6,10 @@ import { newReportSchedule } from '../src/core/reports/report-schedule';
 import { serverBackend } from '../src/storage/server-backend';
 import { fromMenu } from './p6-screen';
 import { barButton, entry, openReports, startFrom } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { button, failOnPageErrors } from './screen';
 import { offerStandIns } from './stand-ins';
 import { signedIn, test } from './team-server';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const said = (page: Page) => page.getByRole('dialog').getByRole('status');
 const openMailSettings = (page: Page) => fromMenu(page, 'Admin', 'Email (SMTP)…');
 

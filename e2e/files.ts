@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
+import { bridgeTables, xerText } from '../src/interchange/xer/example-file.fixture';
 
 interface ChosenFile {
   name: string;
@@ -7,6 +8,8 @@ interface ChosenFile {
   /** What the browser takes it for, where that matters. */
   mimeType?: string;
 }
+
+export const bridge: ChosenFile = { name: 'bridge.xer', content: xerText(bridgeTables) };
 
 /** Answers the file picker that an action opens. */
 export async function chooseFile(page: Page, file: ChosenFile, action: () => Promise<void>) {

@@ -1,8 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { downloadedFile } from './files';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const panel = (page: Page) => page.getByRole('img', { name: /^Demo RC Building: / });
 
 test.use({ viewport: { width: 1000, height: 640 }, deviceScaleFactor: 1.25 });

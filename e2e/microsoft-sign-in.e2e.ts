@@ -1,12 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
 import { fakeMicrosoftAuthority } from './microsoft-authority';
 import { fromMenu, p6Status } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, settings } from './screen';
 import { offerStandIns } from './stand-ins';
 
 test.beforeEach(failOnPageErrors);
 
-const settings = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
 const press = (page: Page, name: string) => settings(page).getByRole('button', { name }).click();
 
 /** The sign-in window that something opens, once Microsoft's page stands in it. */

@@ -13,14 +13,13 @@ import {
   typeCells,
   undo,
 } from './msp-screen';
-import { failOnPageErrors, keepPrintDialogOpen } from './screen';
+import { failOnPageErrors, keepPrintDialogOpen, press } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const sheet = (page: Page) => page.getByRole('treegrid', { name: 'Resource sheet' });
 const resources = (page: Page) => sheet(page).locator('.msp-row');
 const resourceRow = (page: Page, name: string) => resources(page).filter({ hasText: name });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('resources are typed one after the other, and a rate that comes later reaches the costs of tasks', async ({
   page,

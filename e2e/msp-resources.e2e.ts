@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, test } from '@playwright/test';
 import { exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import {
   activeCell,
@@ -11,11 +11,9 @@ import {
   typeCells,
   undo,
 } from './msp-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
 test.beforeEach(failOnPageErrors);
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('levelled dates last through edits, until the leveling is cleared', async ({ page }) => {
   const week = { budgetQty: 40, remainingQty: 40 };

@@ -14,34 +14,30 @@ import {
   typeCells,
   undo,
 } from './msp-screen';
-import { failOnPageErrors, keepPrintDialogOpen } from './screen';
+import { failOnPageErrors, keepPrintDialogOpen, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const namesOf = (page: Page) => taskRows(page).locator('.msp-name').allInnerTexts();
 
-async function press(page: Page, ...keys: string[]): Promise<void> {
-  for (const key of keys) await page.keyboard.press(key);
-}
-
 test('tasks are typed below the last one, with their durations, links and resources, and indented', async ({
   page,
 }) => {
   await openBuildingInMsp(page);
-  await press(page, 'Control+ArrowDown', 'ArrowDown');
+  await pressKeys(page, 'Control+ArrowDown', 'ArrowDown');
   await typeCells(page, 'Finishes Enter', 'Paint Enter', 'Clean Tab', '3d Enter');
   await expect(selected(page)).toHaveText([]);
-  await press(page, 'ArrowUp', 'ArrowUp');
+  await pressKeys(page, 'ArrowUp', 'ArrowUp');
   await typeCells(page, '2w Enter');
-  await press(page, 'ArrowDown');
-  await press(page, 'ArrowUp', 'Tab', 'Tab', 'Tab');
+  await pressKeys(page, 'ArrowDown');
+  await pressKeys(page, 'ArrowUp', 'Tab', 'Tab', 'Tab');
   await typeCells(page, '20FS+1d Tab', 'Cleaners[50%] Enter');
   await expect(taskCell(page, 'Paint', 'Duration')).toHaveText('10 days');
   await expect(taskCell(page, 'Clean', 'Duration')).toHaveText('3 days');
   await expect(taskCell(page, 'Clean', 'Predecessors')).toHaveText('20FS+1 day');
   await expect(taskCell(page, 'Clean', 'Resource Names')).toHaveText('Cleaners[50%]');
 
-  await press(page, 'ArrowUp', 'ArrowUp', 'Alt+Shift+ArrowRight');
+  await pressKeys(page, 'ArrowUp', 'ArrowUp', 'Alt+Shift+ArrowRight');
   await expect(taskRow(page, 'Finishes')).toHaveAttribute('aria-expanded', 'true');
   await expect(selected(page)).toHaveText(['Paint']);
 });
@@ -117,12 +113,12 @@ test('a cell that is opened and left changes nothing; a text that cannot be take
 }) => {
   await openBuildingInMsp(page);
   await page.getByRole('columnheader', { name: 'Add New Column' }).click();
-  await press(page, 'a', 'a', 'Enter');
+  await pressKeys(page, 'a', 'a', 'Enter');
   await expect(page.getByRole('columnheader', { name: 'Act. Finish' })).toBeVisible();
   await taskCell(page, 'Level 1 Slab', 'Task Mode').click();
-  for (let column = 2; column < 10; column++) await press(page, 'F2', 'Tab');
+  for (let column = 2; column < 10; column++) await pressKeys(page, 'F2', 'Tab');
   await expect(activeCell(page)).toHaveText('NA');
-  await press(page, 'F2', 'ArrowLeft');
+  await pressKeys(page, 'F2', 'ArrowLeft');
   await taskCell(page, 'Roof Slab', 'Duration').click();
   await expect(undo(page)).toBeDisabled();
 
@@ -131,11 +127,11 @@ test('a cell that is opened and left changes nothing; a text that cannot be take
   await expect(cellEditor(page)).toBeFocused();
   await expect(cellEditor(page)).toHaveValue('x');
   await expect(selected(page)).toHaveText(['Roof Slab']);
-  await press(page, 'Escape');
+  await pressKeys(page, 'Escape');
   await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
   await typeCells(page, '3w Enter');
   await expect(undo(page)).toBeDisabled();
-  await press(page, 'ArrowDown');
+  await pressKeys(page, 'ArrowDown');
   await typeCells(page, '2w Enter');
   await expect(undo(page)).toBeEnabled();
 });
@@ -152,7 +148,7 @@ test('the sheet waits until a text that cannot be taken is mended, or gone with 
   await page.getByRole('button', { name: 'Tables' }).click();
   await page.getByRole('menuitem', { name: 'Cost', exact: true }).click();
   await taskRow(page, 'Roof Slab').locator('.name').click();
-  await press(page, 'ArrowUp');
+  await pressKeys(page, 'ArrowUp');
   await expect(activeCell(page)).toHaveText('Level 2 Columns');
 });
 
@@ -172,15 +168,15 @@ test('summary tasks are selected and deleted with the tasks between, but never a
 
   await taskCell(page, 'Envelope', 'Task Name').click();
   await expect(selected(page)).toHaveText(['Envelope']);
-  await press(page, 'Alt+Shift+-');
+  await pressKeys(page, 'Alt+Shift+-');
   await expect(taskRow(page, 'External Walls Level 1')).toHaveCount(0);
-  await press(page, 'ArrowUp', 'Shift+F10');
+  await pressKeys(page, 'ArrowUp', 'Shift+F10');
   await page.getByRole('menuitem', { name: 'Delete Task' }).click();
   await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
   await expect(taskRow(page, 'Envelope')).toBeVisible();
-  await press(page, 'Control+a', 'Shift+F10');
+  await pressKeys(page, 'Control+a', 'Shift+F10');
   await page.getByRole('menuitem', { name: 'Delete Task' }).click();
-  await press(page, 'Enter');
+  await pressKeys(page, 'Enter');
   await expect(taskRows(page)).toHaveCount(0);
   await typeCells(page, 'Start again Enter');
   await expect(taskRows(page)).toHaveCount(1);
@@ -195,13 +191,13 @@ test('what is typed after a row was added names that row, also where a search wo
   await page.locator('.msp-find').fill('Slab');
   await taskCell(page, 'Roof Slab', 'Duration').click();
   await expect(taskRow(page, 'Level 2 Columns')).toHaveCount(0);
-  await press(page, 'Insert');
+  await pressKeys(page, 'Insert');
   await typeCells(page, 'Parapet Enter');
   for (const name of ['Parapet', 'Roof Slab', 'Level 2 Columns']) await expect(taskRow(page, name)).toBeVisible();
 
   // On its way through the rows of summary tasks, the active cell keeps to its column, and Enter goes on.
   await taskCell(page, 'Roof Slab', 'Duration').click();
-  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
+  await pressKeys(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
   await typeCells(page, '3d Enter');
   await expect(taskCell(page, 'External Walls Ground Floor', 'Duration')).toHaveText('3 days');
 });
@@ -209,10 +205,10 @@ test('what is typed after a row was added names that row, also where a search wo
 test('commands never mean what a search hides, which leads to the task that it finds', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskCell(page, 'Excavation', 'Task Name').click();
-  await press(page, 'Control+f');
+  await pressKeys(page, 'Control+f');
   await page.keyboard.type('Roof');
   await expect(selected(page)).toHaveText(['Roof Slab']);
-  await press(page, 'Enter', 'Delete');
+  await pressKeys(page, 'Enter', 'Delete');
   await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
   await page.locator('.msp-find').fill('');
   await expect(taskRow(page, 'Excavation')).toBeVisible();
@@ -223,9 +219,9 @@ test('all tasks are printed on pages of whole rows, with the heads of the column
   const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
   const codes = Array.from({ length: 120 }, (_, place) => `A${place}`);
   await openProjectInMsp(page, exampleProject(Object.fromEntries(codes.map((code) => [code, dates]))));
-  await press(page, 'Control+ArrowDown');
+  await pressKeys(page, 'Control+ArrowDown');
   await typeCells(page, 'Hand over Enter');
-  await press(page, 'Control+p');
+  await pressKeys(page, 'Control+p');
   await expect(page.locator('body')).toHaveClass(/printing/);
   await page.emulateMedia({ media: 'print' });
   const pages = await page.locator('.paper-sheet').evaluateAll((sheets) =>
@@ -260,9 +256,9 @@ test('columns are added from a long list in a small window, sized, hidden and br
   await page.setViewportSize({ width: 900, height: 500 });
   await openBuildingInMsp(page);
   await head('Add New Column ▾').press('Enter');
-  await press(page, 'End');
+  await pressKeys(page, 'End');
   await expect(page.getByRole('menuitem', { name: 'Work Variance' })).toBeInViewport({ ratio: 1 });
-  await press(page, 'Enter');
+  await pressKeys(page, 'Enter');
   await expect(head('Work Variance')).toBeInViewport({ ratio: 1 });
 
   const grip = (await head('Work Variance').locator('.msp-grip').boundingBox())!;
@@ -289,11 +285,11 @@ test('notes keep their paragraphs when a letter of them is mended', async ({ pag
   await openBuildingInMsp(page);
   await taskCell(page, 'Roof Slab', 'Task Name').click();
   await page.getByRole('columnheader', { name: 'Add New Column' }).click();
-  await press(page, 'n', 'Enter');
+  await pressKeys(page, 'n', 'Enter');
   await typeCells(page, 'Crane on site Shift+Enter', 'from Mondy Enter');
   await expect(taskRow(page, 'Roof Slab').locator('.msp-td').last()).toHaveText('Crane on site from Mondy');
-  await press(page, 'ArrowUp', 'F2', 'ArrowLeft');
+  await pressKeys(page, 'ArrowUp', 'F2', 'ArrowLeft');
   await typeCells(page, 'a Enter');
-  await press(page, 'ArrowUp', 'F2');
+  await pressKeys(page, 'ArrowUp', 'F2');
   await expect(cellEditor(page)).toHaveValue('Crane on site\nfrom Monday');
 });

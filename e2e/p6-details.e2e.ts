@@ -1,13 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile } from './files';
+import { bridge, chooseFile } from './files';
 import { activityRow, activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
-const bridge = {
-  name: 'bridge.xer',
-  content: xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }),
-};
 const details = (page: Page) => page.locator('.p6-lowerbody');
 const valuesIn = (page: Page) =>
   details(page)

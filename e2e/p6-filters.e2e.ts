@@ -1,12 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
 import { activityRows, dialogButton, fromMenu, openBuilding, startInP6 } from './p6-screen';
+import { pressKeys } from './screen';
 
 const filterBox = (page: Page, name: string) => page.getByRole('checkbox', { name: `Select ${name}`, exact: true });
 const warnings = (page: Page) => page.getByRole('img', { name: /every activity passes/ });
-
-async function press(page: Page, ...keys: string[]): Promise<void> {
-  for (const key of keys) await page.keyboard.press(key);
-}
 
 test('a new filter is kept at once, applied only by OK, and taken out of the layout when deleted', async ({ page }) => {
   await openBuilding(page);
@@ -43,13 +40,13 @@ test('by keyboard and without a project, a lookahead is copied with its days fro
   await startInP6(page);
   await fromMenu(page, 'View', 'Filters…');
   await expect(page.getByLabel('All Activities', { exact: true })).toBeFocused();
-  await press(page, 'Tab', 'Tab', 'Space');
+  await pressKeys(page, 'Tab', 'Tab', 'Space');
   await expect(filterBox(page, 'Critical')).toHaveCount(0);
-  await press(page, 'Space', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  await pressKeys(page, 'Space', 'ArrowDown', 'ArrowDown', 'ArrowDown');
   // The list is one stop, so the highlight stays on the way to the buttons.
-  await press(page, ...Array(8).fill('Tab'));
+  await pressKeys(page, ...Array(8).fill('Tab'));
   await expect(dialogButton(page, 'Modify...')).toBeFocused();
-  await press(page, 'Enter');
+  await pressKeys(page, 'Enter');
   await expect(page.getByLabel('Filter Name')).toHaveValue('Lookahead – next 2 weeks (copy)');
   await expect(page.getByLabel('Value 1')).toHaveValue('');
   await expect(page.getByText('DD+14')).toBeVisible();

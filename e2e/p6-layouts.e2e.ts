@@ -1,25 +1,21 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
 import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const columnTitles = (page: Page) => page.locator('.p6t-title');
-
-async function press(page: Page, ...keys: string[]): Promise<void> {
-  for (const key of keys) await page.keyboard.press(key);
-}
 
 test('columns are added, removed and moved by keyboard, and written only by Apply or OK', async ({ page }) => {
   await openBuilding(page);
   await fromMenu(page, 'View', 'Columns…');
   await page.keyboard.type('late ');
   // After one has been added, the arrows go on from its place.
-  await press(page, 'Tab', 'ArrowDown', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
+  await pressKeys(page, 'Tab', 'ArrowDown', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
   const chosen = page.getByRole('listbox', { name: 'Selected Options' });
   await chosen.focus();
-  await press(page, 'End', 'ArrowUp', 'ArrowUp', 'Enter', 'End', 'Shift+Tab', 'Shift+Tab', 'Space');
+  await pressKeys(page, 'End', 'ArrowUp', 'ArrowUp', 'Enter', 'End', 'Shift+Tab', 'Shift+Tab', 'Space');
   const first = ['Activity ID', 'Activity Name', 'Original Duration', 'Remaining Duration', 'Schedule % Complete'];
   const expected = [...first, 'Start', 'Finish', 'Late Finish', 'Late Start'];
   await expect(chosen.getByRole('option')).toHaveText(expected);
@@ -71,8 +67,8 @@ test('a quick layout is looked for with the arrows and opened by Enter', async (
   await openBuilding(page);
   const bar = page.locator('.p6-layoutbar');
   await page.getByRole('combobox', { name: 'Quick layout' }).focus();
-  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  await pressKeys(page, 'ArrowDown', 'ArrowDown', 'ArrowDown');
   await expect(bar).toContainText('Classic Schedule Layout');
-  await press(page, 'Enter');
+  await pressKeys(page, 'Enter');
   await expect(bar).toContainText('Update Progress');
 });

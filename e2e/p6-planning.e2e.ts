@@ -1,14 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile } from './files';
+import { bridge, chooseFile } from './files';
 import { keyboardOn, mouseOn } from './hands';
 import { activityRow, activityRows, dialogButton, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
-const bridge = {
-  name: 'bridge.xer',
-  content: xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }),
-};
 /** The Activity IDs that ten activities get after A1010, as A1020 is taken. */
 const added = Array.from({ length: 10 }, (_, n) => `A${1030 + 10 * n}`);
 const column = { name: 1, duration: 2, start: 5, finish: 6 };

@@ -1,15 +1,8 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { readXerText } from '../src/interchange/xer/read-schedule';
-import { chooseFile, downloadedFile } from './files';
+import { bridge, chooseFile, downloadedFile } from './files';
 import { activityRows, fromMenu, p6Status, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
-
-/** Three resources, one activity with a crew, and one whose role is still to be staffed. */
-const bridge = {
-  name: 'bridge.xer',
-  content: xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }),
-};
 
 const tools = (page: Page) => page.locator('.p6-panetools');
 const rows = (page: Page) => page.locator('.p6-pane tbody tr');

@@ -3,6 +3,7 @@ import { at, exampleProject } from '../src/core/schedule/example-project.fixture
 import type { Schedule } from '../src/core/schedule/schedule';
 import { chooseFile } from './files';
 import { activityRow, activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { pressKeys } from './screen';
 
 /** A chain of 200 activities from A100 on, the first of them under way, in two bands. */
 async function openChain(page: Page, rest: Partial<Schedule> = {}): Promise<void> {
@@ -34,21 +35,17 @@ const header = (page: Page, title: string) => page.locator('.p6t-th').filter({ h
 const choose = (page: Page, entry: string) => page.getByRole('menuitem', { name: entry, exact: true }).click();
 const topOf = async (element: Locator) => (await element.boundingBox())!.y;
 
-async function press(page: Page, ...keys: string[]): Promise<void> {
-  for (const key of keys) await page.keyboard.press(key);
-}
-
 test('the keys walk the rows and cells, and table and chart stay level down to the last row', async ({ page }) => {
   await openChain(page);
   await cell(page, 'A101', name).click();
-  await press(page, 'ArrowRight', 'Enter', '7', 'Tab', '3', 'Escape');
+  await pressKeys(page, 'ArrowRight', 'Enter', '7', 'Tab', '3', 'Escape');
   await expect(activityRow(page, 'A101').locator('.p6t-td')).toContainText(['A101', 'Activity A101', '7', '7']);
-  await press(page, 'Shift+ArrowDown', 'Shift+ArrowDown', 'Shift+F10');
+  await pressKeys(page, 'Shift+ArrowDown', 'Shift+ArrowDown', 'Shift+F10');
   await expect(page.getByRole('menuitem', { name: 'Delete 3 Activities' })).toBeVisible();
   await choose(page, 'Link Activities');
   await choose(page, 'Link SS');
   await expect(page.locator('.p6t')).toBeFocused();
-  await press(page, 'End');
+  await pressKeys(page, 'End');
   await expect(focusRow(page)).toContainText('A299');
   await expect(focusRow(page)).toBeInViewport({ ratio: 0.9 });
   expect(await topOf(page.locator('.p6g-row.selected'))).toBe(await topOf(focusRow(page)));
@@ -71,7 +68,7 @@ test('the keys walk the rows and cells, and table and chart stay level down to t
   await expect(page.getByText('No activity matches')).toBeVisible();
   await page.locator('.p6-find').fill('');
   await expect(focusRow(page)).toBeInViewport();
-  await press(page, 'Enter', 'Home');
+  await pressKeys(page, 'Enter', 'Home');
   await page.locator('.p6t-row.band', { hasText: 'W1' }).click();
   await expect(activityRows(page).first()).toContainText('A250');
 });
@@ -79,16 +76,16 @@ test('the keys walk the rows and cells, and table and chart stay level down to t
 test('single bands are closed and opened by key, and the focus goes on from a closed one', async ({ page }) => {
   await openChain(page);
   const lastBand = page.locator('.p6t-row.band', { hasText: 'W2' });
-  await press(page, 'End', '-');
+  await pressKeys(page, 'End', '-');
   await expect(lastBand).toBeInViewport();
-  await press(page, 'ArrowUp');
+  await pressKeys(page, 'ArrowUp');
   await expect(focusRow(page)).toContainText('A249');
-  await press(page, '-');
+  await pressKeys(page, '-');
   await expect(activityRows(page)).toHaveCount(0);
-  await press(page, '+');
+  await pressKeys(page, '+');
   await expect(focusRow(page)).toContainText('A249');
   await expect(lastBand).toHaveAttribute('aria-expanded', 'false');
-  await press(page, '+');
+  await pressKeys(page, '+');
   await expect(lastBand).toHaveAttribute('aria-expanded', 'true');
 });
 
@@ -115,7 +112,7 @@ test('what is being typed survives scrolling and a scheduling run that sorts its
   await header(page, 'Finish').click();
   await cell(page, 'A100', duration).click();
   await page.clock.pauseAt(Date.now() + 60_000);
-  await press(page, 'ArrowRight', 'F2', '4', '0', '0', 'Shift+Tab', 'Shift+Tab');
+  await pressKeys(page, 'ArrowRight', 'F2', '4', '0', '0', 'Shift+Tab', 'Shift+Tab');
   await page.keyboard.type('Long ');
   await page.clock.runFor(1000);
   await page.clock.resume();
@@ -126,18 +123,18 @@ test('what is being typed survives scrolling and a scheduling run that sorts its
   await page.mouse.wheel(0, -3000);
   await expect(activityRow(page, 'A101')).toBeVisible();
   await page.keyboard.type('item');
-  await press(page, 'Enter');
+  await pressKeys(page, 'Enter');
   await expect(cell(page, 'A100', name)).toHaveText('Long lead item');
   await expect(focusRow(page)).toBeInViewport();
   await expect(page.locator('.p6t')).toBeFocused();
-  await press(page, 'Control+z');
+  await pressKeys(page, 'Control+z');
   await expect(cell(page, 'A100', name)).toHaveText('Activity A100');
 });
 
 test('a value that cannot be read changes nothing, and leaving the editor commits', async ({ page }) => {
   await openChain(page);
   await cell(page, 'A100', percent).dblclick();
-  await press(page, '1', 'e', 'Tab', 'Backspace', 'Enter');
+  await pressKeys(page, '1', 'e', 'Tab', 'Backspace', 'Enter');
   await expect(p6Status(page)).toContainText('Start of A100 is unchanged');
   await expect(cell(page, 'A100', percent)).toHaveText('40%');
   await expect(cell(page, 'A100', start)).toHaveText('02-Mar-26 A');
@@ -148,7 +145,7 @@ test('a value that cannot be read changes nothing, and leaving the editor commit
   await expect(cell(page, 'A100', start)).toHaveText('03-Mar-26 A');
   await expect(focusRow(page)).toContainText('A105');
 
-  await press(page, 'F2', 'X');
+  await pressKeys(page, 'F2', 'X');
   await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
   await choose(page, 'Undo Edit Activity Name of A105');
   await expect(cell(page, 'A105', name)).toHaveText('Activity A105');
@@ -185,7 +182,7 @@ test('headers sort, move, size, rename and hide their columns', async ({ page })
     await expect(header(page, 'Finish')).toHaveCSS('width', '124px');
   };
   await pullGrip();
-  await press(page, 'Escape');
+  await pressKeys(page, 'Escape');
   await page.mouse.up();
   await expect(header(page, 'Finish')).toHaveCSS('width', '84px');
   await pullGrip();
@@ -195,7 +192,7 @@ test('headers sort, move, size, rename and hide their columns', async ({ page })
   await header(page, 'Finish').click({ button: 'right' });
   await choose(page, 'Rename Column Title…');
   await page.keyboard.type('Done by');
-  await press(page, 'Enter');
+  await pressKeys(page, 'Enter');
   await expect(header(page, 'Done by')).toHaveCSS('width', '124px');
   await header(page, 'Done by').press('Shift+F10');
   await choose(page, 'Hide Finish');

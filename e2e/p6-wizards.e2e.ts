@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile } from './files';
+import { bridge, chooseFile } from './files';
 import {
   activityRow,
   activityRows,
@@ -69,9 +68,8 @@ test('the wizard adds an activity with its links and resources as one step', asy
 });
 
 test('the wizard adds a resource with its prices, roles and codes', async ({ page }) => {
-  const bridge = xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) });
   await startInP6(page);
-  await chooseFile(page, { name: 'bridge.xer', content: bridge }, () => fromMenu(page, 'File', 'Import…'));
+  await chooseFile(page, bridge, () => fromMenu(page, 'File', 'Import…'));
   await expect(activityRows(page)).toHaveCount(3);
   await useWizard(page, 'Use New Resource Wizard');
   await showWindow(page, 'Resources');

@@ -1,15 +1,13 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
-import { chooseFile, fromFileMenu, projectFile } from './files';
+import { bridgeTables, exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
+import { bridge, chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, row, status, tab } from './screen';
 
-const bridgeOnly: typeof exampleTables = { ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) };
 const importSchedule = /^Import schedule/;
 
 async function openBridge(page: Page) {
   await page.goto('/');
-  const file = { name: 'bridge.xer', content: xerText(bridgeOnly) };
-  await chooseFile(page, file, fromFileMenu(page, importSchedule));
+  await chooseFile(page, bridge, fromFileMenu(page, importSchedule));
   await expect(row(page, 'Drive piles')).toBeVisible();
 }
 
@@ -72,7 +70,7 @@ test('a project is started from nothing under a name of its own', async ({ page 
 
 test('what cannot be read ends in one sentence and changes nothing', async ({ page }) => {
   await openBridge(page);
-  const { TASK, ...withoutTasks } = bridgeOnly;
+  const { TASK, ...withoutTasks } = bridgeTables;
   const photo = Buffer.from([0xff, 0xd8, 0xff, 0xe0, 0, 16, 0x4a, 0x46, 0x49, 0x46, 0, 1, 0x25, 0x54, 9, 10, 0, 0xff]);
   const noProject = 'Schedule import failed: No PROJECT table found. Is this a P6 XER export?';
   const files: [content: string | Buffer, sentence: string][] = [
@@ -97,9 +95,9 @@ test('what cannot be read ends in one sentence and changes nothing', async ({ pa
 
 test('a file without calendars is scheduled on the standard week, a logic loop is named', async ({ page }) => {
   await page.goto('/');
-  const { CALENDAR, ...withoutCalendars } = bridgeOnly;
+  const { CALENDAR, ...withoutCalendars } = bridgeTables;
   const back = { task_pred_id: '9', task_id: '1000', pred_task_id: '1001', pred_type: 'PR_FS' };
-  const tables = { ...withoutCalendars, TASKPRED: [...bridgeOnly.TASKPRED, back] };
+  const tables = { ...withoutCalendars, TASKPRED: [...bridgeTables.TASKPRED, back] };
   await chooseFile(page, { name: 'a.xer', content: xerText(tables) }, fromFileMenu(page, importSchedule));
   await expect(status(page)).toContainText('It has no calendars, so the standard five-day week applies.');
   await page.keyboard.press('F9');
@@ -241,7 +239,7 @@ test('a file that the desktop host delivers is imported', async ({ page }) => {
     const { deliver } = window as unknown as { deliver: (file: object) => void };
     deliver({ name: 'notes.txt', bytes: new Uint8Array() });
     deliver({ name: 'BRIDGE.XER', bytes: new TextEncoder().encode(text) });
-  }, xerText(bridgeOnly));
+  }, xerText(bridgeTables));
   await expect(status(page)).toContainText('Imported BRIDGE (P6)');
 });
 
@@ -267,7 +265,7 @@ test('on the phone a file goes to Documents and the share sheet', async ({ page 
   });
   const project = [{ ...exampleTables.PROJECT[0], proj_short_name: 'B: 1/2?' }];
   await page.goto('/');
-  const file = { name: 'b.xer', content: xerText({ ...bridgeOnly, PROJECT: project }) };
+  const file = { name: 'b.xer', content: xerText({ ...bridgeTables, PROJECT: project }) };
   await chooseFile(page, file, fromFileMenu(page, importSchedule));
   await expect(row(page, 'Drive piles')).toBeVisible();
   await fromFileMenu(page, 'Save project file')();

@@ -14,11 +14,9 @@ import {
   startFrom,
   storedDashboardId,
 } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
 test.beforeEach(failOnPageErrors);
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 async function drag(page: Page, from: Locator, to: Locator): Promise<void> {
   const { x, y, width, height } = (await to.boundingBox())!;

@@ -2,14 +2,13 @@ import { expect, type Page, test } from '@playwright/test';
 import { exampleXer } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu } from './files';
 import { activityRows, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors, status } from './screen';
+import { failOnPageErrors, press, status } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Projects' });
 const storedRows = (page: Page) => list(page).locator('tbody tr');
 const currentRow = (page: Page) => list(page).locator('tr:has([aria-current="true"])');
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const question = (page: Page) => page.locator('dialog.question');
 
 async function save(page: Page, version: number): Promise<void> {

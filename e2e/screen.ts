@@ -4,6 +4,15 @@ export const status = (page: Page) => page.locator('.status');
 export const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
 export const tab = (page: Page, name: string) => page.locator('.left-tabs').getByRole('button', { name });
 
+export const settings = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+export const press = (page: Page, name: string | RegExp) => button(page, name).click();
+
+export async function pressKeys(page: Page, ...keys: string[]): Promise<void> {
+  for (const key of keys) await page.keyboard.press(key);
+}
+
 export function failOnPageErrors({ page }: { page: Page }): void {
   page.on('pageerror', (error) => {
     throw error;

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
-import { failOnPageErrors, row, status } from './screen';
+import { failOnPageErrors, press, row, status } from './screen';
 import { coloursSeen, expectColours, view } from './view-screen';
 
 /** Three piers, built in the weeks from the 2nd, the 9th and the 16th of March. */
@@ -43,7 +43,6 @@ const model = async () => ({
   ),
 });
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const switchTo = (page: Page, layout: string) => page.locator('.mode-switch').getByText(layout).click();
 
 /** The colours of a film's first picture and of its last. */

@@ -1,14 +1,11 @@
-import { expect, type Page } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { password } from '../server/server.fixture';
 import { fromMenu, p6Status } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press, settings } from './screen';
 import { askForServer, signedIn, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 test.beforeEach(failOnPageErrors);
-
-const settings = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('an administrator adds a planner, and makes him a viewer while he works', async ({
   server,

@@ -4,11 +4,11 @@ import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverSetup } from '../src/storage/server-request';
 import { activityRows, fromMenu, p6Status } from './p6-screen';
+import { press } from './screen';
 import { askForServer, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const firstName = (page: Page) => activityRows(page).first().getByRole('gridcell').nth(1);
 
 async function renameAndSave(page: Page, name: string): Promise<void> {

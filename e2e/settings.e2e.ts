@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { activityRow, fromMenu, openBuilding, startInP6 } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, settings } from './screen';
 import { offerStandIns } from './stand-ins';
 
 test.beforeEach(failOnPageErrors);
@@ -9,7 +9,6 @@ const ada = { email: 'ada@site.example', name: 'Ada', role: 'admin' };
 const password = 'long enough';
 
 const wizard = (page: Page) => page.getByRole('dialog', { name: 'Set up Vantrel' });
-const settings = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true });
 const storedConfig = (page: Page) => page.evaluate(() => JSON.parse(localStorage['vantrel.config.v1']));

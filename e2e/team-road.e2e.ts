@@ -7,13 +7,11 @@ import { parseXerTables } from '../src/interchange/xer/tables';
 import { activityRow, fromMenu, p6Status } from './p6-screen';
 import { readPdf } from './pdf';
 import { barButton, openReports, startFrom } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 import { askForServer, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 test.beforeEach(failOnPageErrors);
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
 async function fill(page: Page, texts: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(texts)) await page.getByLabel(label, { exact: true }).fill(text);

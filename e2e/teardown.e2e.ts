@@ -1,9 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
 import { downloadedFile } from './files';
-import { failOnPageErrors, status } from './screen';
+import { button, failOnPageErrors, status } from './screen';
 import { picture, stillPicture } from './view-screen';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const press = (page: Page, name: string) => button(page, name).click();
 const workUnderWay = (page: Page) => page.getByRole('checkbox', { name: 'Work under way' });
 

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { chooseFile, fromFileMenu, projectFile } from './files';
-import { failOnPageErrors, row, status } from './screen';
+import { button, failOnPageErrors, row, status } from './screen';
 import { expectColours, view } from './view-screen';
 
 const week = (first: string, last: string) => ({ start: at(`${first} 08:00`), finish: at(`${last} 17:00`) });
@@ -16,7 +16,6 @@ const model = () => ifcFile({ boxes: [{ name: 'Wall', center: [0, 3, 0], size: [
 
 const side = (page: Page) => page.locator('.right');
 const openTab = (page: Page, name: string) => side(page).getByRole('tab', { name }).click();
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const switchTo = (page: Page, layout: string) => page.locator('.mode-switch').getByText(layout).click();
 
 async function selectWhere(page: Page, property: string, value: string) {

@@ -1,9 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
 import { fromFileMenu } from './files';
-import { failOnPageErrors, row, status } from './screen';
+import { failOnPageErrors, press, row, status } from './screen';
 import { picture, stillPicture } from './view-screen';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const sections = (page: Page) => page.getByRole('region', { name: 'Sections' });
 const box = (page: Page, name: string) => sections(page).getByRole('checkbox', { name });
 const slider = (page: Page, name: string) => sections(page).getByRole('slider', { name });

@@ -1,9 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { chooseFile, downloadedFile, fromFileMenu, projectFile } from './files';
-import { failOnPageErrors, status } from './screen';
+import { failOnPageErrors, press, status } from './screen';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const panel = (page: Page) => page.getByRole('region', { name: 'Viewpoints' });
 const viewpoint = (page: Page, name: string) => panel(page).getByRole('listitem').filter({ hasText: name });
 const date = (page: Page) => page.locator('.timeline strong');

@@ -6,6 +6,7 @@ import { makeLargeProject } from '../../bench/large-project';
 import { makeLargeXer } from '../../bench/large-xer';
 import { chooseFile } from '../files';
 import { activityRow, fromMenu, p6Status } from '../p6-screen';
+import { press } from '../screen';
 import { type MortalBrowser, startBrowser } from './mortal-browser';
 import { type Course, layTripwire, type Moment } from './tripwire';
 
@@ -144,7 +145,6 @@ const activityCount = 900;
 const project = makeLargeProject(activityCount);
 const [first, ...others] = project.activities;
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const nameCell = (page: Page) => activityRow(page, first.code).locator('.p6t-td').nth(1);
 
 function importXer(page: Page, name: string): Promise<void> {

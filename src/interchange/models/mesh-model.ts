@@ -10,8 +10,6 @@ export interface MeshModel {
   elements: ModelElement[];
   /** Groups of meshes whose geometry stands in its place, in metres, with y pointing up. */
   objects: ModelObjects;
-  /** Of mesh files: the factor that brought the file's coordinates to metres. */
-  scaled?: number;
   /** Tells the planner of a factor other than 1, and why it was taken. */
   scaleNote?: string;
 }

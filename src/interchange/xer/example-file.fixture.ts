@@ -293,3 +293,6 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
 };
 
 export const exampleXer = xerText(exampleTables);
+
+/** The bridge alone. */
+export const bridgeTables: typeof exampleTables = { ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) };

@@ -5,7 +5,7 @@ import { LogicLoopError } from '../../core/engine/network';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { at } from '../../core/schedule/example-project.fixture';
 import { buildOutlineRows } from '../../core/schedule/outline';
-import { exampleTables, exampleXer, xerText } from './example-file.fixture';
+import { bridgeTables, exampleTables, exampleXer, xerText } from './example-file.fixture';
 import {
   listXerProjects,
   openXerFile,
@@ -215,7 +215,7 @@ test('a damaged file gives a schedule that can be scheduled and exported, or a s
     state = (state * 48271) % 2147483647;
     return state % below;
   };
-  const lines = xerText({ ...exampleTables, PROJECT: exampleTables.PROJECT.slice(0, 1) }).split('\r\n');
+  const lines = xerText(bridgeTables).split('\r\n');
   const expected = [XerError, LogicLoopError, CalendarError];
   let scheduled = 0;
   for (let round = 0; round < 4000; round++) {

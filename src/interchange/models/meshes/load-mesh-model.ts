@@ -40,10 +40,10 @@ function* buildModel(fileName: string, root: Object3D, unit: number | undefined)
 
   yield* measuring(eachPlacement(shapes, ({ surface, box }, placement) => measure(surface, placement, box)));
   const box = mainBox(shapes.map((shape) => shape.box));
-  const scale = scaleOf(Math.max(...box.getSize(new Vector3()).toArray()), unit);
+  const { scaled, ...note } = scaleOf(Math.max(...box.getSize(new Vector3()).toArray()), unit);
   const centre = box.getCenter(new Vector3());
   const toModel = new Matrix4()
-    .makeScale(scale.scaled, scale.scaled, scale.scaled)
+    .makeScale(scaled, scaled, scaled)
     .multiply(new Matrix4().makeTranslation(-centre.x, -box.min.y, -centre.z));
 
   const format = extensionOf(fileName).toUpperCase();
@@ -60,7 +60,7 @@ function* buildModel(fileName: string, root: Object3D, unit: number | undefined)
       objects.get(found.id)!.add(new Mesh(geometry, materialsOf(found.mesh.material, geometry)));
     }),
   );
-  return { elements, objects, ...scale };
+  return { elements, objects, ...note };
 }
 
 function* readShapes(meshes: readonly FoundMesh[]): Steps<Shape[]> {
