@@ -36,6 +36,9 @@ test('of resources and their work, what a run asks is when and how much', () => 
   const isIdle = (edit: Partial<Schedule>) => wantsNoRun(project, { ...project, ...edit });
   expect(isIdle({ resources: [{ ...crew, name: 'Gang', pricePerUnit: 60 }] })).toBe(true);
   expect(isIdle({ resources: [{ ...crew, calendarId: 'nights' }] })).toBe(false);
+  const priced = { ...project, scheduleOptions: { recalcCosts: true } };
+  expect(wantsNoRun(priced, { ...priced, resources: [{ ...crew, pricePerUnit: 60 }] })).toBe(false);
+  expect(wantsNoRun(priced, { ...priced, resources: [{ ...crew, name: 'Gang' }] })).toBe(true);
   expect(isIdle({ resources: [crew, { ...crew, id: 'without work', maxUnitsPerHour: 1 }] })).toBe(true);
   expect(isIdle({ assignments: [{ ...assignment, costAccountId: 'civil', remainingCost: 4800 }] })).toBe(true);
   expect(isIdle({ assignments: [{ ...assignment, remainingQty: 90 }] })).toBe(false);

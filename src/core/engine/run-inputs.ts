@@ -1,6 +1,6 @@
 import { changedFields, haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import type { Assignment, Resource } from '../schedule/resources';
+import type { Assignment, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** What no scheduling run reads. A field that is not named here may move a date. */
@@ -84,6 +84,7 @@ const idleAssignmentFields: ReadonlySet<keyof Assignment> = new Set([
 
 /** Whether two states of a project differ, but in nothing that a scheduling run would read. */
 export function wantsNoRun(before: Schedule, after: Schedule): boolean {
+  if (after.scheduleOptions?.recalcCosts && !haveSamePrices(before, after)) return false;
   const isIdle = (field: keyof Schedule) => {
     if (field === 'activities') return differOnlyIn(idleActivityFields, before.activities, after.activities);
     if (field === 'resources') return differOnlyIn(idleResourceFields, busyResources(before), busyResources(after));
@@ -93,6 +94,19 @@ export function wantsNoRun(before: Schedule, after: Schedule): boolean {
     return idleFields.has(field);
   };
   return before !== after && changedFields(before, after).every(isIdle);
+}
+
+/** Whether whoever is at work costs the same, which a run reads only where it is to price that work anew. */
+function haveSamePrices(before: Schedule, after: Schedule): boolean {
+  return (
+    haveSame(['pricePerUnit', 'prices'], busyResources(before), busyResources(after)) &&
+    haveSame(['pricePerUnit', 'prices', 'rates'], busyRoles(before), busyRoles(after))
+  );
+}
+
+function busyRoles({ roles = [], assignments }: Schedule): readonly Role[] {
+  const busy = new Set(assignments.map(({ roleId }) => roleId));
+  return roles.filter(({ id }) => busy.has(id));
 }
 
 /** A resource that has no work moves no date, whether it comes or goes. */
