@@ -17,15 +17,13 @@ export function LastRunSection({ schedule, report }: { schedule: Schedule; repor
 
 function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleReport }) {
   const { projectFinish, previousFinish, criticalCount, warnings } = report;
-  const hasMoved = previousFinish !== null && previousFinish !== projectFinish;
+  const [finish, finishBefore] = [formatShortDate(projectFinish), formatShortDate(previousFinish)];
   return (
     <>
       <p className="figures">
-        Project finish <b>{formatShortDate(projectFinish)}</b>{' '}
-        {hasMoved && (
-          <span className={projectFinish > previousFinish ? 'bad' : 'good'}>
-            (was {formatShortDate(previousFinish)})
-          </span>
+        Project finish <b>{finish}</b>{' '}
+        {previousFinish !== null && finishBefore !== finish && (
+          <span className={projectFinish > previousFinish ? 'bad' : 'good'}>(was {finishBefore})</span>
         )}
         <br />
         {criticalCount} critical activities · {warnings.length} warning(s)
