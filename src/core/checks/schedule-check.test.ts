@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { mergeProjects } from '../portfolio/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { checkSchedule } from './schedule-check';
@@ -47,4 +48,19 @@ test('what was due by the baseline has to be finished within half a day of it', 
   expect(metric(schedule, 'missed').activityIds).toEqual(['id-B', 'id-C']);
   expect(metric(schedule, 'bei').value).toBe(0.67);
   expect(metric({ ...schedule, dataDate: null }, 'bei').value).toBe(1);
+});
+
+test('several open projects are each held against their own data date', () => {
+  const dates = {
+    start: at('2026-03-09 08:00'),
+    finish: at('2026-03-13 17:00'),
+    baselineFinish: at('2026-03-13 17:00'),
+  };
+  const projects = [undefined, { dataDate: at('2026-05-04 08:00') }].map((later) => ({
+    dbId: null,
+    version: null,
+    schedule: exampleProject({ A: dates }, [], later),
+  }));
+  const merged = mergeProjects(projects);
+  for (const id of ['invalidDates', 'missed']) expect(metric(merged, id).activityIds).toEqual(['p2~id-A']);
 });

@@ -10,6 +10,7 @@ import {
   type Relationship,
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
+import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { scheduleSpan } from '../schedule/span';
@@ -47,7 +48,7 @@ const strictConstraints = new Set([
 
 /** Scores the quality of a schedule by the fourteen points of the DCMA assessment. */
 export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResult => {
-  const { activities, relationships, resources, dataDate } = schedule;
+  const { activities, relationships, resources } = schedule;
   const isLinked = { from: new Uint8Array(activities.length), to: new Uint8Array(activities.length) };
   const ends = findLinkEnds(activities, relationships);
   const links = relationships.filter((_, l) => {
@@ -58,10 +59,7 @@ export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResul
   });
   const open = activities.filter(isOpen);
   const assigned = new Set(schedule.assignments.map(({ activityId }) => activityId));
-  const due =
-    dataDate === null
-      ? []
-      : activities.filter((activity) => activity.type !== 'wbs-summary' && isDue(activity, dataDate));
+  const due = activities.filter((activity) => activity.type !== 'wbs-summary' && isDue(schedule, activity));
   const dayOf = (activity: Activity) => hoursPerDay(activityCalendar(schedule, activity));
   const work = open.filter((activity) => !isMilestone(activity));
 
@@ -122,7 +120,7 @@ export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResul
       'Invalid Dates',
       'Actual dates after the data date, or forecast dates before it.',
       {
-        found: dataDate === null ? [] : idsOf(activities.filter((activity) => hasInvalidDates(activity, dataDate))),
+        found: idsOf(activities.filter((activity) => hasInvalidDates(schedule, activity))),
         of: activities.length,
       },
       none,
@@ -208,7 +206,10 @@ function isOpen(activity: Activity): boolean {
   return activity.status !== 'complete' && !isSummaryLike(activity);
 }
 
-function hasInvalidDates({ status, start, finish, actualStart, actualFinish }: Activity, dataDate: number): boolean {
+function hasInvalidDates(schedule: Schedule, activity: Activity): boolean {
+  const { status, start, finish, actualStart, actualFinish } = activity;
+  const dataDate = ownDataDate(schedule, activity.projectId);
+  if (dataDate === null) return false;
   const isAfter = (time: number | null) => time !== null && time > dataDate;
   const isBefore = (time: number | null) => time !== null && time < dataDate;
   return (
@@ -219,8 +220,9 @@ function hasInvalidDates({ status, start, finish, actualStart, actualFinish }: A
   );
 }
 
-function isDue({ baselineFinish }: Activity, dataDate: number): boolean {
-  return baselineFinish !== null && baselineFinish <= dataDate;
+function isDue(schedule: Schedule, { baselineFinish, projectId }: Activity): boolean {
+  const dataDate = ownDataDate(schedule, projectId);
+  return dataDate !== null && baselineFinish !== null && baselineFinish <= dataDate;
 }
 
 /** Up to half a day after the baseline still counts as in time. */
@@ -238,8 +240,8 @@ function criticalPathIndex(schedule: Schedule, open: readonly Activity[]): numbe
   return roundTo((length + floatDays) / length, 2);
 }
 
-function executionIndex({ activities, dataDate }: Schedule, due: number): number {
-  if (dataDate === null || due === 0) return 1;
-  const done = activities.filter((activity) => activity.status === 'complete' && isDue(activity, dataDate));
+function executionIndex(schedule: Schedule, due: number): number {
+  if (due === 0) return 1;
+  const done = schedule.activities.filter((activity) => activity.status === 'complete' && isDue(schedule, activity));
   return roundTo(done.length / due, 2);
 }

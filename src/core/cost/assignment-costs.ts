@@ -3,6 +3,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -14,7 +15,6 @@ export function recalculateAssignmentCosts(
   schedule: Schedule,
   now: Time = Date.now(),
 ): { schedule: Schedule; changed: number } {
-  const today = schedule.dataDate ?? now;
   const activities = byId(schedule.activities);
   let changed = 0;
   const assignments = schedule.assignments.map((assignment) => {
@@ -27,7 +27,7 @@ export function recalculateAssignmentCosts(
     if (!hasUnits(assignment) || !hasPrice(holder, level)) return assignment;
 
     const distribution = distributionById(schedule, assignment.curveId);
-    const windows = costWindows(activity, today);
+    const windows = costWindows(activity, ownDataDate(schedule, activity.projectId) ?? now);
     const cost = (quantity: number, [from, to]: Window) =>
       roundTo(costOverTime(holder, quantity, from, to, distribution, level), 2);
     const budgetCost = cost(budgetQty, windows.budget);

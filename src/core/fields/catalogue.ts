@@ -11,6 +11,7 @@ import {
   isMilestone,
   typeChange,
 } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
 import type { ColumnContext, ColumnDef } from './column';
@@ -240,7 +241,11 @@ function actualHours(activity: Activity, { cal, s }: ColumnContext): number | nu
   if (actualStart === null) return 0;
   const calendar = cal(activity);
   if (!calendar) return null;
-  return workHoursBetween(calendar, actualStart, Math.max(actualStart, actualFinish ?? s.dataDate ?? actualStart));
+  return workHoursBetween(
+    calendar,
+    actualStart,
+    Math.max(actualStart, actualFinish ?? ownDataDate(s, activity.projectId) ?? actualStart),
+  );
 }
 
 function durationPercent({ status, originalDurationHours, remainingDurationHours }: Activity): number {
