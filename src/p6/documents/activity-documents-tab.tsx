@@ -11,6 +11,7 @@ import {
 } from '../../core/edits/documents';
 import { addRegisterRow } from '../../core/edits/registers';
 import type { RegisterRow } from '../../core/schedule/schedule';
+import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -60,6 +61,9 @@ export function ActivityDocumentsTab({ activityId }: { activityId: string }) {
         <button type="button" className="tb framed" onClick={create}>
           <Plus size={14} aria-hidden />
           New document
+        </button>
+        <button type="button" className="tb framed" onClick={() => p6UiStore.getState().show('documents')}>
+          WPs & Docs window
         </button>
         {all.length === 0 && (
           <small className="muted">
