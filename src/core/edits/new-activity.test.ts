@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
+import { mergeProjects } from '../portfolio/merge';
 import { at, exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import { addActivityAfter } from './new-activity';
 
@@ -20,4 +21,15 @@ test('on its own it starts at the data date, and a milestone takes no time', () 
   const { schedule, activity } = addActivityAfter(project, null, now);
   expect(activity).toMatchObject({ code: 'A1000', wbsId: null, start: project.dataDate, originalDurationHours: 0 });
   expect(schedule.relationships).toEqual([]);
+});
+
+test('while several projects are open, it starts as its own project has it', () => {
+  const members = [2, 3].map((durationDays) => ({
+    dbId: null,
+    version: null,
+    schedule: exampleProject({ A1000: {} }, [], { projectDefaults: { durationDays } }),
+  }));
+  const project = mergeProjects(members);
+  const hours = project.activities.map((one) => addActivityAfter(project, one, now).activity.originalDurationHours);
+  expect(hours).toEqual([16, 24]);
 });

@@ -1,5 +1,5 @@
 import type { Time } from '../../basics/time';
-import { wbsMember } from '../portfolio/members';
+import { sharedId, wbsMember } from '../portfolio/members';
 import {
   type Activity,
   type ActivityType,
@@ -26,8 +26,18 @@ const defaultProjectDefaults: Required<ProjectDefaults> = {
 };
 
 /** The defaults of new activities as the project has them. */
-export function projectDefaults({ projectDefaults }: Schedule): Required<ProjectDefaults> {
+export function projectDefaults({ projectDefaults }: Partial<Schedule>): Required<ProjectDefaults> {
   return { ...defaultProjectDefaults, ...projectDefaults };
+}
+
+/** The same of the project that a new activity goes to: several that are open as one keep their own. */
+function defaultsBeside(schedule: Schedule, selected: Activity | null): Required<ProjectDefaults> {
+  const key = wbsMember(schedule, newActivityWbs(schedule, selected));
+  const member = schedule.projects?.find((one) => one.key === key);
+  if (!member) return projectDefaults(schedule);
+  const defaults = projectDefaults(member.rest);
+  const { calendarId } = defaults;
+  return { ...defaults, calendarId: calendarId && sharedId(schedule.calendars, member.key, calendarId) };
 }
 
 export interface NewActivityDefaults {
@@ -100,7 +110,7 @@ export function newActivityWbs({ wbs }: Schedule, selected: Activity | null): st
 
 /** What a new activity starts with, by the project's settings and the activity that it follows. */
 export function newActivityDefaults(schedule: Schedule, selected?: Activity | null): NewActivityDefaults {
-  const defaults = projectDefaults(schedule);
+  const defaults = defaultsBeside(schedule, selected ?? null);
   const { durationType, pctType, activityType: type, durationDays, idPrefix, idSuffix, idIncrement } = defaults;
   const { activities } = schedule;
   const follows = selected && defaults.incrementFromSelected ? selected.code : lastNumbered(activities, idPrefix);
