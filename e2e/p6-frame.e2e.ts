@@ -23,14 +23,17 @@ test('without a project only the ways to one are open', async ({ page }) => {
   await expect(rail(page, 'Add')).toBeEnabled();
 });
 
-test('the other layout shows the same project, selection and history', async ({ page }) => {
+test('the other layout shows the same project, selection, history and filter', async ({ page }) => {
   await openBuilding(page);
   await activityRows(page).nth(1).click();
   await details(page).getByLabel('Name').fill('Piling');
+  await page.getByLabel('Filter:').selectOption('Milestones');
   await page.keyboard.press('Control+Alt+3');
   await expect(page.getByRole('radio', { name: '4D' })).toBeChecked();
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
   await expect(page.locator('html')).not.toHaveAttribute('data-p6look');
+  // The filter is chosen there, but whoever misses activities here can end it.
+  await page.getByRole('button', { name: 'Milestones' }).click();
   await expect(page.getByRole('row', { selected: true })).toContainText('Piling');
 
   await page.getByRole('radio', { name: 'P6' }).click();

@@ -1,8 +1,8 @@
-import { Minus, Plus } from 'lucide-react';
+import { Minus, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/links';
-import { ganttFilterTest } from '../../core/schedule/gantt-filter';
+import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -151,6 +151,7 @@ function Toolbar({ terms, count, view, filterField }: ToolbarProps) {
         value={text}
         onChange={(event) => projectStore.getState().setGanttFilter({ text: event.target.value })}
       />
+      <QuickFilter activities={activities} onClear={() => filterField.current?.focus()} />
       <span className="muted">
         {count} {activities}
       </span>
@@ -166,6 +167,28 @@ function Toolbar({ terms, count, view, filterField }: ToolbarProps) {
         </ZoomButton>
       </div>
     </div>
+  );
+}
+
+/** The quick filter is chosen in the P6 layout, and holds here too: whoever misses activities sees why, and can end it. */
+function QuickFilter({ activities, onClear }: { activities: string; onClear: () => void }) {
+  const chosen = projectStore.useValue((state) => state.ganttFilter.kind);
+  const label = ganttFilterKinds.find(([kind]) => kind === chosen)?.[1];
+  if (chosen === 'all' || !label) return null;
+  const clear = () => {
+    projectStore.getState().setGanttFilter({ kind: 'all' });
+    onClear();
+  };
+  return (
+    <button
+      type="button"
+      className="tb framed quick-filter"
+      title={`Filter: ${label}. Press to show all ${activities}.`}
+      onClick={clear}
+    >
+      <span>{label}</span>
+      <X size={13} aria-hidden />
+    </button>
   );
 }
 
