@@ -92,7 +92,7 @@ export function tx(
   s: string,
   x: number,
   y: number,
-  col: string = C.ink,
+  col: string,
   font = monoFont(11),
   align: Align = 'left',
 ): void {

@@ -24,7 +24,7 @@ export function sampleCommand(key: SampleKey): Command {
 }
 
 /** Opens a sample project with its model. */
-export function loadSample(key: SampleKey = 'gis'): void {
+export function loadSample(key: SampleKey): void {
   applyProjectFile(buildSampleProject(key));
   const { elements, links, setStatus } = projectStore.getState();
   const linked = `${elements.length} elements linked to ${new Set(links.map((link) => link.activityId)).size} activities`;

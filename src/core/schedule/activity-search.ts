@@ -11,7 +11,7 @@ export function searchActivities(
   activities: readonly Activity[],
   typed: string,
   most: number,
-  isOffered: (activity: Activity) => boolean = () => true,
+  isOffered: (activity: Activity) => boolean,
 ): Activity[] {
   const wanted = typed.trim().toLowerCase();
   const texts = searchedTexts(activities);
