@@ -42,6 +42,11 @@ test("windows keep each other's settings, and show the same filters", async () =
   expect(ui.mspUiStore.getState()).toMatchObject({ pxPerDay: 12, customFilters });
   ui.mspUiStore.setState({ showTimeline: false });
   expect(stored()).toMatchObject({ pxPerDay: 3, customFilters, showTimeline: false });
+
+  ui.mspUiStore.setState({ customFilter: 'Mine' });
+  kept.set(storageKey, JSON.stringify({ customFilters: [] }));
+  others.dispatchEvent(Object.assign(new Event('storage'), { key: storageKey }));
+  expect(ui.mspUiStore.getState().customFilter).toBeNull();
 });
 
 test.each([

@@ -94,7 +94,11 @@ mspUiStore.subscribe(saveMspSettings);
 
 // The rest is how each window is arranged. Most changes are of that kind, and leave the filters as they are.
 onFiltersStoredElsewhere((customFilters) => {
-  if (!sameJson(customFilters, mspUiStore.getState().customFilters)) mspUiStore.setState({ customFilters });
+  const { customFilters: before, customFilter } = mspUiStore.getState();
+  if (sameJson(customFilters, before)) return;
+  // One that was deleted there filters nothing here, and must not be said to.
+  const isLeft = customFilters.some(({ name }) => name === customFilter);
+  mspUiStore.setState({ customFilters, customFilter: isLeft ? customFilter : null });
 });
 
 // Whoever selects tasks anew means them alone: what is deleted or moved next must not take a forgotten summary along.
