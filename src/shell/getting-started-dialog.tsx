@@ -72,9 +72,9 @@ function DailyWork() {
       <section>
         <h3>Planning in Vantrel</h3>
         <p>
-          Pick an activity and use the Activity tab to change durations, logic, constraints, progress and resources, or
-          to add activities. <kbd>F9</kbd> reschedules: critical path, late dates and float. Export › P6 XER takes the
-          result back to Primavera, and CSV takes it to Excel.
+          Pick an activity and use the Task tab (Activity Details in the P6 layout) to change durations, logic,
+          constraints, progress and resources, or to add activities. <kbd>F9</kbd> reschedules: critical path, late
+          dates and float. Export › P6 XER takes the result back to Primavera, and CSV takes it to Excel.
         </p>
         <p>
           Cost &amp; EVM shows earned value and S-curves, Resources the weekly histogram, and Quantities what is
