@@ -52,6 +52,7 @@ test('dates, durations and money follow the preferences', () => {
   expect(dates).toEqual(['05-Mar-26', '05-Mar-2026', '05/03/2026', '03/05/2026', '2026-03-05', '05-Mar-26']);
   applyDisplayPrefs({ showTime: true, currency: '€', currencyDecimals: 2 });
   expect([formatDate(march), formatMoney(1234.5)]).toEqual(['05-Mar-26 08:00', '€ 1,234.50']);
+  expect(formatMoney(-0.004)).toBe('€ 0.00');
 
   const schedule = exampleProject({ A: { hours: 12, totalFloatHours: -0.3 }, B: {} }, ['B FS+16 A']);
   const texts = () => ['od', 'tf', 'preds'].map((column) => shown(schedule, column));

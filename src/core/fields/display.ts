@@ -71,7 +71,7 @@ function formatDay(time: Time): string {
 /** An amount in the user's locale, after the currency symbol when there is one. */
 export function formatMoney(amount: number): string {
   const { currency, currencyDecimals } = displaySettings;
-  const text = numberFormat(currencyDecimals, currencyDecimals).format(amount + 0);
+  const text = numberFormat(currencyDecimals, currencyDecimals).format(amount);
   return currency === '' ? text : `${currency} ${text}`;
 }
 
@@ -82,7 +82,7 @@ export function moneySigns({ currency, currencyDecimals }: DisplayPrefs): number
 
 /** A number in the user's locale with at most two decimals. */
 export function formatNumber(value: number): string {
-  return numberFormat(0, 2).format(value + 0);
+  return numberFormat(0, 2).format(value);
 }
 
 /** The same without decimals. */
@@ -97,7 +97,13 @@ function numberFormat(least: number, most: number): Intl.NumberFormat {
   const key = `${least} ${most}`;
   let format = numberFormats.get(key);
   if (!format) {
-    format = new Intl.NumberFormat(undefined, { minimumFractionDigits: least, maximumFractionDigits: most });
+    // What is rounded to nothing has no sign: a cost of -0.3 is "0", not "-0".
+    const signDisplay = 'negative';
+    format = new Intl.NumberFormat(undefined, {
+      minimumFractionDigits: least,
+      maximumFractionDigits: most,
+      signDisplay,
+    });
     numberFormats.set(key, format);
   }
   return format;
