@@ -20,11 +20,12 @@ test('a chain of dissolved activities is bridged as a whole', () => {
   expect([linkTexts(dissolved), added]).toEqual([['A FS+24 D'], 1]);
 });
 
-test('linking twice changes nothing the second time', () => {
+test('linking twice, or to an activity that has gone, changes nothing', () => {
   const ids = ['id-A', 'id-B', 'id-C'];
   const linked = linkChain(exampleProject({ A: {}, B: {}, C: {} }, ['A SS B']), ids);
   expect([linkTexts(linked.schedule), linked.added]).toEqual([['A SS B', 'B FS C'], 1]);
   expect(linkChain(linked.schedule, ids).schedule).toBe(linked.schedule);
+  expect(linkChain(linked.schedule, ['id-A', 'id-gone', 'id-C']).schedule).toBe(linked.schedule);
   expect(linkTexts(linkChain(linked.schedule, ['id-A', 'id-C'], 'FF', -8).schedule).at(-1)).toBe('A FF-8 C');
   expect(unlinkActivities(linked.schedule, ['id-A', 'id-B'])).toMatchObject({ removed: 1 });
   expect(deleteActivities(linked.schedule, [])).toBe(linked.schedule);

@@ -21,17 +21,22 @@ export function linkChain(
 
 export type LinkedPair = readonly [predecessorId: string, successorId: string];
 
-/** Links pairs of activities; those that are linked already, in whatever way, stay as they are. */
+/**
+ * Links pairs of activities; those that are linked already, in whatever way, stay as they are. An activity may have been
+ * deleted in another window since it was chosen.
+ */
 export function linkPairs(
   schedule: Schedule,
   pairs: readonly LinkedPair[],
   type: RelationshipType,
   lagHours: number,
 ): { schedule: Schedule; added: number } {
+  const activities = byId(schedule.activities);
   const successors = new Map(pairs.map(([predecessorId]) => [predecessorId, new Set<string>()]));
   for (const { predecessorId, successorId } of schedule.relationships) successors.get(predecessorId)?.add(successorId);
   const added: Relationship[] = [];
   for (const [predecessorId, successorId] of pairs) {
+    if (!activities.has(predecessorId) || !activities.has(successorId)) continue;
     const linked = successors.get(predecessorId)!;
     if (predecessorId === successorId || linked.has(successorId)) continue;
     linked.add(successorId);
