@@ -3,10 +3,7 @@ import { chromium } from '@playwright/test';
 import { build, preview } from 'vite';
 import { browserOptions, installChromium } from './chromium.mjs';
 
-/**
- * Each shows the sample substation after scheduling, in a browser that has kept these settings. One with a `path` shows
- * another page than the application.
- */
+/** Each shows the sample substation after scheduling, in a browser that has kept these settings. */
 const pictures = [
   {
     name: 'activities',
@@ -117,22 +114,20 @@ const pictures = [
     },
   },
   {
-    name: 'course',
-    width: 1360,
-    height: 960,
-    path: 'learn/',
+    name: 'tour',
+    width: 1440,
+    height: 860,
     kept: {
-      'vantrel.learn.course.v1': {
-        v: 1,
-        route: 'lesson:L5',
-        read: { L1: true, L2: true, L3: true, L4: true },
-        widgets: { wbs: true, rel: true },
-      },
+      'vantrel.config.v1': { configured: true, mode: 'p6', theme: 'light' },
+      'vantrel.training.v1': { done: { tour: true }, lessonId: 'activity', step: 5 },
     },
-    arrange: (page) =>
-      page
-        .getByRole('region', { name: 'CPM calculator' })
-        .evaluate((frame) => scrollBy(0, frame.getBoundingClientRect().top - 160)),
+    arrange: async (page) => {
+      await page.getByRole('dialog', { name: 'Schedule' }).waitFor();
+      await page.keyboard.press('Enter');
+      await page.getByPlaceholder('Find activity ID or name').fill('C-5000');
+      await page.locator('.p6t-row.act').click();
+      await page.locator('.lesson-spotlight').waitFor();
+    },
   },
 ];
 
@@ -147,14 +142,13 @@ try {
   await server.close();
 }
 
-async function take({ name, width = 1600, height, path = '', kept, arrange }) {
+async function take({ name, width = 1600, height, kept, arrange }) {
   const page = await browser.newPage({ viewport: { width, height }, locale: 'en-GB' });
   await page.addInitScript((settings) => {
     for (const [key, value] of Object.entries(settings)) localStorage.setItem(key, JSON.stringify(value));
   }, kept);
-  await page.goto(server.resolvedUrls.local[0] + path);
-  if (path) await arrange(page);
-  else await showSample(page, arrange);
+  await page.goto(server.resolvedUrls.local[0]);
+  await showSample(page, arrange);
   await page.mouse.move(0, 0);
   await page.screenshot({ path: `docs/${name}.png` });
   console.log(`docs/${name}.png`);

@@ -20,6 +20,7 @@ import { CommandMenu } from '../panes/command-menu';
 import { DisplaysButton } from '../panes/displays-button';
 import { LayoutSwitch } from '../panes/layout-switch';
 import { ThemeToggle } from '../panes/theme-toggle';
+import { TrainingButton } from '../panes/training-button';
 import { autosaveStore } from '../state/autosave-store';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
@@ -103,6 +104,7 @@ export function Header() {
       </div>
       <LayoutSwitch />
       <DisplaysButton />
+      <TrainingButton />
       <ThemeToggle />
       <CommandButton command={openSettings} title="Settings: interface, fonts, database, P6, email" />
       <CommandButton command={help} title="Getting started and shortcuts (?)" />

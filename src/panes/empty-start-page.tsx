@@ -3,6 +3,7 @@ import { importSchedule } from '../commands/files/import-schedule';
 import { newProject } from '../commands/files/new-project';
 import { sampleCommand } from '../commands/files/samples';
 import { openProjectList } from '../commands/files/stored-projects';
+import { openTraining } from '../commands/training';
 import './empty-start-page.css';
 
 /** Fills the place of a window that needs a project, while none is open. */
@@ -20,6 +21,13 @@ export function EmptyStartPage() {
       <CommandLink command={sampleCommand('rc')} end="">
         or a small RC building
       </CommandLink>
+      <p className="empty-train">
+        New to planning or to Vantrel?{' '}
+        <CommandLink command={openTraining} end="">
+          Start training mode
+        </CommandLink>{' '}
+        for guided, hands-on lessons.
+      </p>
     </div>
   );
 }

@@ -85,10 +85,15 @@ function SwitchButton({ face: { short, icon: Icon, title, key }, className, isOn
 
 /** Changes the main window to a layout. */
 export function showLayout(mode: LayoutMode): void {
+  changeLayout(mode);
+  projectStore.getState().setView('workspace');
+}
+
+/** Changes the layout that lies under the reports, if they are open. */
+export function changeLayout(mode: LayoutMode): void {
   // Only the 4D layout has the player: elsewhere playback, and a recording of it, would never come to an end.
   if (mode !== '4d') projectStore.getState().setPlaying(false);
   configStore.getState().update({ mode });
-  projectStore.getState().setView('workspace');
 }
 
 function chooseByKey(event: KeyboardEvent): void {

@@ -4,6 +4,8 @@ import { counted } from '../basics/texts';
 import { startAutomaticScheduling } from '../commands/automatic-scheduling';
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
+import { loadSample } from '../commands/files/samples';
+import { runSchedule } from '../commands/run-schedule';
 import { Header } from '../fourd/header';
 import { TimelinePlayer } from '../fourd/player/timeline-player';
 import { closeViewer } from '../fourd/viewport/viewer-store';
@@ -16,6 +18,8 @@ import { overlayStore } from '../state/overlay-store';
 import { forgetOldDisplayLayouts } from '../state/p6-layout-store';
 import { projectStore } from '../state/project-store';
 import { startSharedSettingsSync } from '../state/shared-settings';
+import { registerTrainingActions } from '../state/training-store';
+import { TrainingOverlay } from '../training/training-overlay';
 import { Questions } from '../ui/dialogs/questions';
 import { ErrorBoundary } from '../ui/error-boundary';
 import { useAppearance } from './appearance';
@@ -39,6 +43,8 @@ const ProjectDatabaseDialog = lazy(async () => ({
   default: (await import('../enterprise/projects/project-database-dialog')).ProjectDatabaseDialog,
 }));
 
+registerTrainingActions({ loadSample: () => loadSample('gis'), schedule: () => void runSchedule() });
+
 /** The main window. */
 export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
@@ -54,6 +60,7 @@ export function AppShell() {
   useEffect(() => onDesktopFile(openDelivered), []);
   return (
     <div className={`app mode-${mode}`}>
+      <TrainingOverlay />
       <Suspense>
         {mode === 'p6' ? (
           <ErrorBoundary>

@@ -19,14 +19,17 @@ export function controlBeside(control: HTMLElement, way: -1 | 1): HTMLElement | 
   return controls[controls.indexOf(control) + way];
 }
 
-/** On a press of Tab: goes round within a part of the page. */
+/** On a press of Tab: goes round within a part of the page, and through what is marked `data-over-all`. */
 export function keepFocusIn(part: HTMLElement, event: KeyboardEvent): void {
-  const controls = controlsIn(part);
-  const [entry, exit] = event.shiftKey ? [controls.at(-1), controls[0]] : [controls[0], controls.at(-1)];
+  const overAll = document.querySelectorAll('[data-over-all]');
+  const parts = [part, ...overAll].map(controlsIn).filter((controls) => controls.length > 0);
+  const [entry, exit, way] = event.shiftKey ? [-1, 0, -1] : [0, -1, 1];
   const focused = document.activeElement;
-  if (focused !== exit && focused !== part && focused !== document.body) return;
+  const place = parts.findIndex((controls) => focused === controls.at(exit));
+  if (place < 0 && focused !== part && focused !== document.body) return;
   event.preventDefault();
-  entry?.focus();
+  const next = place < 0 ? parts[0] : parts.at((place + way) % parts.length);
+  next?.at(entry)?.focus();
 }
 
 /** Makes a change that may take away or disable the control with the focus; the nearest one left then gets it. */

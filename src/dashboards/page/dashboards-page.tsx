@@ -4,6 +4,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
+import { TrainingButton } from '../../panes/training-button';
 import { isDisplayWindow } from '../../platform/address';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -90,6 +91,7 @@ function TopBar({ onClose }: { onClose: () => void }) {
       <b>Reports</b>
       <ProjectTitle />
       <LayoutSwitch />
+      <TrainingButton />
       <ThemeToggle />
       <IconButton icon={X} title="Back to the schedule" onClick={onClose} />
     </header>

@@ -6,6 +6,7 @@ import { CommandIcon } from '../../panes/command-icon';
 import { DisplaysButton } from '../../panes/displays-button';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
+import { TrainingButton } from '../../panes/training-button';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
@@ -32,6 +33,7 @@ export function TitleBar() {
         {isOnSheet && <span className="msp-context">Gantt Chart Tools</span>}
         <LayoutSwitch />
         <DisplaysButton />
+        <TrainingButton className="tb cl-train" />
         <ThemeToggle />
       </div>
     </header>

@@ -21,6 +21,7 @@ import { help } from '../../commands/help';
 import { redo, undo } from '../../commands/history';
 import { openReports } from '../../commands/reports';
 import { openSettings } from '../../commands/settings';
+import { openTraining } from '../../commands/training';
 import { sampleOrder } from '../../interchange/samples/registry';
 import { type MenuLine, menuItems } from '../../panes/command-menu';
 import { projectStore } from '../../state/project-store';
@@ -198,7 +199,7 @@ const adminMenu = (): MenuLine[] => [
   ['Preferences…', openSettings],
 ];
 
-const helpMenu = (): MenuLine[] => [help];
+const helpMenu = (): MenuLine[] => [openTraining, help];
 
 /** The menu bar. */
 export const p6Menus: readonly TitledMenu[] = Object.entries({

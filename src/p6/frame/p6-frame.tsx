@@ -5,6 +5,7 @@ import { DisplaysButton } from '../../panes/displays-button';
 import { EmptyStartPage } from '../../panes/empty-start-page';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
+import { TrainingButton } from '../../panes/training-button';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { ErrorBoundary } from '../../ui/error-boundary';
@@ -69,6 +70,7 @@ function TitleBar() {
       <div className="spacer" />
       <LayoutSwitch />
       <DisplaysButton />
+      <TrainingButton className="tb cl-train" />
       <ThemeToggle />
     </header>
   );

@@ -1,0 +1,69 @@
+import { useEffect, useReducer, useRef, useState } from 'react';
+import { configStore } from '../../state/config-store';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { type LessonMemory, type StepTarget, stepContext, type TrainingStep } from '../lesson';
+import { isVisible, resolveTarget } from '../targets';
+import type { Box } from './placement';
+
+const pollMs = 250;
+
+/** Enters each step, and watches its target and its task for as long as it is the current one. */
+export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMemory) {
+  const entered = useRef(-1);
+  // The steps whose tasks were last found done: by now, and when they were entered.
+  const [seen, setSeen] = useState(-1);
+  const [seenOnEntry, setSeenOnEntry] = useState(-1);
+  const [box, setBox] = useState<Box | null>(null);
+  useEffect(() => {
+    // In development every effect is run twice.
+    if (entered.current === place) return;
+    entered.current = place;
+    step.enter?.(stepContext(mem));
+    if (!step.done?.(stepContext(mem))) return;
+    setSeen(place);
+    setSeenOnEntry(place);
+  }, [step, place, mem]);
+  useEffect(() => {
+    const look = () => {
+      setBox((last) => keptIfSame(last, boxOf(step.target)));
+      if (step.done?.(stepContext(mem))) setSeen(place);
+    };
+    const timer = setInterval(look, pollMs);
+    return () => clearInterval(timer);
+  }, [step, place, mem]);
+  return { box, isSeen: seen === place, isSeenOnEntry: seenOnEntry === place };
+}
+
+function boxOf(target: StepTarget | undefined): Box | null {
+  const element = resolveTarget(target);
+  return element && isVisible(element) ? element.getBoundingClientRect() : null;
+}
+
+function keptIfSame(last: Box | null, next: Box | null): Box | null {
+  const isSame =
+    last && next && (['left', 'top', 'width', 'height'] as const).every((measure) => last[measure] === next[measure]);
+  return isSame ? last : next;
+}
+
+/** Draws the card again whenever something has changed of which its texts may speak. */
+export function useRedrawing(): void {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    const endings = [
+      // No text tells the playback date, which changes with every frame.
+      projectStore.subscribe((state, previous) => hasOtherNews(state, previous) && redraw()),
+      configStore.subscribe(redraw),
+    ];
+    window.addEventListener('resize', redraw);
+    return () => {
+      for (const end of endings) end();
+      window.removeEventListener('resize', redraw);
+    };
+  }, []);
+}
+
+function hasOtherNews(state: ProjectStoreState, previous: ProjectStoreState): boolean {
+  return (Object.keys(state) as (keyof ProjectStoreState)[]).some(
+    (field) => field !== 'time' && state[field] !== previous[field],
+  );
+}

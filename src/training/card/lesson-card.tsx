@@ -1,0 +1,208 @@
+import { ArrowUpLeft, Check, GraduationCap, List, Minus, MousePointerClick, X } from 'lucide-react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useTraining } from '../../state/training-store';
+import { classNames } from '../../ui/class-names';
+import { IconButton } from '../../ui/controls/icon-button';
+import { swallowSecondClick } from '../../ui/second-click';
+import { type LessonMemory, stepContext, type TrainingLesson } from '../lesson';
+import { trainingLessons } from '../tours/catalogue';
+import { useCurrentStep, useRedrawing } from './current-step';
+import { cardSteps } from './framing-steps';
+import './lesson-card.css';
+import type { Box } from './placement';
+import { Quiz } from './quiz';
+import { lessonShare, stepState } from './step-state';
+import { usePlacement } from './use-placement';
+
+/** How long a step that has just been done stays in view. */
+const praiseMs = 1100;
+
+/** Runs the current lesson over the application, one step at a time. */
+export function LessonCard() {
+  const lessonId = useTraining.useValue((state) => state.lessonId);
+  const isBegun = useTraining.useValue(({ step }) => step >= 0);
+  const place = trainingLessons.findIndex(({ id }) => id === lessonId);
+  if (place < 0 || !isBegun) return null;
+  return <RunningLesson lesson={trainingLessons[place]} next={trainingLessons.at(place + 1)} />;
+}
+
+function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: TrainingLesson | undefined }) {
+  const [steps] = useState(() => cardSteps(lesson, next));
+  const [mem] = useState<LessonMemory>({});
+  // What is stored may have been written for a longer lesson.
+  const place = useTraining.useValue(({ step }) => Math.min(step, steps.length - 1));
+  const isMinimized = useTraining.useValue(({ minimized }) => minimized);
+  const [answer, setAnswer] = useState<{ place: number; option: number } | null>(null);
+  const step = steps[place];
+  const isLast = place === steps.length - 1;
+  const { box, ...marks } = useCurrentStep(step, place, mem);
+  const state = stepState(step, { ...marks, isAnswered: answer?.place === place });
+  const card = usePlacement(box);
+  const focusEvents = useKeptFocus(card);
+  useRedrawing();
+
+  const go = (to: number) => {
+    useTraining.getState().go(to);
+    swallowSecondClick();
+  };
+  useEffect(() => {
+    if (isLast) useTraining.getState().finish(lesson.id);
+  }, [isLast, lesson]);
+  useEffect(() => {
+    if (!state.movesOn) return;
+    const timer = setTimeout(() => useTraining.getState().go(place + 1), praiseMs);
+    return () => clearTimeout(timer);
+  }, [state.movesOn, place]);
+
+  if (isMinimized) return <Pill title={lesson.title} place={place} count={steps.length} />;
+  return (
+    <>
+      {box && <Spotlight box={box} />}
+      <section
+        ref={card}
+        className="lesson-card"
+        role="dialog"
+        aria-label={`Training: ${lesson.title}`}
+        data-over-all
+        {...focusEvents}
+      >
+        <header>
+          <GraduationCap size={17} aria-hidden />
+          <h2>{lesson.title}</h2>
+          <span className="lesson-count">
+            {place + 1} / {steps.length}
+          </span>
+          <IconButton icon={Minus} title="Minimise" onClick={() => useTraining.getState().setMinimized(true)} />
+          <IconButton icon={List} title="All lessons" onClick={() => useTraining.getState().openCatalog()} />
+          <IconButton icon={X} title="Leave training" onClick={() => useTraining.getState().exit()} />
+        </header>
+        <progress aria-label="Progress" value={lessonShare(place, steps.length, marks.isSeen)} />
+        <div className="lesson-live" aria-live="polite">
+          <div key={place} className="lesson-text">
+            <h3>{step.title}</h3>
+            {step.body(stepContext(mem))}
+            {step.task && <Task label={state.taskLabel} text={step.task} isDone={marks.isSeen} />}
+            {step.quiz && (
+              <Quiz
+                quiz={step.quiz}
+                chosen={answer?.place === place ? answer.option : null}
+                onChoose={(option) => setAnswer({ place, option })}
+              />
+            )}
+          </div>
+        </div>
+        <footer>
+          <button
+            type="button"
+            className="tb framed"
+            title="Previous step"
+            aria-disabled={place === 0}
+            onClick={() => place > 0 && go(place - 1)}
+          >
+            Back
+          </button>
+          <span className="spacer" />
+          {state.canShowMe && (
+            <button
+              type="button"
+              className="tb framed"
+              title="Do this step for me"
+              onClick={() => step.showMe!(stepContext(mem))}
+            >
+              Show me
+            </button>
+          )}
+          {state.canSkip && (
+            <button type="button" className="link" title="Skip this task" onClick={() => go(place + 1)}>
+              Skip
+            </button>
+          )}
+          {isLast ? (
+            <LastButtons next={next} />
+          ) : (
+            <button
+              type="button"
+              className="tb primary"
+              aria-disabled={!state.canGoOn}
+              onClick={() => state.canGoOn && go(place + 1)}
+            >
+              Next
+            </button>
+          )}
+        </footer>
+      </section>
+    </>
+  );
+}
+
+function LastButtons({ next }: { next: TrainingLesson | undefined }) {
+  const { exit, openCatalog, start } = useTraining.getState();
+  const showAll = () => {
+    exit();
+    openCatalog();
+  };
+  return (
+    <>
+      <button type="button" className="tb framed" onClick={showAll}>
+        All lessons
+      </button>
+      <button type="button" className="tb primary" onClick={() => (next ? start(next.id) : exit())}>
+        {next ? 'Next lesson' : 'Finish'}
+      </button>
+    </>
+  );
+}
+
+function Task({ label, text, isDone }: { label: string; text: string; isDone: boolean }) {
+  const Icon = isDone ? Check : MousePointerClick;
+  return (
+    <p className={classNames('lesson-task', isDone && 'done')}>
+      <Icon size={16} aria-hidden />
+      <span>
+        <b>{label}</b> {text}
+      </span>
+    </p>
+  );
+}
+
+function Pill({ title, place, count }: { title: string; place: number; count: number }) {
+  return (
+    <button type="button" className="lesson-pill" onClick={() => useTraining.getState().setMinimized(false)}>
+      <GraduationCap size={17} aria-hidden />
+      <span>
+        {title} · step {place + 1}/{count}
+      </span>
+      <ArrowUpLeft size={15} aria-hidden />
+    </button>
+  );
+}
+
+/** Rings what the step speaks of. */
+function Spotlight({ box: { left, top, width, height } }: { box: Box }) {
+  const grown = 6;
+  return (
+    <div
+      className="lesson-spotlight"
+      style={{ left: left - grown, top: top - grown, width: width + 2 * grown, height: height + 2 * grown }}
+    />
+  );
+}
+
+/** A button that goes with its step leaves the focus to the one that leads on. */
+function useKeptFocus(card: RefObject<HTMLElement | null>) {
+  const hasFocus = useRef(false);
+  useLayoutEffect(() => {
+    if (hasFocus.current && document.activeElement === document.body) {
+      card.current?.querySelector<HTMLElement>('footer .primary')?.focus();
+    }
+  });
+  // Neither is called for what is taken away.
+  return {
+    onFocus: () => {
+      hasFocus.current = true;
+    },
+    onBlur: () => {
+      hasFocus.current = false;
+    },
+  };
+}

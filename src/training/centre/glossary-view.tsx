@@ -1,0 +1,41 @@
+import { matchingEntries } from './glossary';
+
+interface GlossaryViewProps {
+  search: string;
+  onSearch: (search: string) => void;
+}
+
+/** The words that the application uses. */
+export function GlossaryView({ search, onSearch }: GlossaryViewProps) {
+  const entries = matchingEntries(search);
+  return (
+    <div className="learn-glossary">
+      <h1>Glossary</h1>
+      <input
+        type="search"
+        aria-label="Search terms"
+        placeholder="Search terms, e.g. float"
+        value={search}
+        // biome-ignore lint/a11y/noAutofocus: whoever opens the glossary looks for a word
+        autoFocus
+        onChange={(event) => onSearch(event.target.value)}
+      />
+      {entries.length === 0 ? (
+        <p role="status">No term matches “{search}”.</p>
+      ) : (
+        <dl>
+          {entries.map(({ term, alt, def }) => (
+            <div key={term} className="learn-card">
+              <dt>
+                {term}
+                {alt && <span> · {alt}</span>}
+              </dt>
+              <dd>{def}</dd>
+            </div>
+          ))}
+        </dl>
+      )}
+      <p className="learn-note">The Planning &amp; Controls course has its own glossary of 69 planning terms.</p>
+    </div>
+  );
+}

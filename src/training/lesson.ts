@@ -1,0 +1,99 @@
+import type { ReactNode } from 'react';
+import type { Activity } from '../core/schedule/activity';
+import type { AppConfig, LayoutMode } from '../state/app-config';
+import { configStore } from '../state/config-store';
+import { type ProjectStoreState, projectStore } from '../state/project-store';
+
+/** The groups in which the learning centre lists the lessons. */
+export const trainingCourseGroups = [
+  'Getting started',
+  'Planning skills',
+  'Project controls',
+  '4D and reporting',
+] as const;
+
+/** The code of the project on which the lessons run. */
+export const trainingSampleCode = 'GIS-220';
+
+export const layoutModeLabels: Readonly<Record<LayoutMode, string>> = { p6: 'P6', msp: 'Project', '4d': '4D' };
+
+/** Something on the screen: a selector, of which the first visible match counts, or a function that finds it. */
+export type StepTarget = string | (() => Element | undefined);
+
+/** A guided tour through the application. */
+export interface TrainingLesson {
+  id: string;
+  course: (typeof trainingCourseGroups)[number];
+  title: string;
+  minutes: number;
+  level: 'Beginner' | 'Intermediate';
+  summary: string;
+  /** What one can do after it. */
+  learn: readonly string[];
+  /** What has to be open before it begins. */
+  needs: { mode?: LayoutMode; sample?: boolean };
+  steps: readonly TrainingStep[];
+}
+
+/** One idea, with what the user is to do about it. */
+export interface TrainingStep {
+  title: string;
+  body: (context: StepContext) => ReactNode;
+  /** What it speaks of, which is ringed on the screen. */
+  target?: StepTarget;
+  /** What the user is to do; `done` tells when it has been done, and `showMe` does it. */
+  task?: string;
+  done?: (context: StepContext) => boolean;
+  showMe?: (context: StepContext) => unknown;
+  /** Called each time the step is entered. */
+  enter?: (context: StepContext) => void;
+  quiz?: StepQuiz;
+}
+
+export interface StepQuiz {
+  q: string;
+  options: readonly string[];
+  /** The place of the right option. */
+  answer: number;
+  explain: string;
+}
+
+/** What the steps of one run of a lesson note for each other. */
+export interface LessonMemory {
+  /** The percent complete that an activity had. */
+  percentBefore?: number | undefined;
+  /** The activities that the project had. They say nothing about any project that is opened later. */
+  known?: { opened: number; ids: ReadonlySet<string> };
+  /** How many milestone trackers there were. */
+  trackers?: number;
+  /** The project, by the number of its opening, that the user lets this lesson change although it is not the sample. */
+  mayChange?: number;
+}
+
+/** What a step can ask about the application at this moment. */
+export interface StepContext {
+  s: ProjectStoreState;
+  cfg: AppConfig;
+  /** The first activity with an Activity ID. */
+  act: (code: string) => Activity | undefined;
+  /** The selected activity. */
+  sel: () => Activity | undefined;
+  mem: LessonMemory;
+}
+
+export function stepContext(mem: LessonMemory): StepContext {
+  const s = projectStore.getState();
+  const activities = s.schedule?.activities;
+  return {
+    s,
+    cfg: configStore.getState().config,
+    act: (code) => activities?.find((activity) => activity.code === code),
+    sel: () => activities?.find(({ id }) => id === s.selectedActivity),
+    mem,
+  };
+}
+
+/** Whether the project of the lessons is open. */
+export function isSampleOpen({ schedule }: ProjectStoreState): boolean {
+  return schedule?.projectCode === trainingSampleCode;
+}

@@ -1,0 +1,164 @@
+import { remembered } from '../../basics/remembered';
+import type { Activity } from '../../core/schedule/activity';
+import { delayMs } from '../../ui/timing';
+import type { TrainingLesson } from '../lesson';
+import { clickTarget, findVisible, formatHoursAsDays, ganttRowByCode, isLowerTabActive, lowerTab } from '../targets';
+import { details, ganttPane } from './screen';
+import { quizStep, runSchedule, setFilter } from './steps';
+
+const delivery = 'P-3040';
+
+const openCriticalCount = remembered(
+  (activities: readonly Activity[]) =>
+    activities.filter(({ critical, status }) => critical && status !== 'complete').length,
+);
+
+export const criticalPathTour: TrainingLesson = {
+  id: 'cpm',
+  course: 'Planning skills',
+  title: 'The critical path and float',
+  minutes: 8,
+  level: 'Beginner',
+  summary:
+    'The critical path method works out when each activity can happen, and which of them decide when the project ends. See it at work.',
+  learn: [
+    'Tell what the forward and the backward pass work out',
+    'Tell total float from free float',
+    'Filter the critical path',
+    'Know what negative float means',
+  ],
+  needs: { mode: 'p6', sample: true },
+  steps: [
+    {
+      title: 'How dates are worked out',
+      body: () => (
+        <>
+          <p>
+            The <b>forward pass</b> begins at the data date and follows the links. It gives each activity its early
+            start and finish, and the project its finish.
+          </p>
+          <p>
+            The <b>backward pass</b> returns from that finish. It gives the late start and finish: the latest that do no
+            harm.
+          </p>
+          <code>total float = late finish − early finish</code>
+          <p>
+            Activities without total float form the <b>critical path</b>, the longest chain through the project.
+          </p>
+        </>
+      ),
+    },
+    {
+      title: 'See only what is critical',
+      ...setFilter('critical', 'Critical'),
+      body: () => (
+        <p>
+          This is the quickest way to what drives the finish. Primavera P6 has such a filter in its View menu, under
+          Filters.
+        </p>
+      ),
+    },
+    {
+      title: 'The critical path of this project',
+      target: ganttPane,
+      body: ({ s }) => (
+        <>
+          <p>
+            <b>{s.schedule ? openCriticalCount(s.schedule.activities) : 0}</b> activities that still have work to do are
+            critical.
+          </p>
+          <p>
+            The chain runs through the power transformers: they are built (P-3030), shipped (P-3040), set down by the
+            crane (C-4900), then erected and tested (C-5030, C-5040).
+          </p>
+          <p>The switchgear, though it is the heart of the station, has float.</p>
+        </>
+      ),
+    },
+    {
+      title: 'Run the schedule',
+      ...runSchedule(({ act }) => act(delivery)?.lateStart != null),
+      body: () => (
+        <p>
+          Late dates and float come from the backward pass, so they exist only after a run. A project that has just been
+          opened shows the float that its file brought along.
+        </p>
+      ),
+    },
+    {
+      title: 'An activity without float',
+      target: () => ganttRowByCode(delivery)() ?? findVisible(ganttPane),
+      task: `Select ${delivery} and open its Status tab.`,
+      done: ({ sel }) => sel()?.code === delivery && isLowerTabActive('Status'),
+      showMe: async () => {
+        clickTarget(ganttRowByCode(delivery));
+        await delayMs(200);
+        clickTarget(lowerTab('Status'));
+      },
+      body: (context) => {
+        const activity = context.act(delivery);
+        return (
+          <>
+            <p>
+              {delivery}, <i>{activity?.name}</i>, has a total float of{' '}
+              <b>{formatHoursAsDays(context, activity?.totalFloatHours)}</b>.
+            </p>
+            <p>In the list headed Dates, its early and its late dates are the same: it cannot slip.</p>
+          </>
+        );
+      },
+    },
+    {
+      title: 'Two kinds of float',
+      target: details,
+      body: () => (
+        <>
+          <ul>
+            <li>
+              <b>Total float</b>: how far an activity can slip before the project finishes later.
+            </li>
+            <li>
+              <b>Free float</b>: how far it can slip before the next activity does. It is never more than the total
+              float.
+            </li>
+          </ul>
+          <p>Float belongs to the whole path: what one activity uses up, the next ones no longer have.</p>
+          <p>
+            <b>Negative float</b> means that a constraint or a deadline cannot be met. It counts the days to recover.
+          </p>
+        </>
+      ),
+    },
+    {
+      title: 'Back to all activities',
+      ...setFilter('all', 'All Activities'),
+      body: (context) => (
+        <p>
+          Watch what is nearly critical, too. C-5060, the 33 kV switchgear, has{' '}
+          <b>{formatHoursAsDays(context, context.act('C-5060')?.totalFloatHours)}</b> of float: one bad week on site can
+          use that up.
+        </p>
+      ),
+    },
+    quizStep('A question', 'Float is a reserve. What happens when some of it is used?', {
+      q: 'An activity has 5 days of total float and slips by 3 days. What happens?',
+      options: [
+        'The project finishes 3 days later.',
+        'The project finishes on the same day, and 2 days of float remain.',
+        'The project finishes on the same day, and 5 days of float remain.',
+        'The activity becomes critical.',
+      ],
+      explain: 'A slip within the total float leaves the finish alone, but uses up the reserve.',
+    }),
+    quizStep('One more', 'And what is the path itself?', {
+      q: 'What is the critical path?',
+      options: [
+        'The activities that cost the most',
+        'The longest chain of linked activities, which sets the finish of the project',
+        'The activities with the highest risk',
+        'All activities that are late',
+      ],
+      explain: 'A day lost on the longest chain is a day lost at the end, however cheap or simple the activity is.',
+    }),
+  ],
+};

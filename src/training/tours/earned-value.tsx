@@ -1,0 +1,103 @@
+import type { TrainingLesson } from '../lesson';
+import { bottomPane } from './screen';
+import { chooseBottomView, quizStep } from './steps';
+
+export const earnedValueTour: TrainingLesson = {
+  id: 'evm',
+  course: 'Project controls',
+  title: 'Cost, resources and earned value',
+  minutes: 8,
+  level: 'Intermediate',
+  summary:
+    'Three amounts of money tell whether a project is on time and within its budget. See them for the sample, with the crews behind them.',
+  learn: [
+    'Tell planned value, earned value and actual cost apart',
+    'Work out SPI and CPI',
+    'Read the cost S-curve',
+    'Find peaks in the resource usage profile',
+  ],
+  needs: { mode: 'p6', sample: true },
+  steps: [
+    {
+      title: 'Cost over time',
+      ...chooseBottomView('activityProfile', 'Activity Usage Profile'),
+      body: () => (
+        <p>
+          The bottom pane can show more than details: this profile has the cost of the project over time. The sample is
+          loaded in AED, with resources and their rates on all activities but the milestones.
+        </p>
+      ),
+    },
+    {
+      title: 'Three amounts',
+      target: bottomPane,
+      body: () => (
+        <>
+          <ul>
+            <li>
+              <b>Planned value (PV)</b>: the budget of the work that the baseline wanted done by the data date.
+            </li>
+            <li>
+              <b>Earned value (EV)</b>: the budget of the work that has been done. It is the budget times the percent
+              complete.
+            </li>
+            <li>
+              <b>Actual cost (AC)</b>: what that work has cost.
+            </li>
+          </ul>
+          <p>The S-curve adds them up month by month. The dashed line is the forecast.</p>
+        </>
+      ),
+    },
+    {
+      title: 'Two indices',
+      target: bottomPane,
+      body: () => (
+        <>
+          <code>SPI = EV ÷ PV</code>
+          <code>CPI = EV ÷ AC</code>
+          <p>Below 1.0, less work is done than planned (SPI), or it has cost more than its budget (CPI).</p>
+          <p>
+            As the sample opens, SPI is <b>0.96</b> and CPI <b>0.99</b>. Many contracts ask for a recovery plan below
+            0.95 or 0.90.
+          </p>
+          <code>EAC = BAC ÷ CPI</code>
+          <p>
+            tells what the project costs in the end if it goes on like this. The pane’s own EAC takes the remaining work
+            at its budget instead.
+          </p>
+        </>
+      ),
+    },
+    {
+      title: 'Who is needed when',
+      ...chooseBottomView('resourceProfile', 'Resource Usage Profile'),
+      body: () => (
+        <p>
+          The bars stack the hours of each week by resource: design engineers, crews, specialists, cranes. Where a peak
+          is higher than what you can bring to site, level the resources or find more.
+        </p>
+      ),
+    },
+    {
+      title: 'Back to the details',
+      ...chooseBottomView('details', 'Activity Details'),
+      body: () => (
+        <p>
+          The Resources tab of an activity lists who works on it, with budgeted, actual and remaining units and their
+          cost.
+        </p>
+      ),
+    },
+    quizStep('A question', 'Use the two formulas.', {
+      q: 'PV is 100, EV is 90 and AC is 120. How is the project doing?',
+      options: [
+        'SPI 1.11 and CPI 1.33: ahead of the plan and below the budget',
+        'SPI 0.90 and CPI 0.75: behind the plan and over the budget',
+        'SPI 0.90 and CPI 1.33: behind the plan, but below the budget',
+        'SPI 0.75 and CPI 0.90: behind the plan and over the budget',
+      ],
+      explain: '90 ÷ 100 = 0.90 and 90 ÷ 120 = 0.75. Both are below 1.0.',
+    }),
+  ],
+};

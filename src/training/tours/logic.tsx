@@ -1,0 +1,230 @@
+import { rememberedTogether } from '../../basics/remembered';
+import { formatShortDate } from '../../basics/time';
+import type { Activity } from '../../core/schedule/activity';
+import { projectStore } from '../../state/project-store';
+import { delayMs } from '../../ui/timing';
+import type { StepContext, TrainingLesson } from '../lesson';
+import {
+  clickTarget,
+  defaultCalendarHoursPerDay,
+  findVisible,
+  findVisibleByText,
+  formatHoursAsDays,
+  isFindCleared,
+  lowerTab,
+  railButton,
+  setFieldValue,
+} from '../targets';
+import { bottomPane, details, findBox, untilDialog } from './screen';
+import { editActivity, HiddenRowHint, mayChangeProject, runSchedule, selectByFinding } from './steps';
+
+const walkDown = 'Bays 1–5 punch-list walk-down';
+const defaultNames = ['New Activity', 'New activity'];
+const nameField = `${details} label.span2 input`;
+const durationField = `${details} input[type="number"]`;
+const newLink = `${details} section .row`;
+
+/** Notes which activities there are before the practice activity is added. */
+function noteActivities({ s, mem }: StepContext): void {
+  mem.known = { opened: s.opened, ids: new Set(s.schedule?.activities.map(({ id }) => id)) };
+}
+
+/** The noted activities; none once another project has been opened, where every activity would look new. */
+function knownActivities({ s, mem }: StepContext): ReadonlySet<string> | undefined {
+  return mem.known?.opened === s.opened ? mem.known.ids : undefined;
+}
+
+/** The activity that has been added for practice. */
+function newActivity(context: StepContext): Activity | undefined {
+  const known = knownActivities(context);
+  return known && context.s.schedule ? firstUnknown(context.s.schedule.activities, known) : undefined;
+}
+
+const firstUnknown = rememberedTogether((activities: readonly Activity[], known: ReadonlySet<string>) =>
+  activities.find(({ id }) => !known.has(id)),
+);
+
+export const logicTour: TrainingLesson = {
+  id: 'logic',
+  course: 'Planning skills',
+  title: 'Add an activity and its logic',
+  minutes: 8,
+  level: 'Intermediate',
+  summary: 'Add an activity, name it, give it a duration and predecessors, schedule it, and take it away again.',
+  learn: [
+    'Add an activity after the selected one',
+    'Set its duration',
+    'Add a predecessor with a lag',
+    'Schedule it and check its dates',
+    'Delete it without leaving traces',
+  ],
+  needs: { mode: 'p6', sample: true },
+  steps: [
+    {
+      title: 'Where it belongs',
+      ...selectByFinding('C-5000'),
+      task: 'Find and select C-5000.',
+      enter: noteActivities,
+      body: () => (
+        <>
+          <p>
+            After GIS bays 1 to 5 have been installed, somebody has to walk along them and list what is still wrong. The
+            plan lacks that: you will add it.
+          </p>
+          <HiddenRowHint />
+        </>
+      ),
+    },
+    {
+      title: 'Add an activity',
+      target: untilDialog(railButton('Add')),
+      task: 'Click Add on the Command bar, or press Ins.',
+      enter: (context) => {
+        if (!knownActivities(context)) noteActivities(context);
+      },
+      done: (context) => newActivity(context) !== undefined,
+      showMe: async (context) => {
+        if (await mayChangeProject(context)) clickTarget(railButton('Add'));
+      },
+      body: () => (
+        <>
+          <p>
+            Add puts the new activity after the selected one: in the same part of the WBS, linked from it finish to
+            start, and selected.
+          </p>
+          <p>The pane at the bottom shows it, even while the find box hides its row.</p>
+        </>
+      ),
+    },
+    {
+      title: 'Name it',
+      target: nameField,
+      task: `On the General tab, change its name to “${walkDown}”.`,
+      enter: () => clickTarget(lowerTab('General')),
+      done: (context) => {
+        const name = newActivity(context)?.name ?? '';
+        return !defaultNames.includes(name) && name.trim().length > 3;
+      },
+      showMe: (context) =>
+        editActivity(context, newActivity(context), 'General', () => setFieldValue(nameField, walkDown)),
+      body: () => (
+        <p>
+          A good name tells what is done to what, and where, such as “Pull cables in trench 4”. It is understood without
+          the WBS around it.
+        </p>
+      ),
+    },
+    {
+      title: 'Set the duration',
+      target: lowerTab('Status'),
+      task: 'Open the Status tab and set the original duration to 3 days.',
+      done: (context) => {
+        const activity = newActivity(context);
+        const target = 3 * defaultCalendarHoursPerDay(context);
+        return activity !== undefined && Math.abs((activity.originalDurationHours ?? 0) - target) < 0.01;
+      },
+      showMe: (context) =>
+        editActivity(context, newActivity(context), 'Status', () => setFieldValue(durationField, '3')),
+      body: () => (
+        <>
+          <p>Durations count working days on the calendar of the activity.</p>
+          <p>
+            Keep activities on site short enough to measure: two update periods at most. Longer ones hide their delays.
+          </p>
+        </>
+      ),
+    },
+    {
+      title: 'A second predecessor',
+      target: lowerTab('Predecessors'),
+      task: 'On the Predecessors tab, enter C-5060 with the type SS and a lag of 5 days, then click Add.',
+      done: (context) => {
+        const successorId = newActivity(context)?.id;
+        const predecessorId = successorId && context.act('C-5060')?.id;
+        if (!predecessorId) return false;
+        return context.s.schedule!.relationships.some(
+          (link) => link.successorId === successorId && link.predecessorId === predecessorId,
+        );
+      },
+      showMe: (context) => editActivity(context, newActivity(context), 'Predecessors', linkToSwitchgear),
+      body: () => (
+        <>
+          <p>
+            The walk-down also needs the crew of the 33 kV switchgear, C-5060. Start to start with 5 days means: not
+            before the sixth working day of C-5060.
+          </p>
+          <p>Of two predecessors, the later one drives.</p>
+        </>
+      ),
+    },
+    {
+      title: 'Schedule it',
+      ...runSchedule(({ s }) => !s.scheduleDirty),
+      body: () => <p>Until the next run, the new activity has no float, and its dates are only a guess.</p>,
+    },
+    {
+      title: 'Read its dates',
+      target: bottomPane,
+      enter: () => clickTarget(lowerTab('Status')),
+      body: (context) => {
+        const activity = newActivity(context);
+        return (
+          <>
+            {activity && (
+              <p>
+                {activity.code} runs from <b>{formatShortDate(activity.start)}</b> to{' '}
+                <b>{formatShortDate(activity.finish)}</b>, with a total float of{' '}
+                <b>{formatHoursAsDays(context, activity.totalFloatHours)}</b>.
+              </p>
+            )}
+            <p>
+              That is a lot, because nothing waits for it: without a successor, float runs to the end of the project. In
+              earnest you would link it to C-5020, the high-voltage tests.
+            </p>
+            <p>Such open ends are among the first things that a review of a schedule finds.</p>
+          </>
+        );
+      },
+    },
+    {
+      title: 'Take it away again',
+      target: railButton('Delete'),
+      task: 'With the new activity selected, click Delete on the Command bar and confirm.',
+      done: (context) => knownActivities(context) !== undefined && !newActivity(context),
+      showMe: (context) => {
+        const activity = newActivity(context);
+        if (!activity) return;
+        const { deleteActivity, selectActivity } = projectStore.getState();
+        deleteActivity(activity.id);
+        selectActivity(null);
+      },
+      body: () => <p>Its links go with it. Run the schedule afterwards, since others may have waited for it.</p>,
+    },
+    {
+      title: 'Tidy up',
+      target: untilDialog(() => findVisible(findBox)),
+      task: 'Clear the find box and press F9, then Schedule in the dialog.',
+      done: (context) => isFindCleared(context) && !context.s.scheduleDirty,
+      showMe: async () => {
+        setFieldValue(findBox, '');
+        await delayMs(100);
+        clickTarget(railButton('Schedule'));
+      },
+      body: () => (
+        <p>
+          That was the whole cycle: add, describe, estimate, link, schedule, check. Every activity of a plan goes
+          through it.
+        </p>
+      ),
+    },
+  ],
+};
+
+/** Fills the row for a new link field by field: its button works only once the row has taken them in. */
+async function linkToSwitchgear(): Promise<void> {
+  setFieldValue(`${details} input[list="activity-codes"]`, 'C-5060');
+  setFieldValue(`${newLink} select`, 'SS');
+  setFieldValue(`${newLink} input[type="number"]`, '5');
+  await delayMs(150);
+  clickTarget(() => findVisibleByText(`${newLink} button`, 'Add', true));
+}

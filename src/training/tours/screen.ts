@@ -1,0 +1,20 @@
+import { findVisible } from '../targets';
+
+// What the tours show and press. Several screens keep these names for their sake.
+
+export const layoutSwitch = '.mode-switch';
+
+export const ganttPane = '.gantt-body';
+export const findBox = '.p6-find';
+export const layoutBar = '.p6-layoutbar';
+export const filterChoice = '.p6-layoutbar select';
+export const baselineBars = '.p6-layoutbar .p6-blbtn';
+export const bottomPane = '.p6-lower';
+export const bottomViewChoice = '.p6-lowersel';
+export const details = '.p6-lowerbody';
+export const p6StatusBar = '.p6-status';
+
+/** What a step points at, until it has opened a dialog: that would otherwise lie in the dark. */
+export function untilDialog(find: () => Element | undefined): () => Element | undefined {
+  return () => findVisible('.dialog') ?? find();
+}

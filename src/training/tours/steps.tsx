@@ -1,0 +1,118 @@
+import type { Activity } from '../../core/schedule/activity';
+import { changeLayout } from '../../panes/layout-switch';
+import type { LayoutMode } from '../../state/app-config';
+import { projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { delayMs } from '../../ui/timing';
+import { isSampleOpen, layoutModeLabels, type StepContext, type StepQuiz, type TrainingStep } from '../lesson';
+import {
+  clickTarget,
+  findAndSelect,
+  isLowerTabActive,
+  lowerPaneView,
+  lowerTab,
+  railButton,
+  setFieldValue,
+} from '../targets';
+import { bottomViewChoice, filterChoice, findBox, layoutSwitch, untilDialog } from './screen';
+
+// What several tours ask for. Each gives the parts of a step that do not depend on its texts.
+
+type Doing = Pick<TrainingStep, 'target' | 'done' | 'showMe'> & { task: string };
+
+export function openTab(label: string): Doing {
+  return {
+    target: lowerTab(label),
+    task: `Click the ${label} tab.`,
+    done: () => isLowerTabActive(label),
+    showMe: () => clickTarget(lowerTab(label)),
+  };
+}
+
+export function setFilter(kind: string, label: string): Doing {
+  return {
+    target: filterChoice,
+    task: `Set the Filter to ${label}.`,
+    done: ({ s }) => s.ganttFilter.kind === kind,
+    showMe: () => setFieldValue(filterChoice, kind),
+  };
+}
+
+export function chooseBottomView(view: string, label: string): Doing {
+  return {
+    target: bottomViewChoice,
+    task: `Choose ${label} in this list.`,
+    done: () => lowerPaneView() === view,
+    showMe: () => setFieldValue(bottomViewChoice, view),
+  };
+}
+
+export function chooseLayout(mode: LayoutMode, keys: string): Doing {
+  return {
+    target: layoutSwitch,
+    task: `Click ${layoutModeLabels[mode]} in the layout switch, or press ${keys}.`,
+    done: ({ cfg }) => cfg.mode === mode,
+    showMe: () => changeLayout(mode),
+  };
+}
+
+/** The run itself belongs to the user: showing it ends at the dialog. */
+export function runSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
+  return {
+    target: untilDialog(railButton('Schedule')),
+    task: 'Click Schedule on the Command bar, or press F9. Then press Schedule in the dialog.',
+    done: isDone,
+    showMe: () => clickTarget(railButton('Schedule')),
+  };
+}
+
+export function selectByFinding(code: string): Doing {
+  return {
+    target: findBox,
+    task: `Type ${code} into the find box, then click its row.`,
+    done: ({ sel }) => sel()?.code === code,
+    showMe: () => findAndSelect(code),
+  };
+}
+
+/** What to do when the row of an activity does not appear. */
+export function HiddenRowHint() {
+  return (
+    <p className="muted">
+      No row? Set the Filter to All Activities and click Expand All: a filter or a closed band may hide it.
+    </p>
+  );
+}
+
+/** The right answer is always the second. */
+export function quizStep(title: string, lead: string, quiz: Omit<StepQuiz, 'answer'>): TrainingStep {
+  return { title, body: () => <p>{lead}</p>, quiz: { ...quiz, answer: 1 } };
+}
+
+/**
+ * Edits an activity through the tab of its details that has the fields. One that is no longer selected by then is left
+ * alone.
+ */
+export async function editActivity(
+  context: StepContext,
+  activity: Activity | undefined,
+  tab: string,
+  edit: () => unknown,
+): Promise<void> {
+  if (!activity || !(await mayChangeProject(context))) return;
+  projectStore.getState().selectActivity(activity.id);
+  await delayMs(50);
+  clickTarget(lowerTab(tab));
+  await delayMs(200);
+  if (projectStore.getState().selectedActivity === activity.id) await edit();
+}
+
+/** Whether a step may change the open project: always the sample, another one only with a yes. */
+export async function mayChangeProject({ s, mem }: StepContext): Promise<boolean> {
+  if (!s.schedule) return false;
+  if (isSampleOpen(s) || mem.mayChange === s.opened) return true;
+  const question = `${s.schedule.projectCode} is open, not the sample project. May this lesson change it?`;
+  if (!(await askToConfirm(question))) return false;
+  mem.mayChange = s.opened;
+  return true;
+}
