@@ -3,9 +3,6 @@ import { Logo } from '../panes/brand';
 import { Dialog } from '../ui/dialogs/dialog';
 import './getting-started-dialog.css';
 
-/** Finds him by name: a profile's own address can be changed, and then be taken by somebody else. */
-const developerPage = 'https://www.linkedin.com/search/results/people/?keywords=Orrin%20Falkmere';
-
 /** The help: how to begin, what helps every day, and the keys. */
 export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {
   return (
@@ -19,10 +16,7 @@ export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void;
         <p className="credit brand-credit">
           <Logo name="nemarin-labs" alt="Nemarin Labs" width={124} height={24} />
           <span>
-            Vantrel 4D by <b>Nemarin Labs</b>, developed by <b>Orrin Falkmere</b>, Senior Planning Engineer.{' '}
-            <a className="link" href={developerPage} target="_blank" rel="noreferrer">
-              LinkedIn
-            </a>
+            Vantrel 4D by <b>Nemarin Labs</b>, developed by <b>Orrin Falkmere</b>, Senior Planning Engineer.
           </span>
         </p>
       </article>
