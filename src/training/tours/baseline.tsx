@@ -4,7 +4,7 @@ import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, setFieldValue } from '../targets';
 import { baselineBars, filterChoice, ganttPane, layoutBar } from './screen';
-import { quizStep, setFilter } from './steps';
+import { Id, quizStep, setFilter } from './steps';
 
 export const baselineTour: TrainingLesson = {
   id: 'baseline',
@@ -63,9 +63,9 @@ export const baselineTour: TrainingLesson = {
               the activity is late.
             </p>
             <p>
-              The transformers (P-3030) were to be ready on <b>{formatShortDate(manufacture?.baselineFinish)}</b>. Now
-              it is <b>{formatShortDate(manufacture?.finish)}</b>. As they are critical, the end of the project slips
-              too.
+              The transformers (<Id>P-3030</Id>) were to be ready on{' '}
+              <b>{formatShortDate(manufacture?.baselineFinish)}</b>. Now it is{' '}
+              <b>{formatShortDate(manufacture?.finish)}</b>. As they are critical, the end of the project slips too.
             </p>
           </>
         );
@@ -81,8 +81,8 @@ export const baselineTour: TrainingLesson = {
           <>
             <p>These activities finish after their baseline, or have done so.</p>
             <p>
-              The taking-over certificate (G-1900) is due on <b>{formatShortDate(finish)}</b>, and was planned for{' '}
-              <b>{formatShortDate(baselineFinish)}</b>
+              The taking-over certificate (<Id>G-1900</Id>) is due on <b>{formatShortDate(finish)}</b>, and was planned
+              for <b>{formatShortDate(baselineFinish)}</b>
               {finish != null && baselineFinish != null && (
                 <>
                   : <b>{Math.round((finish - baselineFinish) / dayMs)} days late</b>

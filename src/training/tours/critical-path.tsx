@@ -4,7 +4,7 @@ import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, findVisible, formatHoursAsDays, ganttRowByCode, isLowerTabActive, lowerTab } from '../targets';
 import { details, ganttPane } from './screen';
-import { quizStep, runSchedule, setFilter } from './steps';
+import { Id, quizStep, runSchedule, setFilter } from './steps';
 
 const delivery = 'P-3040';
 
@@ -68,10 +68,13 @@ export const criticalPathTour: TrainingLesson = {
             critical.
           </p>
           <p>
-            The chain runs through the power transformers: they are built (P-3030), shipped (P-3040), set down by the
-            crane (C-4900), then erected and tested (C-5030, C-5040).
+            The chain runs through the power transformers: they are built (<Id>P-3030</Id>), shipped (<Id>P-3040</Id>),
+            set down by the crane (<Id>C-4900</Id>), then erected and tested (<Id>C-5030</Id>, <Id>C-5040</Id>).
           </p>
           <p>The switchgear, though it is the heart of the station, has float.</p>
+          <p className="muted">
+            Until the next run, the table also has activities that were critical and are finished.
+          </p>
         </>
       ),
     },
@@ -100,7 +103,7 @@ export const criticalPathTour: TrainingLesson = {
         return (
           <>
             <p>
-              {delivery}, <i>{activity?.name}</i>, has a total float of{' '}
+              <Id>{delivery}</Id>, <i>{activity?.name}</i>, has a total float of{' '}
               <b>{formatHoursAsDays(context, activity?.totalFloatHours)}</b>.
             </p>
             <p>In the list headed Dates, its early and its late dates are the same: it cannot slip.</p>
@@ -134,7 +137,7 @@ export const criticalPathTour: TrainingLesson = {
       ...setFilter('all', 'All Activities'),
       body: (context) => (
         <p>
-          Watch what is nearly critical, too. C-5060, the 33 kV switchgear, has{' '}
+          Watch what is nearly critical, too. <Id>C-5060</Id>, the 33 kV switchgear, has{' '}
           <b>{formatHoursAsDays(context, context.act('C-5060')?.totalFloatHours)}</b> of float: one bad week on site can
           use that up.
         </p>

@@ -16,7 +16,7 @@ import {
   setFieldValue,
 } from '../targets';
 import { bottomPane, details, findBox, untilDialog } from './screen';
-import { editActivity, HiddenRowHint, mayChangeProject, runSchedule, selectByFinding } from './steps';
+import { editActivity, HiddenRowHint, Id, mayChangeProject, runSchedule, selectByFinding } from './steps';
 
 const walkDown = 'Bays 1–5 punch-list walk-down';
 const defaultNames = ['New Activity', 'New activity'];
@@ -150,8 +150,8 @@ export const logicTour: TrainingLesson = {
       body: () => (
         <>
           <p>
-            The walk-down also needs the crew of the 33 kV switchgear, C-5060. Start to start with 5 days means: not
-            before the sixth working day of C-5060.
+            The walk-down also needs the crew of the 33 kV switchgear, <Id>C-5060</Id>. Start to start with 5 days
+            means: not before the sixth working day of <Id>C-5060</Id>.
           </p>
           <p>Of two predecessors, the later one drives.</p>
         </>
@@ -179,7 +179,7 @@ export const logicTour: TrainingLesson = {
             )}
             <p>
               That is a lot, because nothing waits for it: without a successor, float runs to the end of the project. In
-              earnest you would link it to C-5020, the high-voltage tests.
+              earnest you would link it to <Id>C-5020</Id>, the high-voltage tests.
             </p>
             <p>Such open ends are among the first things that a review of a schedule finds.</p>
           </>

@@ -75,6 +75,11 @@ export function selectByFinding(code: string): Doing {
   };
 }
 
+/** An Activity ID, which no line break may divide. */
+export function Id({ children }: { children: string }) {
+  return <span className="activity-id">{children}</span>;
+}
+
 /** What to do when the row of an activity does not appear. */
 export function HiddenRowHint() {
   return (
