@@ -33,8 +33,8 @@ interface FieldsProps {
 
 interface ConnectionFormProps {
   connection: P6Connection;
-  /** A stored connection keeps its password and token while these stay empty. */
-  isStored: boolean;
+  /** The same as it is stored; undefined for a new one. */
+  stored: P6Connection | undefined;
   /** The machine that reaches P6, in words. */
   host: string;
   isChecking: boolean;
@@ -44,12 +44,12 @@ interface ConnectionFormProps {
   onCancel: () => void;
 }
 
-export function ConnectionForm({ connection, isStored, host, isChecking, ...on }: ConnectionFormProps) {
+export function ConnectionForm({ connection, stored, host, isChecking, ...on }: ConnectionFormProps) {
   const { name, kind } = connection;
   const fields: FieldsProps = {
     connection,
     change: (change) => on.onChange(compact<P6Connection>({ ...connection, ...change })),
-    secretHint: isStored ? storedSecretHint : undefined,
+    secretHint: stored && keepsSecret(stored, connection) ? storedSecretHint : undefined,
   };
   return (
     <form
@@ -59,7 +59,7 @@ export function ConnectionForm({ connection, isStored, host, isChecking, ...on }
         on.onSave();
       }}
     >
-      <Section title={isStored ? 'Edit connection' : 'New connection'}>
+      <Section title={stored ? 'Edit connection' : 'New connection'}>
         <div className="settings-fields">
           <Field label="Name">
             <TextInput autoFocus value={name} onChange={(name) => fields.change({ name })} />
@@ -98,6 +98,12 @@ export function ConnectionForm({ connection, isStored, host, isChecking, ...on }
       </Section>
     </form>
   );
+}
+
+/** A stored password or token is never told, and goes only to the place and the user that it was saved for. */
+function keepsSecret(stored: P6Connection, connection: P6Connection): boolean {
+  const destination = ['kind', 'auth', 'url', 'host', 'port', 'user'] as const;
+  return destination.every((field) => stored[field] === connection[field]);
 }
 
 function WebServiceFields({ host, ...fields }: FieldsProps & { host: string }) {

@@ -93,7 +93,7 @@ function Connections({ backend }: { backend: StorageBackend }) {
         <ConnectionForm
           key={edited.id}
           connection={edited}
-          isStored={connections?.some(({ id }) => id === edited.id) ?? false}
+          stored={connections?.find(({ id }) => id === edited.id)}
           host={backend.kind === 'desktop' ? 'this PC' : 'the Vantrel Server'}
           isChecking={checking.busy}
           onChange={setEdited}
