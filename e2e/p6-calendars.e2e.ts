@@ -78,7 +78,7 @@ test('what is typed stays in its field, and the table and the details follow it'
   const list = page.getByRole('listbox', { name: 'Project calendars' });
   await list.getByRole('option', { name: 'Night shift' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
-  await expect(page.getByText('Delete Night shift? Its 1 activities move to the default calendar.')).toBeVisible();
+  await expect(page.getByText('Delete Night shift? Its 1 activity moves to the default calendar.')).toBeVisible();
   await page.getByRole('button', { name: 'OK', exact: true }).click();
   await expect(list.getByRole('option')).toHaveCount(1);
 });

@@ -37,7 +37,7 @@ test('a formula and an indicator become columns, and a field goes with its value
 
   await expect(row).toContainText('East');
   await dialog.getByRole('button', { name: 'Delete Zone' }).click();
-  await expect(page.getByText('Delete Zone and its values on 1 activities?')).toBeVisible();
+  await expect(page.getByText('Delete Zone and its values on 1 activity?')).toBeVisible();
   await page.keyboard.press('Enter');
   await expect(row).not.toContainText('East');
   await dialogButton(page, 'Close').click();

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { makeId } from '../../basics/ids';
+import { wallClockNow } from '../../basics/time';
 import { newActivity } from '../../core/edits/new-activity';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';
@@ -15,7 +16,10 @@ export const addActivityAfterSelected: Command = {
     const { schedule, addActivity, addRelationship, selectActivity, setStatus } = projectStore.getState();
     if (!schedule) return;
     const before = focusedActivity();
-    const activity = newActivity(schedule, before, { name: 'New activity', start: schedule.dataDate ?? Date.now() });
+    const activity = newActivity(schedule, before, {
+      name: 'New activity',
+      start: schedule.dataDate ?? wallClockNow(),
+    });
     addActivity(activity);
     if (before) {
       const ends = { predecessorId: before.id, successorId: activity.id };

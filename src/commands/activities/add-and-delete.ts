@@ -1,5 +1,6 @@
 import { Merge, Plus, Trash2 } from 'lucide-react';
 import { counted } from '../../basics/texts';
+import { wallClockNow } from '../../basics/time';
 import { deleteActivities } from '../../core/edits/activity-sets';
 import { dissolveActivities } from '../../core/edits/links';
 import { addActivityAfter } from '../../core/edits/new-activity';
@@ -29,7 +30,7 @@ export const addNewActivity: Command = {
       return;
     }
     const anchor = focusedActivity();
-    const added = addActivityAfter(schedule, anchor, Date.now());
+    const added = addActivityAfter(schedule, anchor, wallClockNow());
     const { id, code } = added.activity;
     if (!commitSchedule(() => added.schedule, `Add ${code}`, [id])) return;
     const hasRow = showAdded(id, `Added ${code}${anchor ? ` after ${anchor.code}` : ''}. Press F9 to schedule it.`);

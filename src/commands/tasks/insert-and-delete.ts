@@ -1,6 +1,7 @@
 import { DiamondPlus, ListPlus, Trash2 } from 'lucide-react';
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
+import { wallClockNow } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
 import { withInsertedTask, withTypedTask } from '../../core/tasks/outline/new-task';
@@ -57,12 +58,12 @@ export function newTaskFromBlankRow(text: string, lastRow: RowRef | null): strin
   const name = text.trim();
   if (name === '') return null;
   const id = makeId('t');
-  const now = Date.now();
+  const now = wallClockNow();
   return commitTask((schedule) => withTypedTask(schedule, lastRow, { id, name, now }), 'New task', id) ? id : null;
 }
 
 function insert(name: string, isMilestone: boolean): void {
-  const row = { id: makeId('t'), name, isMilestone, now: Date.now() };
+  const row = { id: makeId('t'), name, isMilestone, now: wallClockNow() };
   const [beside] = selectedRowsInRowOrder();
   const label = isMilestone ? 'Insert milestone' : 'Insert task';
   if (!commitTask((schedule) => withInsertedTask(schedule, beside, row), label, row.id)) return;

@@ -2,7 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { dayMs, type Time, timeToDateInput, utcDayStart } from '../../basics/time';
+import { dayMs, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
 import { activityMember, memberCode, rowMember, withProject } from '../portfolio/members';
 import type { Activity } from '../schedule/activity';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
@@ -55,7 +55,7 @@ interface Threshold {
 }
 
 /** Raises an issue for every activity that is outside the bounds of a threshold, unless there is one already. */
-export function applyThresholds(schedule: Schedule, now: Time = Date.now()): ThresholdResult {
+export function applyThresholds(schedule: Schedule, now: Time = wallClockNow()): ThresholdResult {
   const result: ThresholdResult = { schedule, created: 0, checked: 0, unreadable: [] };
   const issues = schedule.registers?.issues ?? [];
   // Of several projects that are open as one, each has its own issues, and an A1010 may be in all of them.

@@ -1,6 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { roundTo, sum } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
+import { type Time, wallClockNow } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
@@ -13,7 +13,7 @@ import { costOverTime, hasUnits, priceAt, type RateHolder, rateHolder, withPrice
 /** Prices the work of every assignment anew, by the dates on which it falls. */
 export function recalculateAssignmentCosts(
   schedule: Schedule,
-  now: Time = Date.now(),
+  now: Time = wallClockNow(),
 ): { schedule: Schedule; changed: number } {
   const activities = byId(schedule.activities);
   let changed = 0;

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { remembered, rememberedLast, rememberedTogether } from '../../basics/remembered';
-import { monthStartPlus, type Time, utcDayStart } from '../../basics/time';
+import { monthStartPlus, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { memberBudgets } from '../portfolio/member-budgets';
@@ -169,7 +169,7 @@ export function spendingTotals(entries: readonly SpendingPlanEntry[]): { spendin
 
 function plannedByMonth(schedule: Schedule, wbsId: string | null): ReadonlyMap<string, number> {
   const { activities, assignments, wbs, curves = noCurves, dataDate, projects = noProjects } = schedule;
-  const today = dataDate ?? utcDayStart(Date.now());
+  const today = dataDate ?? utcDayStart(wallClockNow());
   return plannedCostsByMonth(activities, assignments)(wbs, curves, today, projects, wbsId);
 }
 

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
-import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import { dayMs, formatShortDate, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
@@ -53,7 +53,7 @@ type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | '
   Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods' | 'projects'>>;
 
 /** What was and will be used or spent in each period. */
-export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = Date.now()): UsageSheet {
+export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = wallClockNow()): UsageSheet {
   const spreads = collectSpreads(schedule, options, now);
   if (spreads.length === 0) return { periods: [], isPartial: false, rows: [], rowCount: 0, totals: [] };
   const [from, to] = extentOf(spreads);
@@ -81,7 +81,7 @@ export interface MonthlyUnits {
  * The same units as in the rows by resource and month, each only from its own first month to its last. A date that is
  * centuries away thus costs nothing but where it belongs.
  */
-export function unitsByMonth(schedule: UsageSource, now: Time = Date.now()): Map<string, MonthlyUnits> {
+export function unitsByMonth(schedule: UsageSource, now: Time = wallClockNow()): Map<string, MonthlyUnits> {
   const spreads = collectSpreads(schedule, { by: 'resource', measure: 'units' }, now);
   const found = new Map<string, MonthlyUnits>();
   for (const [key, own] of groupedBy(spreads, (spread) => spread.key)) {

@@ -1,4 +1,4 @@
-import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { datedRates } from '../cost/rates';
 import type { RateEntry, Resource, Role } from '../schedule/resources';
 
@@ -6,7 +6,7 @@ import type { RateEntry, Resource, Role } from '../schedule/resources';
 export function addRate<Holder extends Resource | Role>(
   holder: Holder,
   dataDate: Time | null,
-  now: Time = Date.now(),
+  now: Time = wallClockNow(),
 ): Holder {
   const rates = datedRates(holder);
   const last = rates.at(-1);

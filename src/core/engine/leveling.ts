@@ -1,6 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { resultOf, type Steps } from '../../basics/steps';
-import { dayMs, hourMs, type Time } from '../../basics/time';
+import { dayMs, hourMs, type Time, wallClockNow } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
@@ -42,7 +42,7 @@ export function levelResources(schedule: Schedule, options?: Partial<LevelingOpt
 export function* levelInSteps(
   schedule: Schedule,
   options: Partial<LevelingOptions> = {},
-  now: Time = Date.now(),
+  now: Time = wallClockNow(),
 ): Steps<LevelingResult> {
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
   const leveler = new Leveler(schedule, settings, now);

@@ -1,4 +1,4 @@
-import type { Time } from '../../basics/time';
+import { type Time, wallClockNow } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
 import { closedLinks } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
@@ -22,7 +22,7 @@ export interface ScheduleResult {
  * Schedules a project by the critical path method. The given schedule stays as it is; what a run does not change is
  * shared with the result. Fails with a `LogicLoopError` or a `CalendarError`.
  */
-export function scheduleProject(schedule: Schedule, now: Time = Date.now()): ScheduleResult {
+export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()): ScheduleResult {
   const warnings: string[] = [];
   const network = buildNetwork(schedule, now);
   const dates = computeDates(network, schedule, warnings);

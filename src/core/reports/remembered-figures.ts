@@ -1,5 +1,5 @@
 import { remembered } from '../../basics/remembered';
-import { dayMs } from '../../basics/time';
+import { dayMs, wallClockNow } from '../../basics/time';
 import type { Schedule } from '../schedule/schedule';
 
 /**
@@ -14,7 +14,7 @@ export function rememberedFigures<Options, Result>(
   return (schedule, options) => {
     const results = resultsOf(schedule);
     // Without a data date, the figures of a new day are others.
-    const today = schedule.dataDate === null ? Math.floor(Date.now() / dayMs) : '';
+    const today = schedule.dataDate === null ? Math.floor(wallClockNow() / dayMs) : '';
     const key = today + JSON.stringify(options);
     const known = results.get(key);
     const result = known === undefined ? compute(schedule, options) : known;

@@ -1,11 +1,11 @@
 import { remembered } from '../../basics/remembered';
-import { earliest, latest, type Time } from '../../basics/time';
+import { earliest, latest, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
 
 /** The moment that figures are told for: the data date, else now. */
 export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
-  return dataDate ?? Date.now();
+  return dataDate ?? wallClockNow();
 }
 
 /** Which dates of the activities a view shows. */

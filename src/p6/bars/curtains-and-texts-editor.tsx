@@ -1,4 +1,4 @@
-import { dayMs, type Time } from '../../basics/time';
+import { dayMs, type Time, wallClockNow } from '../../basics/time';
 import { newCurtain, newNote, notesOf, pinnedTo } from '../../core/layouts/bar-additions';
 import type { Curtain } from '../../core/layouts/layout';
 import { findActivity } from '../../core/schedule/lookups';
@@ -22,7 +22,7 @@ export function CurtainsAndTextsEditor() {
         hint="Shades a date range over the bar chart, e.g. a shutdown or Ramadan working hours."
         fault={curtains.some(endsTooEarly) ? 'A curtain whose To lies before its From is not drawn.' : undefined}
         items={curtains}
-        make={() => newCurtain(schedule, Date.now())}
+        make={() => newCurtain(schedule, wallClockNow())}
         onChange={(curtains) => setBars({ curtains })}
         columns={(change) => [
           dayColumn(
@@ -55,7 +55,7 @@ export function CurtainsAndTextsEditor() {
         hint="Pins a note to a date, on the selected activity's row (or the top)."
         items={texts}
         listed={notesOf(schedule, texts)}
-        make={() => newNote(schedule, selected, Date.now())}
+        make={() => newNote(schedule, selected, wallClockNow())}
         onChange={(texts) => setBars({ texts })}
         columns={(change) => [
           dayColumn(

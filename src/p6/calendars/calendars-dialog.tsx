@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import type { WorkCalendar } from '../../core/calendar/calendar';
@@ -31,7 +32,8 @@ export function CalendarsDialog() {
   const setDefault = (id: string) =>
     commitSchedule((project) => ({ ...project, defaultCalendarId: id }), 'Default calendar');
   const remove = async ({ id, name }: WorkCalendar) => {
-    const question = `Delete ${name}? Its ${countOf(id)} activities move to the default calendar.`;
+    const moved = counted(countOf(id), 'activity moves', 'activities move');
+    const question = `Delete ${name}? Its ${moved} to the default calendar.`;
     if (!(await scheduleIfConfirmed(question))) return;
     if (commitSchedule((project) => deleteCalendar(project, id), 'Delete calendar')) select(null);
   };

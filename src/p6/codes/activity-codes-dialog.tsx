@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { counted } from '../../basics/texts';
 import { parseIdName } from '../../core/company/eps-path';
 import { type CodeScope, codeTypeScope } from '../../core/edits/code-types';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
@@ -51,7 +52,7 @@ function ActivityCodes({ schedule }: { schedule: Schedule }) {
         entries={offered.map(({ name, epsNode, values }) => ({
           id: name,
           label: name,
-          hint: `${scope === 'eps' && epsNode ? `${epsNode} · ` : ''}${values.length} values`,
+          hint: `${scope === 'eps' && epsNode ? `${epsNode} · ` : ''}${counted(values.length, 'value')}`,
         }))}
         current={current?.name ?? null}
         onCurrent={choose}

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { counted } from '../../basics/texts';
+import { wallClockNow } from '../../basics/time';
 import { showAdded } from '../../commands/activities/add-and-delete';
 import { focusedActivity } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
@@ -26,7 +27,7 @@ function ActivityWizard({ schedule }: { schedule: Schedule }) {
   const fault = idFault('Activity', code, (wanted) => activities.some((activity) => activity.code === wanted));
   const finish = () => {
     const named = { ...plan, code: code.trim(), name: name.trim() || 'New Activity' };
-    const add = (now: Schedule) => addPlannedActivity(now, named, Date.now());
+    const add = (now: Schedule) => addPlannedActivity(now, named, wallClockNow());
     if (!commitSchedule(add, `Add ${named.code}`, [plan.id])) return;
     closeP6Dialog();
     const links = counted(predecessors.length + successors.length, 'relationship');

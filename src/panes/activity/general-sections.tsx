@@ -1,6 +1,6 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput } from '../../basics/time';
+import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput, wallClockNow } from '../../basics/time';
 import { statusChange } from '../../core/edits/progress';
 import { isFixed } from '../../core/engine/network';
 import {
@@ -105,7 +105,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
         <Select
           value={status}
           options={statuses}
-          onChange={(next) => change(activity, statusChange(activity, next, schedule.dataDate ?? Date.now()))}
+          onChange={(next) => change(activity, statusChange(activity, next, schedule.dataDate ?? wallClockNow()))}
         />
       </Field>
       <Field label="% complete">
