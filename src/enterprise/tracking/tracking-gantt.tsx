@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { TrackingRow } from '../../core/company/tracking/summarize-project';
+import { effectiveTheme } from '../../state/app-config';
+import { configStore } from '../../state/config-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { type TimeScale, timeMarks, timeScale, timeWidth, xOfTime } from './time-scale';
 import {
@@ -18,6 +20,7 @@ export function TrackingGantt({ bands, isGrouped }: BandsProps) {
   const lines = useMemo(() => linesWithHeadings({ bands, isGrouped }), [bands, isGrouped]);
   const scale = useMemo(() => timeScale(bands), [bands]);
   const columns = useMemo(() => scale && [...identityColumns, timeColumn(scale)], [scale]);
+  const strong = configStore.useValue(({ config }) => (effectiveTheme(config) === 'dark' ? 'bright' : 'dark'));
   if (!columns) return <p className="muted">No dates to draw. Schedule the projects first.</p>;
   return (
     <>
@@ -31,8 +34,8 @@ export function TrackingGantt({ bands, isGrouped }: BandsProps) {
         staying={2}
       />
       <p className="muted">
-        Bar: start to finish, dark part = performance % complete. Yellow marker: baseline finish. Dashed red line: the
-        project's data date.
+        Bar: start to finish, {strong} part = performance % complete. Yellow marker: baseline finish. Dashed red line:
+        the project's data date.
       </p>
     </>
   );
