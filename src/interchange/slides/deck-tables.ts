@@ -1,5 +1,6 @@
 import type PptxGenJS from 'pptxgenjs';
 import { roundTo, sum } from '../../basics/numbers';
+import { counted } from '../../basics/texts';
 import type { Time } from '../../basics/time';
 import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
 import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
@@ -47,7 +48,7 @@ export function addDeckTable(slide: PptxGenJS.Slide, { heads, widths, rows, left
     color: deckColors.text,
     valign: 'middle',
   });
-  if (leftOut > 0) addLastLine(slide, `${leftOut} more rows in the Excel export.`);
+  if (leftOut > 0) addLastLine(slide, `${counted(leftOut, 'more row')} in the Excel export.`);
 }
 
 const sideMargin = 0.08;
