@@ -1,6 +1,8 @@
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { movedBy } from '../../src/basics/lists';
 import { classNames } from '../../src/ui/class-names';
+import { useDrag } from '../../src/ui/drag';
+import { edgePull, scrollMeanwhile } from '../../src/ui/edge-scroll';
 import { showOnArrival } from '../pieces/focus';
 import { Markup, plainText } from '../pieces/markup';
 import { shuffled } from '../pieces/shuffled';
@@ -44,7 +46,40 @@ export function SequenceBuilder({ items, onSubmit }: SequenceBuilderProps) {
 
 function MovableList({ order, onMove }: { order: string[]; onMove: (from: number, to: number) => void }) {
   const [dragged, setDragged] = useState<number | null>(null);
+  const [touched, setTouched] = useState<number | null>(null);
   const [target, setTarget] = useState<number | null>(null);
+  const startDrag = useDrag();
+
+  /** Few browsers drag anything by touch, so there the grip does. Elsewhere on an item, a finger scrolls the page. */
+  const moveByTouch = (press: PointerEvent<HTMLLIElement>, from: number) => {
+    if (press.pointerType === 'mouse' || !(press.target as Element).closest('.gr')) return;
+    const { children } = press.currentTarget.parentElement!;
+    let height: number | null = null;
+    // The list is longer than the screen of a phone. At the top of that lies the bar with the progress.
+    const inSight = new DOMRect(0, 110, innerWidth, innerHeight - 150);
+    const stopScrolling = scrollMeanwhile(document.documentElement, () => {
+      if (height === null) return;
+      window.scrollBy(0, edgePull({ x: 0, y: height }, inSight).y);
+      setTarget(placeAt(children, height));
+    });
+    const end = () => {
+      stopScrolling();
+      setTouched(null);
+      setTarget(null);
+    };
+    setTouched(from);
+    startDrag(press, {
+      cursor: 'grabbing',
+      onMove: ({ y }) => {
+        height = y;
+      },
+      onDrop: ({ y }) => {
+        end();
+        onMove(from, placeAt(children, y));
+      },
+      onCancel: end,
+    });
+  };
 
   const moveByKey = (event: KeyboardEvent<HTMLLIElement>, from: number) => {
     const to = from + (event.key === 'ArrowUp' ? -1 : event.key === 'ArrowDown' ? 1 : 0);
@@ -61,12 +96,13 @@ function MovableList({ order, onMove }: { order: string[]; onMove: (from: number
         <li
           // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, and the texts change between them
           key={place}
-          className={classNames(place === dragged && 'drag', place === target && 'over')}
+          className={classNames(place === (touched ?? dragged) && 'drag', place === target && 'over')}
           aria-label={`Position ${place + 1}: ${plainText(text)}. Arrow keys to move.`}
           // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard moves it
           tabIndex={0}
           onKeyDown={(event) => moveByKey(event, place)}
-          draggable
+          onPointerDown={(press) => moveByTouch(press, place)}
+          draggable={touched === null}
           onDragStart={({ dataTransfer }) => {
             dataTransfer.effectAllowed = 'move';
             // Some browsers drag nothing that carries no data.
@@ -97,6 +133,12 @@ function MovableList({ order, onMove }: { order: string[]; onMove: (from: number
       ))}
     </ul>
   );
+}
+
+/** The place of the item at a height in the window; above and below them all, that of the nearest. */
+function placeAt(items: HTMLCollection, y: number): number {
+  const place = [...items].findIndex((item) => y < item.getBoundingClientRect().bottom);
+  return place < 0 ? items.length - 1 : place;
 }
 
 function JudgedList({ order, items }: { order: string[]; items: string[] }) {
