@@ -22,11 +22,13 @@ interface ResourceCellEditorProps {
 export function ResourceCellEditor(props: ResourceCellEditorProps) {
   const { resource, column, position, schedule, editing, backToSheet } = props;
   const text = resource ? column.text(resource, schedule).replace(/\/hr$/, '') : '';
+  // A resource without a limit shows 100%, but is levelled only once that has been typed.
+  const isOnlyAssumed = column.key === 'max' && text !== '' && resource?.maxUnitsPerHour === undefined;
   const onEnd = ({ typed, key, shiftKey }: CellEnd): boolean => {
     let isAdded = false;
     const close = () => {
       resourceCellStore.setState({ editing: null });
-      if (typed === null || typed.text === text) return;
+      if (typed === null || (typed.text === text && !isOnlyAssumed)) return;
       if (resource) editResourceCell(resource.id, column, typed.text);
       else isAdded = addTypedResource(typed.text);
     };

@@ -81,7 +81,7 @@ async function levelTasks(
   const { opened } = projectStore.getState();
   const outcome = ({ projectFinish, warnings: [warning = ''] }: LevelingResult) =>
     // This layout has another place for the limits.
-    `${sentence(formatShortDate(projectFinish))} ${warning.replace('Resources window', 'Resource Sheet')}`.trim();
+    `${sentence(formatShortDate(projectFinish))} ${warning.replace('Resources window', 'Max. column of the Resource Sheet')}`.trim();
   let isDone = false;
   await announceWork('Leveling…', async () => {
     const { schedule, opened: openedNow } = projectStore.getState();
