@@ -27,7 +27,13 @@ export function StatusBar() {
 
 function Baseline() {
   const info = projectStore.useValue(({ schedule }) => schedule?.baselineInfo);
-  if (!info) return <span title="Baseline dates as imported">Baseline: Project Baseline</span>;
+  if (!info) {
+    return (
+      <span className="p6-baseline" title="Baseline dates as imported">
+        Baseline: Project Baseline
+      </span>
+    );
+  }
   const { name, dataDate, assignedAt, matched } = info;
   return (
     <span

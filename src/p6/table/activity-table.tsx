@@ -67,7 +67,9 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   );
 
   const filledWidth = Math.max(paneRoom, totalWidth(columns) + scrollBarRoom);
-  const paneWidth = Math.min(Math.round(tableWidth * scale), filledWidth, width - paneRoom - splitterRoom);
+  // On a phone the table takes the greater part.
+  const chartRoom = Math.min(paneRoom, Math.round(width * 0.4));
+  const paneWidth = Math.min(Math.round(tableWidth * scale), filledWidth, width - chartRoom - splitterRoom);
   return (
     // biome-ignore lint/a11y/useSemanticElements: it is no group of form fields
     <div
@@ -97,7 +99,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
             pane="left"
             size={paneWidth}
             least={160}
-            spare={paneRoom}
+            spare={chartRoom}
             onChange={(size) => p6LayoutStore.getState().set({ tableWidth: Math.round(size / scale) })}
           />
         )}

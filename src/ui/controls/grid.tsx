@@ -1,4 +1,5 @@
 import {
+  type CSSProperties,
   type KeyboardEvent,
   type PointerEvent,
   type ReactNode,
@@ -133,6 +134,9 @@ export function Grid<Row>(props: GridProps<Row>) {
     return own && index === staying - 1 ? `max(${own}, var(--name-width, 0px) - ${lefts[index]})` : own;
   };
 
+  // On a phone they scroll sideways rather than leave nothing to the columns that share the rest.
+  const leastWidth = hasFigures ? undefined : grownWithText(sum(columns.map(({ width = 110 }) => width)));
+
   /** How many columns the first cell of a row takes. */
   const firstSpan = (row: Row) => (isHeading?.(row) ? staying || columns.length : 1);
 
@@ -179,7 +183,11 @@ export function Grid<Row>(props: GridProps<Row>) {
       )}
       style={{ height }}
     >
-      <table aria-label={label} aria-rowcount={isLong ? rows.length + 1 : undefined}>
+      <table
+        aria-label={label}
+        aria-rowcount={isLong ? rows.length + 1 : undefined}
+        style={{ '--least-width': leastWidth } as CSSProperties}
+      >
         <thead>
           <tr>
             {columns.map(({ head, scale = head, id = head, title }, index) => (
