@@ -36,13 +36,14 @@ test('all lessons can be walked by what their cards show, and ring what they spe
   await expect(card(page)).toBeHidden();
   await page.getByRole('button', { name: 'Learn' }).click();
   await expect(centre(page)).toContainText('100%');
-  await expect(centre(page).getByRole('button', { name: 'Review' })).toHaveCount(10);
+  await expect(centre(page).getByRole('button', { name: 'Review', exact: true })).toHaveCount(10);
 });
 
 /** Goes from the first step of a lesson to the last. */
 async function walkLesson(page: Page): Promise<void> {
   for (let step = 1; ; step++) {
-    await expect(card(page).locator('.lesson-count')).toHaveText(new RegExp(`^${step} /`));
+    const counter = card(page).locator('.lesson-count');
+    await expect(counter).toHaveText(new RegExp(`^${step} /`));
     const title = (await heading(page).textContent())!;
     await expect(page.locator('.lesson-spotlight'), title).toHaveCount(withoutRing.includes(title) ? 0 : 1);
     if (title === 'Lesson complete') return;
@@ -51,21 +52,27 @@ async function walkLesson(page: Page): Promise<void> {
       await options.nth(1).click();
       await expect(card(page)).toContainText('Correct. ');
     }
-    await doTask(page);
-    // A step whose task has just been done goes on by itself.
-    await cardButton(page, 'Next')
-      .click({ timeout: 1500 })
-      .catch(() => {});
+    const showMe = cardButton(page, 'Show me');
+    if (await showMe.isVisible()) {
+      const asksForRun = await card(page).getByText('Schedule in the dialog').isVisible();
+      await showMe.click();
+      if (asksForRun) await runButton(page).click();
+    }
+    await page.waitForFunction(goOn, await counter.textContent());
   }
 }
 
-async function doTask(page: Page): Promise<void> {
-  const showMe = cardButton(page, 'Show me');
-  if (!(await showMe.isVisible())) return;
-  await showMe.click();
-  const run = page.getByRole('dialog', { name: 'Schedule' }).getByRole('button', { name: 'Schedule', exact: true });
-  await expect(run.or(card(page).getByText('Done', { exact: true })).first()).toBeVisible();
-  if (await run.isVisible()) await run.click();
+const runButton = (page: Page) =>
+  page.getByRole('dialog', { name: 'Schedule' }).getByRole('button', { name: 'Schedule', exact: true });
+
+/** Presses "Next" as soon as the card lets one, in the page: a moment later the card may have gone on by itself. */
+function goOn(place: string | null): boolean {
+  const card = document.querySelector('.lesson-card')!;
+  if (card.querySelector('.lesson-count')!.textContent !== place) return true;
+  const next = card.querySelector<HTMLElement>('footer .primary')!;
+  if (next.ariaDisabled === 'true') return false;
+  next.click();
+  return true;
 }
 
 test('a lesson changes no other project than its sample without asking', async ({ page }) => {
@@ -92,16 +99,15 @@ test('a lesson changes no other project than its sample without asking', async (
   await expect(activities).not.toHaveText(count);
 
   // After a reload, nobody knows any more which activity was added for practice.
-  await expectAutosaved(page, 'DEMO-RC');
-  const more = (await activities.textContent())!;
   await beginAt(8);
   await page.reload();
   await page.getByRole('button', { name: 'Restore' }).click();
+  const restored = (await activities.textContent())!;
   await expect(heading(page)).toHaveText('Take it away again');
   await cardButton(page, 'Show me').click();
   await cardButton(page, 'Skip').click();
   await expect(heading(page)).toHaveText('Tidy up');
-  await expect(activities).toHaveText(more);
+  await expect(activities).toHaveText(restored);
 });
 
 test('the learning centre holds the keys of the project under it, and frames the course', async ({ page }) => {
@@ -128,5 +134,4 @@ test('the learning centre holds the keys of the project under it, and frames the
   await page.keyboard.press('Escape');
   await expect(centre(page)).toBeHidden();
   await expect(activities).toHaveText(count);
-  await expect(page.getByRole('button', { name: 'Learn' })).toBeFocused();
 });

@@ -13,6 +13,7 @@ export function TrainingOverlay() {
   useLayoutEffect(() => {
     document.documentElement.classList.toggle('training-on', isLearning);
   }, [isLearning]);
+  useLayoutEffect(() => (isCentreOpen ? holdKeys() : undefined), [isCentreOpen]);
   return (
     <div className="training-overlay">
       <ErrorBoundary>
@@ -21,4 +22,19 @@ export function TrainingOverlay() {
       </ErrorBoundary>
     </div>
   );
+}
+
+/**
+ * Keeps all keys from what lies under the learning centre, where they would change a project unseen, even while the centre
+ * is still being loaded. Escape closes it. What the browser itself does with keys, such as typing, goes on.
+ */
+function holdKeys(): () => void {
+  const listening = new AbortController();
+  const hold = (event: KeyboardEvent) => {
+    event.stopPropagation();
+    const hasQuestion = document.querySelector('dialog:modal') !== null;
+    if (event.key === 'Escape' && !hasQuestion) useTraining.getState().openCatalog(false);
+  };
+  window.addEventListener('keydown', hold, { capture: true, signal: listening.signal });
+  return () => listening.abort();
 }

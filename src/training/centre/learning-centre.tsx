@@ -3,7 +3,7 @@ import { isRecord } from '../../basics/shapes';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { takeFreeFocus } from '../../ui/focus';
-import { isUppermost, useLayer } from '../../ui/layers';
+import { useLayer } from '../../ui/layers';
 import { trainingCourseGroups } from '../lesson';
 import { trainingLessons } from '../tours/catalogue';
 import { trainingGlossary } from './glossary';
@@ -19,9 +19,13 @@ export function LearningCentre() {
   const [search, setSearch] = useState('');
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   const centre = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => restingUnder(centre.current!.closest('.training-overlay')!), []);
+  // What lies under it has to be awake again before it gets the focus back.
+  useLayoutEffect(() => {
+    const part = centre.current!;
+    return () => setRestingUnder(part, false);
+  }, []);
   useLayer(centre);
-  useEffect(() => keepKeys(centre.current!), []);
+  useLayoutEffect(() => setRestingUnder(centre.current!, true), []);
   useCloseMessage(() => setView('tours'));
   // The view that goes may have had the focus.
   // biome-ignore lint/correctness/useExhaustiveDependencies: after every change of the view
@@ -57,30 +61,10 @@ export function LearningCentre() {
 
 const close = () => useTraining.getState().openCatalog(false);
 
-/** Keeps the focus from what lies under the lessons, until the result is called. */
-function restingUnder(overlay: Element): () => void {
-  const beneath = [...overlay.parentElement!.children].filter((part) => part !== overlay) as HTMLElement[];
-  const setInert = (inert: boolean) => {
-    for (const part of beneath) part.inert = inert;
-  };
-  setInert(true);
-  return () => setInert(false);
-}
-
-/**
- * Has Escape close the centre, and keeps all keys from what lies under it, where they would change a project unseen. What
- * the browser itself does with them, such as typing, goes on.
- */
-function keepKeys(centre: HTMLElement): () => void {
-  const listening = new AbortController();
-  const keep = (event: KeyboardEvent) => {
-    // A question lies over the centre, and answers its keys itself.
-    if (!isUppermost(centre)) return;
-    event.stopPropagation();
-    if (event.key === 'Escape') close();
-  };
-  window.addEventListener('keydown', keep, { capture: true, signal: listening.signal });
-  return () => listening.abort();
+/** Keeps the focus from what lies under the centre. The lesson card lies over it. */
+function setRestingUnder(centre: HTMLElement, isResting: boolean): void {
+  const overlay = centre.closest('.training-overlay')!;
+  for (const part of overlay.parentElement!.children) (part as HTMLElement).inert = isResting && part !== overlay;
 }
 
 /** Calls back when the course asks to be left. */

@@ -79,10 +79,11 @@ export const logicTour: TrainingLesson = {
       title: 'Add an activity',
       target: untilDialog(railButton('Add')),
       task: 'Click Add on the Command bar, or press Ins.',
-      enter: (context) => {
+      done: (context) => {
+        // Another project may have been opened since, as when a session is restored.
         if (!knownActivities(context)) noteActivities(context);
+        return newActivity(context) !== undefined;
       },
-      done: (context) => newActivity(context) !== undefined,
       showMe: async (context) => {
         if (await mayChangeProject(context)) clickTarget(railButton('Add'));
       },
