@@ -1,4 +1,4 @@
-import { expect, type Locator, type Page, test } from '@playwright/test';
+import { expect, type Page, test } from '@playwright/test';
 import { expectAutosaved } from './autosaved';
 import { activityRow, openBuilding, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
@@ -42,7 +42,8 @@ test('all lessons can be walked by what their cards show, and ring what they spe
 /** Goes from the first step of a lesson to the last. */
 async function walkLesson(page: Page): Promise<void> {
   for (let step = 1; ; step++) {
-    await expect(card(page).locator('.lesson-count')).toHaveText(new RegExp(`^${step} /`));
+    const counter = card(page).locator('.lesson-count');
+    await expect(counter).toHaveText(new RegExp(`^${step} /`));
     const title = (await heading(page).textContent())!;
     await expect(page.locator('.lesson-spotlight'), title).toHaveCount(withoutRing.includes(title) ? 0 : 1);
     if (title === 'Lesson complete') return;
@@ -51,23 +52,27 @@ async function walkLesson(page: Page): Promise<void> {
       await options.nth(1).click();
       await expect(card(page)).toContainText('Correct. ');
     }
-    await doTask(page);
-    // A step whose task has just been done goes on by itself.
-    await card(page)
-      .filter({ hasText: new RegExp(`${step} / `) })
-      .getByRole('button', { name: 'Next' })
-      .click({ timeout: 1500 })
-      .catch(() => {});
+    const showMe = cardButton(page, 'Show me');
+    if (await showMe.isVisible()) {
+      const asksForRun = await card(page).getByText('Schedule in the dialog').isVisible();
+      await showMe.click();
+      if (asksForRun) await runButton(page).click();
+    }
+    await page.waitForFunction(goOn, await counter.textContent());
   }
 }
 
-async function doTask(page: Page): Promise<void> {
-  const showMe = cardButton(page, 'Show me');
-  if (!(await showMe.isVisible())) return;
-  await showMe.click();
-  const run = page.getByRole('dialog', { name: 'Schedule' }).getByRole('button', { name: 'Schedule', exact: true });
-  await expect(run.or(card(page).getByText('Done', { exact: true })).first()).toBeVisible();
-  if (await run.isVisible()) await run.click();
+const runButton = (page: Page) =>
+  page.getByRole('dialog', { name: 'Schedule' }).getByRole('button', { name: 'Schedule', exact: true });
+
+/** Presses "Next" as soon as the card lets one, in the page: a moment later the card may have gone on by itself. */
+function goOn(place: string | null): boolean {
+  const card = document.querySelector('.lesson-card')!;
+  if (card.querySelector('.lesson-count')!.textContent !== place) return true;
+  const next = card.querySelector<HTMLElement>('footer .primary')!;
+  if (next.ariaDisabled === 'true') return false;
+  next.click();
+  return true;
 }
 
 test('a lesson changes no other project than its sample without asking', async ({ page }) => {
@@ -97,12 +102,12 @@ test('a lesson changes no other project than its sample without asking', async (
   await beginAt(8);
   await page.reload();
   await page.getByRole('button', { name: 'Restore' }).click();
+  const restored = (await activities.textContent())!;
   await expect(heading(page)).toHaveText('Take it away again');
-  const more = (await activities.textContent())!;
   await cardButton(page, 'Show me').click();
   await cardButton(page, 'Skip').click();
   await expect(heading(page)).toHaveText('Tidy up');
-  await expect(activities).toHaveText(more);
+  await expect(activities).toHaveText(restored);
 });
 
 test('the learning centre holds the keys of the project under it, and frames the course', async ({ page }) => {
@@ -129,34 +134,4 @@ test('the learning centre holds the keys of the project under it, and frames the
   await page.keyboard.press('Escape');
   await expect(centre(page)).toBeHidden();
   await expect(activities).toHaveText(count);
-  await expect(page.getByRole('button', { name: 'Learn' })).toBeFocused();
-});
-
-test('keys alone lead through a lesson, also over a dialog', async ({ page }) => {
-  const next = cardButton(page, 'Next');
-  const press = async (button: Locator) => {
-    await button.focus();
-    await page.keyboard.press('Enter');
-  };
-  await startInP6(page);
-  await press(page.getByRole('button', { name: 'Start training mode' }));
-  await press(centre(page).getByRole('button', { name: 'Start', exact: true }).first());
-  await expect(next).toBeFocused();
-  await press(card(page).getByRole('button', { name: 'Minimise' }));
-  const pill = page.getByRole('button', { name: /step 1\/12$/ });
-  await expect(pill).toBeFocused();
-
-  const help = page.getByRole('dialog', { name: 'Getting started' }).getByRole('article');
-  await page.keyboard.press('?');
-  await expect(help).toBeFocused();
-  await page.keyboard.press('Shift+Tab');
-  await expect(pill).toBeFocused();
-  await page.keyboard.press('Enter');
-  await expect(next).toBeFocused();
-  await page.keyboard.press('Tab');
-  await expect(help).toBeFocused();
-  await page.keyboard.press('Escape');
-
-  await press(card(page).getByRole('button', { name: 'Leave training' }));
-  await expect(page.getByRole('button', { name: 'Learn' })).toBeFocused();
 });

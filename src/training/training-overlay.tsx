@@ -1,7 +1,6 @@
 import { lazy, Suspense, useLayoutEffect } from 'react';
 import { useTraining } from '../state/training-store';
 import { ErrorBoundary } from '../ui/error-boundary';
-import { CentreLayer } from './centre/centre-layer';
 
 const LessonCard = lazy(async () => ({ default: (await import('./card/lesson-card')).LessonCard }));
 const LearningCentre = lazy(async () => ({ default: (await import('./centre/learning-centre')).LearningCentre }));
@@ -14,18 +13,28 @@ export function TrainingOverlay() {
   useLayoutEffect(() => {
     document.documentElement.classList.toggle('training-on', isLearning);
   }, [isLearning]);
+  useLayoutEffect(() => (isCentreOpen ? holdKeys() : undefined), [isCentreOpen]);
   return (
-    <div className="training-overlay" data-over-all>
+    <div className="training-overlay">
       <ErrorBoundary>
         <Suspense>{isLearning && <LessonCard key={lessonId} />}</Suspense>
-        {isCentreOpen && (
-          <CentreLayer>
-            <Suspense>
-              <LearningCentre />
-            </Suspense>
-          </CentreLayer>
-        )}
+        <Suspense>{isCentreOpen && <LearningCentre />}</Suspense>
       </ErrorBoundary>
     </div>
   );
+}
+
+/**
+ * Keeps all keys from what lies under the learning centre, where they would change a project unseen, even while the centre
+ * is still being loaded. Escape closes it. What the browser itself does with keys, such as typing, goes on.
+ */
+function holdKeys(): () => void {
+  const listening = new AbortController();
+  const hold = (event: KeyboardEvent) => {
+    event.stopPropagation();
+    const hasQuestion = document.querySelector('dialog:modal') !== null;
+    if (event.key === 'Escape' && !hasQuestion) useTraining.getState().openCatalog(false);
+  };
+  window.addEventListener('keydown', hold, { capture: true, signal: listening.signal });
+  return () => listening.abort();
 }

@@ -19,10 +19,14 @@ export function TimelineStrip() {
   return <ProjectLine timeline={timeline} />;
 }
 
+/** What the label of a month takes, in pixels. */
+const monthRoom = 46;
+
 function ProjectLine({ timeline }: { timeline: Timeline }) {
   const { start, finish, months, bars, milestones, statusDate } = timeline;
   const track = useRef<HTMLDivElement>(null);
   const { width } = useSize(track, { width: 1200, height: 90 });
+  const monthStep = Math.max(1, Math.ceil((months.length * monthRoom) / width));
   const rows = stackedRows(bars, 3);
   const labels = labelPlaces(
     milestones.map(({ at }) => (at / 100) * width),
@@ -57,11 +61,14 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
           <p className="tl-hint">Select tasks and choose Add to Timeline to see them here</p>
         )}
         {statusDate && <StatusDate {...statusDate} />}
-        {months.map(({ at, label }) => (
-          <span key={at} className="tl-month" style={{ left: `${at}%` }}>
-            {label}
-          </span>
-        ))}
+        {months.map(
+          ({ at, label }, place) =>
+            place % monthStep === 0 && (
+              <span key={at} className="tl-month" style={{ left: `${at}%` }}>
+                {label}
+              </span>
+            ),
+        )}
         {milestones.map(({ task, at }, index) => {
           const { isAbove, isBefore, room } = labels[index];
           return (

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { configStore } from '../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type LessonMemory, type StepTarget, stepContext, type TrainingStep } from '../lesson';
@@ -14,7 +14,8 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
   const [seen, setSeen] = useState(-1);
   const [seenOnEntry, setSeenOnEntry] = useState(-1);
   const [box, setBox] = useState<Box | null>(null);
-  useEffect(() => {
+  // Before it is painted: what had been done already must not look as if it waited.
+  useLayoutEffect(() => {
     // In development every effect is run twice.
     if (entered.current === place) return;
     entered.current = place;

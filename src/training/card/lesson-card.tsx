@@ -1,5 +1,5 @@
 import { ArrowUpLeft, Check, GraduationCap, List, Minus, MousePointerClick, X } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -8,7 +8,6 @@ import { type LessonMemory, stepContext, type TrainingLesson } from '../lesson';
 import { trainingLessons } from '../tours/catalogue';
 import { useCurrentStep, useRedrawing } from './current-step';
 import { cardSteps } from './framing-steps';
-import { useKeptFocus } from './kept-focus';
 import './lesson-card.css';
 import type { Box } from './placement';
 import { Quiz } from './quiz';
@@ -39,8 +38,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   const { box, ...marks } = useCurrentStep(step, place, mem);
   const state = stepState(step, { ...marks, isAnswered: answer?.place === place });
   const card = usePlacement(box);
-  const focusEvents = useKeptFocus(isMinimized);
-  const movedOnAt = useRef(Number.NEGATIVE_INFINITY);
+  const focusEvents = useKeptFocus(card);
   useRedrawing();
 
   const go = (to: number) => {
@@ -52,14 +50,11 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   }, [isLast, lesson]);
   useEffect(() => {
     if (!state.movesOn) return;
-    const timer = setTimeout(() => {
-      movedOnAt.current = performance.now();
-      useTraining.getState().go(place + 1);
-    }, praiseMs);
+    const timer = setTimeout(() => useTraining.getState().go(place + 1), praiseMs);
     return () => clearTimeout(timer);
   }, [state.movesOn, place]);
 
-  if (isMinimized) return <Pill title={lesson.title} place={place} count={steps.length} {...focusEvents} />;
+  if (isMinimized) return <Pill title={lesson.title} place={place} count={steps.length} />;
   return (
     <>
       {box && <Spotlight box={box} />}
@@ -68,6 +63,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
         className="lesson-card"
         role="dialog"
         aria-label={`Training: ${lesson.title}`}
+        data-over-all
         {...focusEvents}
       >
         <header>
@@ -128,11 +124,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
               type="button"
               className="tb primary"
               aria-disabled={!state.canGoOn}
-              onClick={() => {
-                // A click on its way when the card went on by itself was meant for the step before.
-                const isLate = performance.now() - movedOnAt.current < 400;
-                if (state.canGoOn && !isLate) go(place + 1);
-              }}
+              onClick={() => state.canGoOn && go(place + 1)}
             >
               Next
             </button>
@@ -173,21 +165,12 @@ function Task({ label, text, isDone }: { label: string; text: string; isDone: bo
   );
 }
 
-interface PillProps extends ReturnType<typeof useKeptFocus> {
-  title: string;
-  place: number;
-  count: number;
-}
-
-function Pill({ title, place, count, ...focusEvents }: PillProps) {
-  const restore = () => useTraining.getState().setMinimized(false);
+function Pill({ title, place, count }: { title: string; place: number; count: number }) {
   return (
-    <button type="button" className="lesson-pill" onClick={restore} {...focusEvents}>
+    <button type="button" className="lesson-pill" onClick={() => useTraining.getState().setMinimized(false)}>
       <GraduationCap size={17} aria-hidden />
-      <span>{title}</span>
       <span>
-        {' · step '}
-        {place + 1}/{count}
+        {title} · step {place + 1}/{count}
       </span>
       <ArrowUpLeft size={15} aria-hidden />
     </button>
@@ -203,4 +186,23 @@ function Spotlight({ box: { left, top, width, height } }: { box: Box }) {
       style={{ left: left - grown, top: top - grown, width: width + 2 * grown, height: height + 2 * grown }}
     />
   );
+}
+
+/** A button that goes with its step leaves the focus to the one that leads on. */
+function useKeptFocus(card: RefObject<HTMLElement | null>) {
+  const hasFocus = useRef(false);
+  useLayoutEffect(() => {
+    if (hasFocus.current && document.activeElement === document.body) {
+      card.current?.querySelector<HTMLElement>('footer .primary')?.focus();
+    }
+  });
+  // Neither is called for what is taken away.
+  return {
+    onFocus: () => {
+      hasFocus.current = true;
+    },
+    onBlur: () => {
+      hasFocus.current = false;
+    },
+  };
 }

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { isRecord } from '../../basics/shapes';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { takeFreeFocus } from '../../ui/focus';
+import { useLayer } from '../../ui/layers';
 import { trainingCourseGroups } from '../lesson';
 import { trainingLessons } from '../tours/catalogue';
 import { trainingGlossary } from './glossary';
@@ -17,11 +18,18 @@ export function LearningCentre() {
   const [view, setView] = useState<View>('tours');
   const [search, setSearch] = useState('');
   const [isDrawerOpen, setDrawerOpen] = useState(false);
-  const content = useRef<HTMLDivElement>(null);
+  const centre = useRef<HTMLDivElement>(null);
+  // What lies under it has to be awake again before it gets the focus back.
+  useLayoutEffect(() => {
+    const part = centre.current!;
+    return () => setRestingUnder(part, false);
+  }, []);
+  useLayer(centre);
+  useLayoutEffect(() => setRestingUnder(centre.current!, true), []);
   useCloseMessage(() => setView('tours'));
   // The view that goes may have had the focus.
   // biome-ignore lint/correctness/useExhaustiveDependencies: after every change of the view
-  useEffect(() => takeFreeFocus(content.current!.parentElement), [view]);
+  useEffect(() => takeFreeFocus(centre.current), [view]);
   const show = (next: View) => {
     setView(next);
     setDrawerOpen(false);
@@ -31,9 +39,9 @@ export function LearningCentre() {
     setTimeout(() => document.getElementById(groupId(place))?.scrollIntoView(), 30);
   };
   return (
-    <>
+    <div ref={centre} className="learning-centre" role="dialog" aria-modal aria-label="Vantrel Learn" tabIndex={-1}>
       <Navigation view={view} isOpen={isDrawerOpen} onShow={show} onShowGroup={showGroup} />
-      <div ref={content} className="learn-main">
+      <div className="learn-main">
         <Header isDrawerOpen={isDrawerOpen} onToggleDrawer={() => setDrawerOpen(!isDrawerOpen)} />
         {view === 'course' ? (
           <iframe title="Planning and Controls course" src="./learn/index.html" />
@@ -47,11 +55,17 @@ export function LearningCentre() {
           </main>
         )}
       </div>
-    </>
+    </div>
   );
 }
 
 const close = () => useTraining.getState().openCatalog(false);
+
+/** Keeps the focus from what lies under the centre. The lesson card lies over it. */
+function setRestingUnder(centre: HTMLElement, isResting: boolean): void {
+  const overlay = centre.closest('.training-overlay')!;
+  for (const part of overlay.parentElement!.children) (part as HTMLElement).inert = isResting && part !== overlay;
+}
 
 /** Calls back when the course asks to be left. */
 function useCloseMessage(onClose: () => void): void {

@@ -80,7 +80,7 @@ export const logicTour: TrainingLesson = {
       target: untilDialog(railButton('Add')),
       task: 'Click Add on the Command bar, or press Ins.',
       done: (context) => {
-        // The project may be opened, or restored, only while this step waits.
+        // Another project may have been opened since, as when a session is restored.
         if (!knownActivities(context)) noteActivities(context);
         return newActivity(context) !== undefined;
       },
