@@ -75,6 +75,49 @@ function goOn(place: string | null): boolean {
   return true;
 }
 
+test('what a lesson asks for can be done by hand beside its card', async ({ page }) => {
+  const beginAt = (lessonId: string, step: number) =>
+    page.evaluate(
+      (place) => {
+        localStorage['vantrel.training.v1'] = JSON.stringify(place);
+      },
+      { lessonId, step },
+    );
+  await startInP6(page);
+  await beginAt('logic', 2);
+  await page.reload();
+  await expect(heading(page)).toHaveText('Add an activity');
+  await page.getByRole('button', { name: '220 kV GIS substation (UAE)' }).click();
+
+  await activityRow(page, 'Notice to Proceed').click();
+  await page.keyboard.press('Insert');
+  await expect(heading(page)).toHaveText('Name it');
+  await page.keyboard.press('Escape');
+  await page.getByLabel('Name', { exact: true }).fill('Walk-down');
+  await expect(heading(page)).toHaveText('Set the duration');
+  await page.getByRole('tab', { name: 'Status' }).click();
+  await page.getByLabel('Original duration (days)').fill('3');
+  await expect(heading(page)).toHaveText('A second predecessor');
+  await page.getByRole('tab', { name: 'Predecessors' }).click();
+  const link = page.locator('.p6-lowerbody section .row');
+  await link.getByRole('combobox').first().fill('C-5060');
+  await link.getByRole('combobox').last().selectOption('SS');
+  await link.getByRole('spinbutton').fill('5');
+  await link.getByRole('button', { name: 'Add' }).click();
+  await expect(heading(page)).toHaveText('Schedule it');
+
+  await page.getByRole('radio', { name: '4D' }).click();
+  await expectAutosaved(page, 'GIS-220');
+  await beginAt('sim4d', 2);
+  await page.reload();
+  await page.getByRole('button', { name: 'Restore' }).click();
+  await cardButton(page, 'Next').click();
+  await page.keyboard.press('Space');
+  await expect(heading(page)).toHaveText('Pause');
+  await page.keyboard.press('Space');
+  await expect(heading(page)).toHaveText('What it is good for');
+});
+
 test('a lesson changes no other project than its sample without asking', async ({ page }) => {
   const beginAt = (step: number) =>
     page.evaluate((place) => {

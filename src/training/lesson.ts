@@ -18,7 +18,7 @@ export const trainingSampleCode = 'GIS-220';
 export const layoutModeLabels: Readonly<Record<LayoutMode, string>> = { p6: 'P6', msp: 'Project', '4d': '4D' };
 
 /** Something on the screen: a selector, of which the first visible match counts, or a function that finds it. */
-export type StepTarget = string | (() => Element | undefined);
+export type StepTarget<Found = Element> = string | (() => Found | undefined);
 
 /** A guided tour through the application. */
 export interface TrainingLesson {
@@ -39,10 +39,10 @@ export interface TrainingLesson {
 export interface TrainingStep {
   title: string;
   body: (context: StepContext) => ReactNode;
-  /** What it speaks of, which is ringed on the screen. */
-  target?: StepTarget;
+  /** What it speaks of, which is ringed on the screen. A range rings several things at once. */
+  target?: StepTarget<Element | Range>;
   /** What the user is to do; `done` tells when it has been done, and `showMe` does it. */
-  task?: string;
+  task?: ReactNode;
   done?: (context: StepContext) => boolean;
   showMe?: (context: StepContext) => unknown;
   /** Called each time the step is entered. */

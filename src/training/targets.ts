@@ -3,7 +3,7 @@ import { delayMs } from '../ui/timing';
 import type { StepContext, StepTarget } from './lesson';
 
 /** Whether an element takes room in the window. Something else may lie over it. */
-export function isVisible(element: Element): boolean {
+export function isVisible(element: Element | Range): boolean {
   const { width, height } = element.getBoundingClientRect();
   return width > 0 && height > 0;
 }
@@ -17,7 +17,7 @@ export function findVisibleByText(selector: string, label: string, exact = false
   return findWhere(selector, (element) => (exact ? textOf(element) === label : textOf(element).includes(label)));
 }
 
-export function resolveTarget(target: StepTarget | undefined): Element | undefined {
+export function resolveTarget<Found = Element>(target: StepTarget<Found> | undefined): Element | Found | undefined {
   return typeof target === 'string' ? findVisible(target) : target?.();
 }
 

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { configStore } from '../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { type LessonMemory, type StepTarget, stepContext, type TrainingStep } from '../lesson';
+import { type LessonMemory, stepContext, type TrainingStep } from '../lesson';
 import { isVisible, resolveTarget } from '../targets';
 import type { Box } from './placement';
 
@@ -35,7 +35,7 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
   return { box, isSeen: seen === place, isSeenOnEntry: seenOnEntry === place };
 }
 
-function boxOf(target: StepTarget | undefined): Box | null {
+function boxOf(target: TrainingStep['target']): Box | null {
   const element = resolveTarget(target);
   return element && isVisible(element) ? element.getBoundingClientRect() : null;
 }

@@ -1,5 +1,5 @@
 import { ArrowUpLeft, Check, GraduationCap, List, Minus, MousePointerClick, X } from 'lucide-react';
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -153,7 +153,7 @@ function LastButtons({ next }: { next: TrainingLesson | undefined }) {
   );
 }
 
-function Task({ label, text, isDone }: { label: string; text: string; isDone: boolean }) {
+function Task({ label, text, isDone }: { label: string; text: ReactNode; isDone: boolean }) {
   const Icon = isDone ? Check : MousePointerClick;
   return (
     <p className={classNames('lesson-task', isDone && 'done')}>

@@ -62,7 +62,7 @@ export const activityTour: TrainingLesson = {
               milestone at a start or a finish,
             </li>
             <li>
-              its place in the <b>WBS</b>,
+              its place in the <b>WBS</b>, the parts of the project,
             </li>
             <li>
               its <b>calendar</b>: in this project, work is done from Monday to Saturday.
@@ -91,9 +91,12 @@ export const activityTour: TrainingLesson = {
             <ul>
               <li>The original duration is the plan.</li>
               <li>The remaining duration is today’s estimate. It drives the forecast finish.</li>
-              <li>The percent complete is the progress. With costs on the activity, it also earns value.</li>
+              <li>The percent complete is the progress. It also tells how much of the budget has been earned.</li>
             </ul>
-            <p>The list headed Dates has the current, the late and the baseline dates.</p>
+            <p>
+              The list headed Dates also has the baseline, which is the approved plan. Its late dates come with the
+              first run of the schedule.
+            </p>
           </>
         );
       },
@@ -116,7 +119,7 @@ export const activityTour: TrainingLesson = {
               <b>SS</b>, start to start: cables are laid once the digging of trenches is under way.
             </li>
             <li>
-              <b>FF</b>, finish to finish: the test reports end when the tests do.
+              <b>FF</b>, finish to finish: the test report is finished once the tests are.
             </li>
             <li>
               <b>SF</b>, start to finish: the temporary supply ends when the permanent one starts. It is rare.
@@ -136,7 +139,8 @@ export const activityTour: TrainingLesson = {
       ...openTab('Successors'),
       body: () => (
         <p>
-          Successors wait for this activity. When it slips, they slip with it, once the float between them is used up.
+          Successors wait for this activity. When it slips, they slip with it, once the spare days between them are used
+          up.
         </p>
       ),
     },

@@ -1,10 +1,12 @@
-import { dayMs, formatShortDate } from '../../basics/time';
+import { dayMs } from '../../basics/time';
 import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, setFieldValue } from '../targets';
 import { baselineBars, filterChoice, ganttPane, layoutBar } from './screen';
-import { Id, quizStep, setFilter } from './steps';
+import { clearSearch, Day, Id, quizStep, setFilter, showActivity } from './steps';
+
+const manufacture = 'P-3030';
 
 export const baselineTour: TrainingLesson = {
   id: 'baseline',
@@ -44,18 +46,24 @@ export const baselineTour: TrainingLesson = {
       task: 'Click Baseline bars on the layout bar.',
       done: ({ s }) => s.ganttTracking,
       showMe: () => clickTarget(baselineBars),
+      enter: clearSearch,
       body: () => (
-        <p>
-          In Primavera P6 they are switched on among the bars of the View menu. Microsoft Project has a view for them,
-          the Tracking Gantt.
-        </p>
+        <>
+          <p>Each activity gets a second bar, which shows when the baseline wanted it.</p>
+          <p>
+            Primavera P6 has them in its View menu, under Bars. Microsoft Project has a view for them, the Tracking
+            Gantt.
+          </p>
+        </>
       ),
     },
     {
       title: 'See what has slipped',
       target: ganttPane,
+      // The table scrolls to what is selected.
+      enter: ({ act }) => showActivity(act(manufacture)),
       body: ({ act }) => {
-        const manufacture = act('P-3030');
+        const { baselineFinish, finish } = act(manufacture) ?? {};
         return (
           <>
             <p>
@@ -63,9 +71,8 @@ export const baselineTour: TrainingLesson = {
               the activity is late.
             </p>
             <p>
-              The transformers (<Id>P-3030</Id>) were to be ready on{' '}
-              <b>{formatShortDate(manufacture?.baselineFinish)}</b>. Now it is{' '}
-              <b>{formatShortDate(manufacture?.finish)}</b>. As they are critical, the end of the project slips too.
+              The transformers (<Id>{manufacture}</Id>) were to be ready on <Day at={baselineFinish} />. Now it is{' '}
+              <Day at={finish} />. As they are critical, the end of the project slips too.
             </p>
           </>
         );
@@ -79,16 +86,16 @@ export const baselineTour: TrainingLesson = {
         const { finish, baselineFinish } = handover ?? {};
         return (
           <>
-            <p>These activities finish after their baseline, or have done so.</p>
+            <p>This filter keeps the activities that finish after their baseline, or have done so.</p>
             <p>
-              The taking-over certificate (<Id>G-1900</Id>) is due on <b>{formatShortDate(finish)}</b>, and was planned
-              for <b>{formatShortDate(baselineFinish)}</b>
+              The taking-over certificate (<Id>G-1900</Id>) is due on <Day at={finish} />, and was planned for{' '}
+              <Day at={baselineFinish} />
               {finish != null && baselineFinish != null && (
                 <>
                   : <b>{Math.round((finish - baselineFinish) / dayMs)} days late</b>
                 </>
               )}
-              . It is the number that a client asks for first.
+              . A client asks about that number first.
             </p>
           </>
         );

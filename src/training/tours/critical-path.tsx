@@ -4,14 +4,16 @@ import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, findVisible, formatHoursAsDays, ganttRowByCode, isLowerTabActive, lowerTab } from '../targets';
 import { details, ganttPane } from './screen';
-import { Id, quizStep, runSchedule, setFilter } from './steps';
+import { clearSearch, Id, quizStep, runSchedule, setFilter } from './steps';
 
 const delivery = 'P-3040';
+const noActivities: readonly Activity[] = [];
 
-const openCriticalCount = remembered(
-  (activities: readonly Activity[]) =>
-    activities.filter(({ critical, status }) => critical && status !== 'complete').length,
-);
+const countCritical = remembered((activities: readonly Activity[]) => {
+  const critical = activities.filter(({ critical }) => critical);
+  const open = critical.filter(({ status }) => status !== 'complete').length;
+  return { open, finished: critical.length - open };
+});
 
 export const criticalPathTour: TrainingLesson = {
   id: 'cpm',
@@ -38,8 +40,8 @@ export const criticalPathTour: TrainingLesson = {
             start and finish, and the project its finish.
           </p>
           <p>
-            The <b>backward pass</b> returns from that finish. It gives the late start and finish: the latest that do no
-            harm.
+            The <b>backward pass</b> returns from that finish. It gives the late start and finish: the latest dates that
+            don’t delay the project.
           </p>
           <code>total float = late finish − early finish</code>
           <p>
@@ -51,47 +53,56 @@ export const criticalPathTour: TrainingLesson = {
     {
       title: 'See only what is critical',
       ...setFilter('critical', 'Critical'),
+      enter: clearSearch,
       body: () => (
         <p>
-          This is the quickest way to what drives the finish. Primavera P6 has such a filter in its View menu, under
-          Filters.
+          This is the quickest way to what decides when the project finishes. Primavera P6 has such a filter in its View
+          menu.
         </p>
       ),
     },
     {
       title: 'The critical path of this project',
       target: ganttPane,
-      body: ({ s }) => (
-        <>
-          <p>
-            <b>{s.schedule ? openCriticalCount(s.schedule.activities) : 0}</b> activities that still have work to do are
-            critical.
-          </p>
-          <p>
-            The chain runs through the power transformers: they are built (<Id>P-3030</Id>), shipped (<Id>P-3040</Id>),
-            set down by the crane (<Id>C-4900</Id>), then erected and tested (<Id>C-5030</Id>, <Id>C-5040</Id>).
-          </p>
-          <p>The switchgear, though it is the heart of the station, has float.</p>
-          <p className="muted">
-            Until the next run, the table also has activities that were critical and are finished.
-          </p>
-        </>
-      ),
+      body: ({ s }) => {
+        const { open, finished } = countCritical(s.schedule?.activities ?? noActivities);
+        return (
+          <>
+            <p>
+              <b>{open}</b> activities that are not finished yet are critical.
+            </p>
+            <p>
+              The chain runs through the power transformers: they are built (<Id>P-3030</Id>), shipped (<Id>P-3040</Id>
+              ), set down by the crane (<Id>C-4900</Id>), then erected and tested (<Id>C-5030</Id>, <Id>C-5040</Id>).
+            </p>
+            <p>The gas-insulated switchgear, though it is the heart of the station, has float: days to spare.</p>
+            {finished > 0 && (
+              <p className="muted">
+                Until the next run, the table also has activities that were critical and are finished.
+              </p>
+            )}
+          </>
+        );
+      },
     },
     {
       title: 'Run the schedule',
       ...runSchedule(({ act }) => act(delivery)?.lateStart != null),
       body: () => (
         <p>
-          Late dates and float come from the backward pass, so they exist only after a run. A project that has just been
-          opened shows the float that its file brought along.
+          A run makes both passes, and works out all dates and floats anew. Until the first one, a project has no late
+          dates, and shows the float that its file brought along.
         </p>
       ),
     },
     {
       title: 'An activity without float',
       target: () => ganttRowByCode(delivery)() ?? findVisible(ganttPane),
-      task: `Select ${delivery} and open its Status tab.`,
+      task: (
+        <>
+          Click the row of <Id>{delivery}</Id>, then the Status tab at the bottom.
+        </>
+      ),
       done: ({ sel }) => sel()?.code === delivery && isLowerTabActive('Status'),
       showMe: async () => {
         clickTarget(ganttRowByCode(delivery));
@@ -106,7 +117,7 @@ export const criticalPathTour: TrainingLesson = {
               <Id>{delivery}</Id>, <i>{activity?.name}</i>, has a total float of{' '}
               <b>{formatHoursAsDays(context, activity?.totalFloatHours)}</b>.
             </p>
-            <p>In the list headed Dates, its early and its late dates are the same: it cannot slip.</p>
+            <p>In the list headed Dates, its dates and its late dates are the same: it cannot slip.</p>
           </>
         );
       },
@@ -118,16 +129,17 @@ export const criticalPathTour: TrainingLesson = {
         <>
           <ul>
             <li>
-              <b>Total float</b>: how far an activity can slip before the project finishes later.
+              <b>Total float</b>: the days an activity can slip before the project finishes later.
             </li>
             <li>
-              <b>Free float</b>: how far it can slip before the next activity does. It is never more than the total
+              <b>Free float</b>: the days it can slip before the next activity does. They are never more than the total
               float.
             </li>
           </ul>
           <p>Float belongs to the whole path: what one activity uses up, the next ones no longer have.</p>
           <p>
-            <b>Negative float</b> means that a constraint or a deadline cannot be met. It counts the days to recover.
+            <b>Negative float</b> means that a date which has been fixed, such as a deadline, cannot be met. It counts
+            the days to recover.
           </p>
         </>
       ),
@@ -138,8 +150,8 @@ export const criticalPathTour: TrainingLesson = {
       body: (context) => (
         <p>
           Watch what is nearly critical, too. <Id>C-5060</Id>, the 33 kV switchgear, has{' '}
-          <b>{formatHoursAsDays(context, context.act('C-5060')?.totalFloatHours)}</b> of float: one bad week on site can
-          use that up.
+          <b>{formatHoursAsDays(context, context.act('C-5060')?.totalFloatHours)}</b> of float: a spell of bad weather
+          can use that up.
         </p>
       ),
     },
@@ -153,7 +165,7 @@ export const criticalPathTour: TrainingLesson = {
       ],
       explain: 'A slip within the total float leaves the finish alone, but uses up the reserve.',
     }),
-    quizStep('One more', 'And what is the path itself?', {
+    quizStep('One more', 'You have filtered it and run the schedule.', {
       q: 'What is the critical path?',
       options: [
         'The activities that cost the most',

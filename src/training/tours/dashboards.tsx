@@ -10,9 +10,20 @@ const chosenValue = '.slicer button.on';
 const disciplineBars = '.widget.kind-groupbars';
 const inspector = '.inspector';
 
+/** The gauges stand side by side. */
+function allGauges(): Range | undefined {
+  const gauges = document.querySelectorAll(gauge);
+  if (gauges.length === 0) return undefined;
+  const range = document.createRange();
+  range.setStartBefore(gauges[0]);
+  range.setEndAfter(gauges[gauges.length - 1]);
+  return range;
+}
+
 const template = () => findVisibleByText('.dash-new', 'Planning dashboard');
 const barButton = (label: string) => () => findVisibleByText('.dash-bar button', label);
 const lookTab = () => findVisibleByText('.inspector .tabs button', 'Look', true);
+const titleBars = () => findVisibleByText('.inspector .seg button', 'Filled', true)?.closest('.seg') ?? undefined;
 const countTrackers = () => document.querySelectorAll('.widget.kind-milestones').length;
 
 export const dashboardTour: TrainingLesson = {
@@ -57,13 +68,14 @@ export const dashboardTour: TrainingLesson = {
     },
     {
       title: 'Gauges',
-      target: gauge,
+      target: allGauges,
       body: () => (
         <>
           <p>
-            SPI and CPI have a red, an amber and a green band. As the sample opens, both are in the amber one. The third
-            gauge holds the physical progress against the plan of the baseline.
+            Each card of a dashboard is a widget. These show the schedule and the cost performance, SPI and CPI, on a
+            red, an amber and a green band. As the sample opens, both are in the amber one.
           </p>
+          <p>The third gauge holds the physical progress against the plan of the baseline.</p>
           <p>Where the bands begin can be set for each gauge.</p>
         </>
       ),
@@ -74,7 +86,7 @@ export const dashboardTour: TrainingLesson = {
       task: 'In the Discipline slicer, click Procurement.',
       done: () => findVisible(chosenValue) !== undefined,
       showMe: () => clickTarget(() => findVisibleByText('.slicer button', 'Procurement', true)),
-      body: () => <p>A slicer filters all widgets of the dashboard at once.</p>,
+      body: () => <p>A slicer is a row of buttons that filters all widgets of the dashboard at once.</p>,
     },
     {
       title: 'Clear the filter',
@@ -92,20 +104,20 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Select a widget',
       target: disciplineBars,
-      task: 'In Customise mode, click the card with the plan against the actual progress.',
+      task: 'In Customise mode, click the widget “Plan vs actual by discipline”.',
       enter: () => findVisible(inspector) ?? clickTarget(barButton('Customise')),
       done: () => findVisible('.widget.selected') !== undefined,
       showMe: () => clickTarget(disciplineBars),
       body: () => (
         <p>
-          While you customise, a click on a card opens its settings at the right: Data, Look and Filter. Move a card by
-          its title, and resize it at its lower right corner.
+          While you customise, a click on a widget opens its settings at the right: Data, Look and Filter. Move a widget
+          by its title, and resize it at its lower right corner.
         </p>
       ),
     },
     {
       title: 'Change its look',
-      target: lookTab,
+      target: () => titleBars() ?? lookTab(),
       task: 'Open the Look tab and choose the Filled title bar.',
       done: () => findVisible('.widget.selected.head-filled') !== undefined,
       showMe: async () => {
@@ -123,7 +135,7 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Add a milestone tracker',
       target: inspector,
-      task: 'Close the settings of the card with the ✕, then click Milestone tracker in the gallery.',
+      task: 'Close the settings of the widget with its ✕, then click Milestone tracker in the list that appears.',
       enter: ({ mem }) => {
         mem.trackers = countTrackers();
       },
@@ -162,7 +174,7 @@ export const dashboardTour: TrainingLesson = {
             <b>PDF</b> prints the dashboard with its header and footer.
           </li>
           <li>
-            <b>Excel</b> exports the data behind it.
+            <b>Excel</b> exports the data behind it, and <b>PowerPoint</b> makes slides.
           </li>
           <li>
             <b>Email</b> sends it by itself, for example every Monday morning, to the people you name. With a Vantrel

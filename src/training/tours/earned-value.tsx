@@ -5,7 +5,7 @@ import { chooseBottomView, quizStep } from './steps';
 export const earnedValueTour: TrainingLesson = {
   id: 'evm',
   course: 'Project controls',
-  title: 'Cost, resources and earned value',
+  title: 'Cost and earned value',
   minutes: 8,
   level: 'Intermediate',
   summary:
@@ -23,8 +23,8 @@ export const earnedValueTour: TrainingLesson = {
       ...chooseBottomView('activityProfile', 'Activity Usage Profile'),
       body: () => (
         <p>
-          The bottom pane can show more than details: this profile has the cost of the project over time. The sample is
-          loaded in AED, with resources and their rates on all activities but the milestones.
+          The bottom pane can show more than details: the Activity Usage Profile has the cost of the project over time.
+          In the sample, all activities but the milestones have resources, with their rates in dirhams (AED).
         </p>
       ),
     },
@@ -54,18 +54,18 @@ export const earnedValueTour: TrainingLesson = {
       target: bottomPane,
       body: () => (
         <>
-          <code>SPI = EV ÷ PV</code>
-          <code>CPI = EV ÷ AC</code>
+          <p>The schedule and the cost performance index:</p>
+          <p>
+            <code>SPI = EV ÷ PV</code> <code>CPI = EV ÷ AC</code>
+          </p>
           <p>Below 1.0, less work is done than planned (SPI), or it has cost more than its budget (CPI).</p>
           <p>
             As the sample opens, SPI is <b>0.96</b> and CPI <b>0.99</b>. Many contracts ask for a recovery plan below
             0.95 or 0.90.
           </p>
+          <p>If the cost goes on like this, the whole budget (BAC) will grow to this estimate at completion:</p>
           <code>EAC = BAC ÷ CPI</code>
-          <p>
-            tells what the project costs in the end if it goes on like this. The pane’s own EAC takes the remaining work
-            at its budget instead.
-          </p>
+          <p className="muted">The pane’s own EAC adds up the actual and the remaining cost instead.</p>
         </>
       ),
     },
@@ -75,7 +75,7 @@ export const earnedValueTour: TrainingLesson = {
       body: () => (
         <p>
           The bars stack the hours of each week by resource: design engineers, crews, specialists, cranes. Where a peak
-          is higher than what you can bring to site, level the resources or find more.
+          is higher than what you can bring to site, move work to quieter weeks (levelling) or find more people.
         </p>
       ),
     },
@@ -84,8 +84,8 @@ export const earnedValueTour: TrainingLesson = {
       ...chooseBottomView('details', 'Activity Details'),
       body: () => (
         <p>
-          The Resources tab of an activity lists who works on it, with budgeted, actual and remaining units and their
-          cost.
+          The Resources tab of an activity lists who works on it, with the budgeted, actual and remaining units, such as
+          hours, and the cost.
         </p>
       ),
     },

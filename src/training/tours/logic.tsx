@@ -1,5 +1,4 @@
 import { rememberedTogether } from '../../basics/remembered';
-import { formatShortDate } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
@@ -15,8 +14,17 @@ import {
   railButton,
   setFieldValue,
 } from '../targets';
-import { bottomPane, details, findBox, untilDialog } from './screen';
-import { editActivity, HiddenRowHint, Id, mayChangeProject, runSchedule, selectByFinding } from './steps';
+import { bottomPane, details, findBox, tabThenField, untilDialog } from './screen';
+import {
+  Day,
+  editActivity,
+  HiddenRowHint,
+  Id,
+  mayChangeProject,
+  runSchedule,
+  selectByFinding,
+  showActivity,
+} from './steps';
 
 const walkDown = 'Bays 1–5 punch-list walk-down';
 const defaultNames = ['New Activity', 'New activity'];
@@ -63,13 +71,12 @@ export const logicTour: TrainingLesson = {
     {
       title: 'Where it belongs',
       ...selectByFinding('C-5000'),
-      task: 'Find and select C-5000.',
       enter: noteActivities,
       body: () => (
         <>
           <p>
-            After GIS bays 1 to 5 have been installed, somebody has to walk along them and list what is still wrong. The
-            plan lacks that: you will add it.
+            After GIS bays 1 to 5 have been installed, somebody has to walk along them and list what is still wrong: the
+            punch list. The plan lacks that, so you will add it.
           </p>
           <HiddenRowHint />
         </>
@@ -117,7 +124,7 @@ export const logicTour: TrainingLesson = {
     },
     {
       title: 'Set the duration',
-      target: lowerTab('Status'),
+      target: tabThenField('Status', durationField),
       task: 'Open the Status tab and set the original duration to 3 days.',
       done: (context) => {
         const activity = newActivity(context);
@@ -137,8 +144,13 @@ export const logicTour: TrainingLesson = {
     },
     {
       title: 'A second predecessor',
-      target: lowerTab('Predecessors'),
-      task: 'On the Predecessors tab, enter C-5060 with the type SS and a lag of 5 days, then click Add.',
+      target: tabThenField('Predecessors', newLink),
+      task: (
+        <>
+          On the Predecessors tab, enter <Id>C-5060</Id> in the last row, with the type SS and a lag of 5 days. Then
+          click Add beside it.
+        </>
+      ),
       done: (context) => {
         const successorId = newActivity(context)?.id;
         const predecessorId = successorId && context.act('C-5060')?.id;
@@ -154,7 +166,7 @@ export const logicTour: TrainingLesson = {
             The walk-down also needs the crew of the 33 kV switchgear, <Id>C-5060</Id>. Start to start with 5 days
             means: not before the sixth working day of <Id>C-5060</Id>.
           </p>
-          <p>Of two predecessors, the later one drives.</p>
+          <p>With two predecessors, the later of the two dates counts.</p>
         </>
       ),
     },
@@ -173,14 +185,13 @@ export const logicTour: TrainingLesson = {
           <>
             {activity && (
               <p>
-                {activity.code} runs from <b>{formatShortDate(activity.start)}</b> to{' '}
-                <b>{formatShortDate(activity.finish)}</b>, with a total float of{' '}
-                <b>{formatHoursAsDays(context, activity.totalFloatHours)}</b>.
+                <Id>{activity.code}</Id> runs from <Day at={activity.start} /> to <Day at={activity.finish} />, with a
+                total float of <b>{formatHoursAsDays(context, activity.totalFloatHours)}</b>.
               </p>
             )}
             <p>
-              That is a lot, because nothing waits for it: without a successor, float runs to the end of the project. In
-              earnest you would link it to <Id>C-5020</Id>, the high-voltage tests.
+              Nothing waits for it, and without a successor, float runs to the end of the project. In a real plan you
+              would link it to <Id>C-5020</Id>, the high-voltage tests.
             </p>
             <p>Such open ends are among the first things that a review of a schedule finds.</p>
           </>
@@ -191,6 +202,7 @@ export const logicTour: TrainingLesson = {
       title: 'Take it away again',
       target: railButton('Delete'),
       task: 'With the new activity selected, click Delete on the Command bar and confirm.',
+      enter: (context) => showActivity(newActivity(context)),
       done: (context) => knownActivities(context) !== undefined && !newActivity(context),
       showMe: (context) => {
         const activity = newActivity(context);

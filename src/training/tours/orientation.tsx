@@ -61,7 +61,7 @@ export const orientationTour: TrainingLesson = {
               <b>Reports</b> has the dashboards.
             </li>
           </ul>
-          <p>Only words change: an activity with a data date is, in Project, a task with a status date.</p>
+          <p>Some words change too: an activity is a task in Project, and the data date is the status date.</p>
         </>
       ),
     },
@@ -74,8 +74,8 @@ export const orientationTour: TrainingLesson = {
             The status bar tells the data date: <b>{formatShortDate(s.schedule?.dataDate)}</b>.
           </p>
           <p>
-            It is the line between what has happened and what is forecast. Everything before it is actual, everything
-            after it still to come.
+            It divides what has happened from what is forecast. Everything before it is actual, everything after it is
+            still to come.
           </p>
           <p>With each update it moves forward, on most projects by a week or a month.</p>
         </>
@@ -89,8 +89,8 @@ export const orientationTour: TrainingLesson = {
           <p>The Directory bar at the left says where to look:</p>
           <ul>
             <li>all projects, their resources, the reports, and how the projects are doing;</li>
-            <li>the open project: its WBS, its activities, and who is assigned to them;</li>
-            <li>its registers: documents, expenses, thresholds, issues and risks.</li>
+            <li>the open project: its parts (WBS), its activities, and who is assigned to them;</li>
+            <li>its lists of documents, expenses, thresholds, issues and risks.</li>
           </ul>
         </>
       ),
@@ -124,7 +124,9 @@ export const orientationTour: TrainingLesson = {
             <li>
               its start and finish, where an <b>A</b> marks a date that has really happened;
             </li>
-            <li>its total float: the days it can slip. At zero or below, it is critical.</li>
+            <li>
+              its total float: the days it can slip before the project finishes later. With none left, it is critical.
+            </li>
           </ul>
         </>
       ),
@@ -143,11 +145,12 @@ export const orientationTour: TrainingLesson = {
               <b className="bar-word remaining">Green</b> is work that remains.
             </li>
             <li>
-              <b className="bar-word critical">Red</b> remains too, and is on the critical path.
+              <b className="bar-word critical">Red</b> remains too, but cannot slip: it is on the critical path.
             </li>
           </ul>
           <p>
-            Diamonds are milestones, and the dashed line is the data date. The coloured rows are the bands of the WBS.
+            Diamonds are milestones, events without a duration. The dashed line is the data date. The coloured rows are
+            bands: each holds one part of the project.
           </p>
         </>
       ),

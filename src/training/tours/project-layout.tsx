@@ -38,7 +38,7 @@ export const projectLayoutTour: TrainingLesson = {
     {
       title: 'Switch the layout',
       ...chooseLayout('msp', 'Ctrl+Alt+2'),
-      body: () => <p>It is the same project with the same dates, now in the words of Microsoft Project.</p>,
+      body: () => <p>It is the same project with the same dates, in the words of Microsoft Project.</p>,
     },
     {
       title: 'The ribbon',
@@ -49,7 +49,7 @@ export const projectLayoutTour: TrainingLesson = {
             <b>Task</b>: progress, links, indenting, new tasks.
           </li>
           <li>
-            <b>Resource</b>: assigning and levelling.
+            <b>Resource</b>: assigning people, and levelling their work.
           </li>
           <li>
             <b>Report</b>: dashboards and statistics.

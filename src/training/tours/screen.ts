@@ -1,4 +1,4 @@
-import { findVisible } from '../targets';
+import { findVisible, isLowerTabActive, lowerTab } from '../targets';
 
 // What the tours show and press. Several screens keep these names for their sake.
 
@@ -13,6 +13,11 @@ export const bottomPane = '.p6-lower';
 export const bottomViewChoice = '.p6-lowersel';
 export const details = '.p6-lowerbody';
 export const p6StatusBar = '.p6-status';
+
+/** A tab of the details, and once it is open, the field in it that is to be filled. */
+export function tabThenField(label: string, field: string): () => Element | undefined {
+  return () => (isLowerTabActive(label) ? findVisible(field) : undefined) ?? lowerTab(label)();
+}
 
 /** What a step points at, until it has opened a dialog: that would otherwise lie in the dark. */
 export function untilDialog(find: () => Element | undefined): () => Element | undefined {

@@ -5,6 +5,12 @@ import { chooseLayout, quizStep } from './steps';
 const model = '.center .viewport';
 const player = '.timeline-controls';
 
+/** After a click on the card, Space would press its button once more. Whoever came there by keyboard stays there. */
+function releaseSpace(): void {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && !focused.matches(':focus-visible')) focused.blur();
+}
+
 export const simulationTour: TrainingLesson = {
   id: 'sim4d',
   course: '4D and reporting',
@@ -25,8 +31,8 @@ export const simulationTour: TrainingLesson = {
       ...chooseLayout('4d', 'Ctrl+Alt+3'),
       body: () => (
         <p>
-          This layout has the model, a timeline, and the tools that link the two. In a 4D model, every element knows the
-          activity that builds it.
+          The 4D layout adds a 3D model, a timeline to play, and the tools that link the model to the schedule. In a 4D
+          model, every element knows the activity that builds it.
         </p>
       ),
     },
@@ -37,8 +43,8 @@ export const simulationTour: TrainingLesson = {
         <>
           <p>Drag to turn it, drag with the right button to move it, and zoom with the wheel.</p>
           <p>
-            Colours follow the schedule. What is being installed is green, what is finished has its own colours, and
-            what has not begun is hidden.
+            Colours follow the schedule. What is being installed is green, temporary works are yellow, what is finished
+            has its own colours, and what has not begun is hidden.
           </p>
           <p>
             At the data date of the sample, the GIS building stands, the first bays are going in, and the transformers
@@ -51,6 +57,7 @@ export const simulationTour: TrainingLesson = {
       title: 'Play',
       target: player,
       task: 'Press Play, or the Space key.',
+      enter: releaseSpace,
       done: ({ s }) => s.playing,
       showMe: () => projectStore.getState().setPlaying(true),
       body: () => <p>The date moves on, and the model is built day by day.</p>,
@@ -58,12 +65,13 @@ export const simulationTour: TrainingLesson = {
     {
       title: 'Pause',
       target: player,
-      task: 'Press the same button again to pause.',
+      task: 'Press the same button or Space again to pause.',
+      enter: releaseSpace,
       done: ({ s }) => !s.playing,
       showMe: () => projectStore.getState().setPlaying(false),
       body: () => (
         <>
-          <p>The buttons beside it step by a day or a week, as the arrow keys do: a day alone, a week with Shift.</p>
+          <p>The buttons beside it step by a day or a week. So do the arrow keys: by a day, or with Shift by a week.</p>
           <p>The line under the slider lists what is being done on the date that you see.</p>
         </>
       ),
@@ -88,14 +96,14 @@ export const simulationTour: TrainingLesson = {
           <p>These tabs hold the tools:</p>
           <ul>
             <li>
-              <b>Rules</b> link elements by themselves, for example those whose property holds an Activity ID. In the
+              <b>Rules</b> link elements to activities, for example where a property holds the Activity ID. In the
               sample, one rule links 202 elements.
             </li>
             <li>
               <b>Profiles</b> decide how each kind of work looks.
             </li>
             <li>
-              <b>Selection</b> tells what is linked to the selected activity.
+              <b>Selection</b> finds the elements of the selected activity, and links others by hand.
             </li>
           </ul>
           <p>Alt-click an activity to select its elements.</p>

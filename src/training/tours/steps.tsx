@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react';
+import { formatShortDate } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { changeLayout } from '../../panes/layout-switch';
 import type { LayoutMode } from '../../state/app-config';
@@ -18,7 +20,7 @@ import { bottomViewChoice, filterChoice, findBox, layoutSwitch, untilDialog } fr
 
 // What several tours ask for. Each gives the parts of a step that do not depend on its texts.
 
-type Doing = Pick<TrainingStep, 'target' | 'done' | 'showMe'> & { task: string };
+type Doing = Pick<TrainingStep, 'target' | 'done' | 'showMe'> & { task: ReactNode };
 
 export function openTab(label: string): Doing {
   return {
@@ -69,7 +71,11 @@ export function runSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
 export function selectByFinding(code: string): Doing {
   return {
     target: findBox,
-    task: `Type ${code} into the find box, then click its row.`,
+    task: (
+      <>
+        Type <Id>{code}</Id> into the find box, then click its row.
+      </>
+    ),
     done: ({ sel }) => sel()?.code === code,
     showMe: () => findAndSelect(code),
   };
@@ -80,6 +86,11 @@ export function Id({ children }: { children: string }) {
   return <span className="activity-id">{children}</span>;
 }
 
+/** A date, which no line break may divide either. */
+export function Day({ at }: { at: number | null | undefined }) {
+  return <b className="activity-day">{formatShortDate(at)}</b>;
+}
+
 /** What to do when the row of an activity does not appear. */
 export function HiddenRowHint() {
   return (
@@ -87,6 +98,16 @@ export function HiddenRowHint() {
       No row? Set the Filter to All Activities and click Expand All: a filter or a closed band may hide it.
     </p>
   );
+}
+
+/** Takes back a search that was left behind: it would hide the rows that the next steps speak of. */
+export function clearSearch({ s }: StepContext): void {
+  if (s.ganttFilter.text !== '') setFieldValue(findBox, '');
+}
+
+/** Selects an activity, if there is one: the table scrolls to it, and the details are about it. */
+export function showActivity(activity: Activity | undefined): void {
+  if (activity) projectStore.getState().selectActivity(activity.id);
 }
 
 /** The right answer is always the second. */

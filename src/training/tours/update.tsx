@@ -1,8 +1,7 @@
-import { formatShortDate } from '../../basics/time';
 import type { TrainingLesson } from '../lesson';
 import { railButton, setFieldValue } from '../targets';
 import { details, p6StatusBar } from './screen';
-import { editActivity, HiddenRowHint, openTab, quizStep, runSchedule, selectByFinding } from './steps';
+import { Day, editActivity, HiddenRowHint, Id, openTab, quizStep, runSchedule, selectByFinding } from './steps';
 
 const installation = 'C-5000';
 const percentField = `${details} input[type="number"][max="100"]`;
@@ -28,7 +27,7 @@ export const updateTour: TrainingLesson = {
         <>
           <ol>
             <li>Collect the progress from site.</li>
-            <li>Enter it, against the new data date.</li>
+            <li>Enter it, up to the new data date.</li>
             <li>Run the schedule.</li>
             <li>Check the critical path and the float, and compare with the baseline.</li>
             <li>Report.</li>
@@ -38,14 +37,16 @@ export const updateTour: TrainingLesson = {
       ),
     },
     {
-      title: 'The new data date',
+      title: 'The data date comes first',
       target: `${p6StatusBar} .dd-edit`,
       body: ({ s }) => (
         <>
           <p>
-            The data date is <b>{formatShortDate(s.schedule?.dataDate)}</b>. Click it to choose another one.
+            The data date is <Day at={s.schedule?.dataDate} />. A click on it chooses another one.
           </p>
-          <p>A real update moves it first: by seven days, if you update each week. In this lesson it stays.</p>
+          <p>
+            A real update moves it first: by seven days, if you update each week. In this lesson, leave it as it is.
+          </p>
           <p>The Project layout has the same date as the status date, on its Project tab.</p>
         </>
       ),
@@ -53,7 +54,11 @@ export const updateTour: TrainingLesson = {
     {
       title: 'Find the activity',
       ...selectByFinding(installation),
-      task: `Find and select ${installation}, the installation of GIS bays 1 to 5.`,
+      task: (
+        <>
+          Type <Id>{installation}</Id> into the find box, then click its row, the installation of GIS bays 1 to 5.
+        </>
+      ),
       enter: ({ act, mem }) => {
         mem.percentBefore = act(installation)?.percentComplete;
       },
@@ -70,14 +75,18 @@ export const updateTour: TrainingLesson = {
       body: ({ act, mem }) => (
         <p>
           So far the plan says <b>{mem.percentBefore ?? act(installation)?.percentComplete}%</b>. The site now reports
-          45 % installed.
+          45% installed.
         </p>
       ),
     },
     {
       title: 'Enter the progress',
       target: percentField,
-      task: `With ${installation} selected, set % complete to 45.`,
+      task: (
+        <>
+          With <Id>{installation}</Id> selected, set %&nbsp;complete to 45.
+        </>
+      ),
       done: ({ act }) => act(installation)?.percentComplete === 45,
       showMe: (context) =>
         editActivity(context, context.act(installation), 'Status', () => setFieldValue(percentField, '45')),
@@ -98,16 +107,20 @@ export const updateTour: TrainingLesson = {
       ),
     },
     {
-      title: 'What has moved',
+      title: 'What the run tells',
       target: '.cl-statusbar',
       body: ({ s, act }) => {
         const report = s.scheduleReport;
         return (
           <>
-            {report && !report.error && <p>The project now finishes on {formatShortDate(report.projectFinish)}.</p>}
+            {report && !report.error && (
+              <p>
+                The status bar sums up the run. The project now finishes on <Day at={report.projectFinish} />.
+              </p>
+            )}
             <p>
-              {installation} finishes on <b>{formatShortDate(act(installation)?.finish)}</b>. That follows from its
-              remaining duration, not from the percent complete.
+              <Id>{installation}</Id> finishes on <Day at={act(installation)?.finish} />. That follows from its
+              remaining duration. The percent complete moves no date here.
             </p>
           </>
         );
