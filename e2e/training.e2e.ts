@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page, test } from '@playwright/test';
 import { expectAutosaved } from './autosaved';
 import { activityRow, openBuilding, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
@@ -177,4 +177,33 @@ test('the learning centre holds the keys of the project under it, and frames the
   await page.keyboard.press('Escape');
   await expect(centre(page)).toBeHidden();
   await expect(activities).toHaveText(count);
+});
+
+test('keys alone lead through a lesson, also over a dialog', async ({ page }) => {
+  const next = cardButton(page, 'Next');
+  const press = async (button: Locator) => {
+    await button.focus();
+    await page.keyboard.press('Enter');
+  };
+  await startInP6(page);
+  await press(page.getByRole('button', { name: 'Start training mode' }));
+  await press(centre(page).getByRole('button', { name: 'Start', exact: true }).first());
+  await expect(next).toBeFocused();
+  await press(card(page).getByRole('button', { name: 'Minimise' }));
+  const pill = page.getByRole('button', { name: /step 1\/12$/ });
+  await expect(pill).toBeFocused();
+
+  const help = page.getByRole('dialog', { name: 'Getting started' }).getByRole('article');
+  await page.keyboard.press('?');
+  await expect(help).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(pill).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(next).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(help).toBeFocused();
+  await page.keyboard.press('Escape');
+
+  await press(card(page).getByRole('button', { name: 'Leave training' }));
+  await expect(page.getByRole('button', { name: 'Learn' })).toBeFocused();
 });

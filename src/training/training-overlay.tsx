@@ -15,7 +15,7 @@ export function TrainingOverlay() {
   }, [isLearning]);
   useLayoutEffect(() => (isCentreOpen ? holdKeys() : undefined), [isCentreOpen]);
   return (
-    <div className="training-overlay">
+    <div className="training-overlay" data-over-all>
       <ErrorBoundary>
         <Suspense>{isLearning && <LessonCard key={lessonId} />}</Suspense>
         <Suspense>{isCentreOpen && <LearningCentre />}</Suspense>

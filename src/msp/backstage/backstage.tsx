@@ -1,12 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject, isEnabled, runCommand } from '../../commands/command';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { keepFocusIn } from '../../ui/focus';
-import { useLayer } from '../../ui/layers';
+import { isUppermost, useLayer } from '../../ui/layers';
 import { swallowSecondClick } from '../../ui/second-click';
 import { frameStore } from '../frame/frame-store';
 import './backstage.css';
@@ -23,17 +23,22 @@ export function Backstage() {
     swallowSecondClick();
     return swallowSecondClick;
   }, []);
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Tab') keepFocusIn(screen.current!, event.nativeEvent);
+  // Heard on the document: the card of a lesson, to which Tab leads too, lies outside the page.
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented || !isUppermost(screen.current)) return;
+    if (event.key === 'Tab') keepFocusIn(screen.current!, event);
     else if (event.key === 'Escape') close();
-  };
+  });
+  useEffect(() => {
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, []);
   const choose = ({ title, content }: BackstageEntry) => {
     if ('run' in content) runAfterClosing(content);
     else setChosen(title);
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons within
-    <div ref={screen} className="msp-backstage" data-shares-keys tabIndex={-1} onKeyDown={onKeyDown}>
+    <div ref={screen} className="msp-backstage" data-shares-keys tabIndex={-1}>
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
       <div className="bs-nav" aria-label="File" {...useToolbarKeys<HTMLDivElement>('vertical')}>
         <button type="button" className="bs-back" title="Back" aria-label="Back" onClick={close}>

@@ -1,5 +1,5 @@
 import { ArrowUpLeft, Check, GraduationCap, List, Minus, MousePointerClick, X } from 'lucide-react';
-import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -8,6 +8,7 @@ import { type LessonMemory, stepContext, type TrainingLesson } from '../lesson';
 import { trainingLessons } from '../tours/catalogue';
 import { useCurrentStep, useRedrawing } from './current-step';
 import { cardSteps } from './framing-steps';
+import { useKeptFocus } from './kept-focus';
 import './lesson-card.css';
 import type { Box } from './placement';
 import { Quiz } from './quiz';
@@ -38,7 +39,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   const { box, ...marks } = useCurrentStep(step, place, mem);
   const state = stepState(step, { ...marks, isAnswered: answer?.place === place });
   const card = usePlacement(box);
-  const focusEvents = useKeptFocus(card);
+  const focusEvents = useKeptFocus(isMinimized);
   useRedrawing();
 
   const go = (to: number) => {
@@ -54,7 +55,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
     return () => clearTimeout(timer);
   }, [state.movesOn, place]);
 
-  if (isMinimized) return <Pill title={lesson.title} place={place} count={steps.length} />;
+  if (isMinimized) return <Pill title={lesson.title} place={place} count={steps.length} {...focusEvents} />;
   return (
     <>
       {box && <Spotlight box={box} />}
@@ -63,7 +64,6 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
         className="lesson-card"
         role="dialog"
         aria-label={`Training: ${lesson.title}`}
-        data-over-all
         {...focusEvents}
       >
         <header>
@@ -165,12 +165,21 @@ function Task({ label, text, isDone }: { label: string; text: ReactNode; isDone:
   );
 }
 
-function Pill({ title, place, count }: { title: string; place: number; count: number }) {
+interface PillProps extends ReturnType<typeof useKeptFocus> {
+  title: string;
+  place: number;
+  count: number;
+}
+
+function Pill({ title, place, count, ...focusEvents }: PillProps) {
+  const restore = () => useTraining.getState().setMinimized(false);
   return (
-    <button type="button" className="lesson-pill" onClick={() => useTraining.getState().setMinimized(false)}>
+    <button type="button" className="lesson-pill" onClick={restore} {...focusEvents}>
       <GraduationCap size={17} aria-hidden />
+      <span>{title}</span>
       <span>
-        {title} · step {place + 1}/{count}
+        {' · step '}
+        {place + 1}/{count}
       </span>
       <ArrowUpLeft size={15} aria-hidden />
     </button>
@@ -186,23 +195,4 @@ function Spotlight({ box: { left, top, width, height } }: { box: Box }) {
       style={{ left: left - grown, top: top - grown, width: width + 2 * grown, height: height + 2 * grown }}
     />
   );
-}
-
-/** A button that goes with its step leaves the focus to the one that leads on. */
-function useKeptFocus(card: RefObject<HTMLElement | null>) {
-  const hasFocus = useRef(false);
-  useLayoutEffect(() => {
-    if (hasFocus.current && document.activeElement === document.body) {
-      card.current?.querySelector<HTMLElement>('footer .primary')?.focus();
-    }
-  });
-  // Neither is called for what is taken away.
-  return {
-    onFocus: () => {
-      hasFocus.current = true;
-    },
-    onBlur: () => {
-      hasFocus.current = false;
-    },
-  };
 }
