@@ -36,6 +36,7 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
         ? { ...own.scheduleOptions, ...imported.scheduleOptions }
         : undefined,
     baselines: united(own.baselines, imported.baselines, ({ id }) => id),
+    notebookTopics: united(own.notebookTopics, imported.notebookTopics, (topic) => topic),
     udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
   });
   const whole = withEnteredWork(updated, { open, imported, older: older?.records, to });

@@ -6,6 +6,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { rowsOf } from '../xer/rows';
 import { counterparts } from './counterparts';
+import { settledDetails } from './entered-details';
 import type { Renames } from './renames';
 
 /*
@@ -61,6 +62,7 @@ export function withEnteredWork(updated: Schedule, { open, imported, older, to }
   const userFields = onlyHere(open.udfDefs, imported.udfDefs, older?.udfDefs);
 
   const earlier = counterparts(updated, open);
+  const detailsOf = older && settledDetails(open);
   const [percentTypes, olderPercentTypes] = [imported, open].map(percentTypesInP6);
   const withOwn = (activity: Activity) => {
     const mine = earlier.get(activity.id);
@@ -73,6 +75,7 @@ export function withEnteredWork(updated: Schedule, { open, imported, older, to }
     const ownFields = textsUnder(userFields, mine.userFields);
     return withPatch(activity, {
       ...Object.fromEntries(missing.map((field) => [field, mine[field]])),
+      ...detailsOf?.(mine, activity),
       ...(sourceFormat !== 'mspdi' && ownNotes(mine, activity)),
       codes: { ...textsUnder(codeTypes, mine.codes), ...activity.codes },
       ...(ownFields && { userFields: { ...ownFields, ...activity.userFields } }),
@@ -112,16 +115,23 @@ function ownNotes({ notes = '' }: Activity, { notebook }: Activity): Pick<Activi
   return notes && !textOf(notebook, 'Notes').includes(notes.trim()) ? { notes } : null;
 }
 
-function enteredResources({ resources }: Schedule, open: Schedule, to: Renames): Resource[] {
+function enteredResources({ resources, sourceFormat }: Schedule, open: Schedule, to: Renames): Resource[] {
   const earlier = new Map(open.resources.map((resource) => [to.resource(resource.id), resource]));
   return resources.map((resource) => {
     const mine = earlier.get(resource.id);
     if (!mine) return resource;
+    const isSameKind = (resource.type === 'material') === (mine.type === 'material');
     const roleIds = mine.roleIds?.flatMap((id) => to.role(id) ?? []);
     return compact<Resource>({
       ...resource,
+      ...(sourceFormat === 'mspdi' && isSameKind && notInMsp(mine, resource)),
       codes: resource.codes ?? mine.codes,
       roleIds: resource.roleIds ?? roleIds,
     });
   });
+}
+
+/** Microsoft Project knows no machines, no shifts, and in its files only the current price. */
+function notInMsp({ type, rates, shiftId, prices }: Resource, { pricePerUnit }: Resource) {
+  return { type, rates, shiftId, prices: prices && [pricePerUnit, ...prices.slice(1)] };
 }

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
+import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { exampleTables } from '../xer/example-file.fixture';
 import { readXerSchedule } from '../xer/read-schedule';
@@ -123,12 +124,19 @@ describe('an update keeps what was said here of an activity', () => {
   };
   const named = (...names: string[]) => names.map((name) => ({ name, values: [] }));
   const resource = { id: 'r', code: 'R', name: 'Crane', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;
+  const onlyInP6: Partial<Resource> = {
+    type: 'equipment',
+    shiftId: 'night',
+    rates: [{ from: 5, pricePerUnit: 9 }],
+    prices: [1, 2, 0, 0, 0],
+  };
   const noCost = { budgetCost: 0, actualCost: 0, remainingCost: 0 };
   const lift = { activityId: 'id-A', budgetQty: 0, actualQty: 0, remainingQty: 0, ...noCost };
   const open = exampleProject({ A: mine }, [], {
     codeTypes: named('Zone', 'Phase'),
     udfDefs: [{ name: 'Crew', type: 'text' }],
-    resources: [{ ...resource, codes: { Depot: 'East' } }],
+    resources: [{ ...resource, codes: { Depot: 'East' }, ...onlyInP6 }],
+    shifts: [{ id: 'night', name: 'Night', periods: [] }],
     roles: [{ id: 'op', code: 'OP', name: 'Operator', pricePerUnit: 2 }],
     assignments: [
       { ...lift, id: '1', resourceId: 'r', roleId: 'op', curveId: 'early' },
@@ -141,15 +149,17 @@ describe('an update keeps what was said here of an activity', () => {
       { A: { name: 'Activity A' } },
       {
         sourceFormat: 'mspdi',
-        resources: [{ ...resource, id: 'new' }],
+        resources: [{ ...resource, id: 'new', pricePerUnit: 3 }],
         assignments: [{ ...lift, id: '2', activityId: 'new-A', resourceId: 'new', budgetQty: 5 }],
       },
     );
-    const { activities, codeTypes, resources, assignments } = withCarriedOver(open, imported);
+    const { activities, codeTypes, resources, assignments, shifts } = withCarriedOver(open, imported);
     const { deadline, notes, ...kept } = mine;
     expect(activities[0]).toMatchObject(kept);
     expect([activities[0].deadline, activities[0].notes]).toEqual([undefined, undefined]);
-    expect([codeTypes, resources[0].codes]).toEqual([open.codeTypes, { Depot: 'East' }]);
+    expect([codeTypes, shifts]).toEqual([open.codeTypes, open.shifts]);
+    const prices = [3, 2, 0, 0, 0];
+    expect(resources[0]).toMatchObject({ codes: { Depot: 'East' }, ...onlyInP6, pricePerUnit: 3, prices });
     expect(assignments).toMatchObject([
       { id: '2', resourceId: 'new', roleId: 'op', curveId: 'early', budgetQty: 5 },
       { id: '2-2', activityId: 'new-A', resourceId: '', roleId: 'op' },
@@ -163,9 +173,10 @@ describe('an update keeps what was said here of an activity', () => {
     expect(activities[0]).toMatchObject({
       codes: { Zone: 'North', Phase: '2' },
       userFields: { Crew: 'B' },
+      steps: mine.steps,
       deadline: 9,
     });
-    expect([activities[0].steps, activities[0].notes]).toEqual([undefined, undefined]);
+    expect(activities[0].notes).toBeUndefined();
     expect(codeTypes).toEqual(named('Phase', 'Zone'));
   });
 });
@@ -209,6 +220,55 @@ describe('an update of a project from P6', () => {
     for (const activity of open.activities) activity.pctType = 'units';
     const typeAfter = (type: string) => withCarriedOver(open, issue(type)).activities[0].pctType;
     expect([typeAfter('CP_Drtn'), typeAfter('CP_Phys')]).toEqual(['units', undefined]);
+  });
+
+  describe('follows P6 in steps and notebooks that P6 has changed, and keeps what was entered here', () => {
+    /** Another issue of the file: the steps of its first activity by name and progress, and its notes on the scope. */
+    const issue = (steps: Record<string, number>, scope: string, idsFrom = 80) => {
+      const TASKPROC = Object.entries(steps).map(([proc_name, pct], place) => ({
+        proc_id: String(idsFrom + place),
+        task_id: '1000',
+        proc_name,
+        complete_pct: String(pct),
+      }));
+      const TASKMEMO = [{ memo_id: '90', task_id: '1000', memo_type_id: '70', task_memo: scope }];
+      return readXerSchedule({ ...exampleTables, TASKPROC, TASKMEMO });
+    };
+    const before = issue({ Drive: 0, Cut: 0 }, 'Piles');
+    const [{ steps: [drive, cut] = [] }] = before.activities;
+    const inspect = { id: 'step-1', name: 'Inspect', weight: 1, pct: 0 };
+
+    test.each<[string, Partial<Activity>, Schedule, Record<string, number>, Activity['notebook']]>([
+      [
+        'added here',
+        { steps: [drive, cut, inspect], notebook: { Scope: 'Piles', Delay: 'Rain' } },
+        issue({ Drive: 50 }, ''),
+        { Drive: 50, Inspect: 0 },
+        { Delay: 'Rain' },
+      ],
+      [
+        'changed here, in another database',
+        { steps: [{ ...drive, pct: 70 }], notebook: { Scope: 'Caps' } },
+        issue({ Drive: 0, Cut: 0 }, 'Piles', 500),
+        { Drive: 70 },
+        { Scope: 'Caps' },
+      ],
+      [
+        'changed on both sides, and back from P6',
+        { steps: [{ ...drive, pct: 70 }, cut, inspect], notebook: { Scope: 'Caps' } },
+        issue({ Drive: 90, Inspect: 10 }, 'Walls'),
+        { Drive: 90, Inspect: 10 },
+        { Scope: 'Walls' },
+      ],
+      ['deleted in P6', {}, issue({}, ''), {}, undefined],
+    ])('%s', (_, mine, imported, steps, notebook) => {
+      const [first, ...others] = before.activities;
+      const open = { ...before, activities: [{ ...first, ...mine }, ...others], notebookTopics: ['Scope', 'Delay'] };
+      const { activities, notebookTopics } = withCarriedOver(open, imported);
+      expect(Object.fromEntries((activities[0].steps ?? []).map(({ name, pct }) => [name, pct]))).toEqual(steps);
+      expect(activities[0].notebook).toEqual(notebook);
+      expect(notebookTopics).toEqual(['Scope', 'Delay']);
+    });
   });
 
   test('knows a source of funding again that P6 has renamed', () => {

@@ -47,7 +47,7 @@ export function* readActivities(
   const codes = yield* ofCodes(readCodeAssignments(tables, projectId));
   const userFields = yield* ofFields(readUserFields(tables));
   const notebooks = yield* ofMemos(readNotebooks(tables));
-  const steps = rowsBy(identified(rowsOf(tables, 'TASKPROC'), 'proc_id'), 'task_id');
+  const stepsOf = stepReader(tables);
 
   const rows = rowsOf(tables, 'TASK').filter((row) => row.proj_id === projectId);
   const activities: Activity[] = [];
@@ -66,8 +66,8 @@ export function* readActivities(
     if (ownCodes) activity.codes = Object.fromEntries(ownCodes);
     const ownFields = userFields.get(id);
     if (ownFields) activity.userFields = Object.fromEntries(ownFields);
-    const ownSteps = steps.get(id);
-    if (ownSteps) activity.steps = inSequence(ownSteps).map(readStep);
+    const steps = stepsOf(id);
+    if (steps) activity.steps = steps;
     const notebook = notebooks.get(id);
     if (notebook) activity.notebook = Object.fromEntries(notebook);
     activities.push(activity);
@@ -113,6 +113,15 @@ function readActivity(row: XerRow): Activity {
     calendarId: null,
     codes: {},
     constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
+  };
+}
+
+/** Gives the steps of an activity by its id; undefined when it has none. */
+export function stepReader(tables: XerTables): (activityId: string) => ActivityStep[] | undefined {
+  const rows = rowsBy(identified(rowsOf(tables, 'TASKPROC'), 'proc_id'), 'task_id');
+  return (activityId) => {
+    const own = rows.get(activityId);
+    return own && inSequence(own).map(readStep);
   };
 }
 
@@ -219,7 +228,7 @@ export function memoTopics(tables: XerTables): (memo: XerRow) => string {
   return (memo) => topics.get(memo.memo_type_id) ?? 'Notes';
 }
 
-function* readNotebooks(tables: XerTables): Steps<TextsByActivity> {
+export function* readNotebooks(tables: XerTables): Steps<TextsByActivity> {
   const topicOf = memoTopics(tables);
   const notebooks: TextsByActivity = new Map();
   yield* eachInSteps(rowsOf(tables, 'TASKMEMO'), (row) => {
