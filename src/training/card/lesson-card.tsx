@@ -38,7 +38,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   const isLast = place === steps.length - 1;
   const { box, ...marks } = useCurrentStep(step, place, mem);
   const state = stepState(step, { ...marks, isAnswered: answer?.place === place });
-  const card = usePlacement(box);
+  const card = usePlacement(box, isMinimized);
   const focusEvents = useKeptFocus(isMinimized);
   useRedrawing();
 

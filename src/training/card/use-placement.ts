@@ -1,17 +1,18 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { watchSize } from '../../ui/watch-size';
 import { type Box, placeCard } from './placement';
 
-/** Puts the card beside a box after every drawing. */
-export function usePlacement(box: Box | null) {
+/** Puts the card beside a box after every drawing, and when it has grown, as with a font that arrives later. */
+export function usePlacement(box: Box | null, isMinimized: boolean) {
   const card = useRef<HTMLElement>(null);
   const place = useRef({ left: 0, top: 0 });
-  useLayoutEffect(() => {
+  const put = useEffectEvent(() => {
     const element = card.current;
     if (!element) return;
     const size = { width: element.offsetWidth, height: element.offsetHeight };
     const { left, top } = placeCard({ width: innerWidth, height: innerHeight }, size, box);
-    if (Math.abs(left - place.current.left) >= 1 || Math.abs(top - place.current.top) >= 1)
-      place.current = { left, top };
+    const hasMoved = Math.abs(left - place.current.left) >= 1 || Math.abs(top - place.current.top) >= 1;
+    if (hasMoved) place.current = { left, top };
     element.style.left = `${place.current.left}px`;
     element.style.top = `${place.current.top}px`;
     if (element.dataset.glides !== undefined) return;
@@ -19,5 +20,7 @@ export function usePlacement(box: Box | null) {
     element.getBoundingClientRect();
     element.dataset.glides = '';
   });
+  useLayoutEffect(() => put());
+  useLayoutEffect(() => (isMinimized ? undefined : watchSize(card.current!, put)), [isMinimized]);
   return card;
 }

@@ -86,7 +86,7 @@ export const orientationTour: TrainingLesson = {
       target: '.p6-rail-left',
       body: () => (
         <>
-          <p>The Directory bar at the left says where to look:</p>
+          <p>The Directory bar says where to look:</p>
           <ul>
             <li>all projects, their resources, the reports, and how the projects are doing;</li>
             <li>the open project: its parts (WBS), its activities, and who is assigned to them;</li>
@@ -101,8 +101,8 @@ export const orientationTour: TrainingLesson = {
       body: () => (
         <>
           <p>
-            The Command bar at the right says what you can do here: add, copy and delete activities, link them, give
-            them resources and codes, open and close bands.
+            The Command bar says what you can do here: add, copy and delete activities, link them, give them resources
+            and codes, open and close bands.
           </p>
           <p>
             At its end, <b>Schedule</b> (F9) calculates the dates and <b>Commit</b> saves the project.

@@ -5,12 +5,6 @@ import { chooseLayout, quizStep } from './steps';
 const model = '.center .viewport';
 const player = '.timeline-controls';
 
-/** After a click on the card, Space would press its button once more. Whoever came there by keyboard stays there. */
-function releaseSpace(): void {
-  const focused = document.activeElement;
-  if (focused instanceof HTMLElement && !focused.matches(':focus-visible')) focused.blur();
-}
-
 export const simulationTour: TrainingLesson = {
   id: 'sim4d',
   course: '4D and reporting',
@@ -57,7 +51,6 @@ export const simulationTour: TrainingLesson = {
       title: 'Play',
       target: player,
       task: 'Press Play, or the Space key.',
-      enter: releaseSpace,
       done: ({ s }) => s.playing,
       showMe: () => projectStore.getState().setPlaying(true),
       body: () => <p>The date moves on, and the model is built day by day.</p>,
@@ -66,7 +59,6 @@ export const simulationTour: TrainingLesson = {
       title: 'Pause',
       target: player,
       task: 'Press the same button or Space again to pause.',
-      enter: releaseSpace,
       done: ({ s }) => !s.playing,
       showMe: () => projectStore.getState().setPlaying(false),
       body: () => (
