@@ -119,14 +119,14 @@ const pictures = [
     height: 860,
     kept: {
       'vantrel.config.v1': { configured: true, mode: 'p6', theme: 'light' },
-      'vantrel.training.v1': { done: { tour: true }, lessonId: 'activity', step: 5 },
+      'vantrel.training.v1': { done: { tour: true, activity: true }, lessonId: 'cpm', step: 2 },
     },
     arrange: async (page) => {
       await page.getByRole('dialog', { name: 'Schedule' }).waitFor();
       await page.keyboard.press('Enter');
-      await page.getByPlaceholder('Find activity ID or name').fill('C-5000');
-      await page.locator('.p6t-row.act').click();
       await page.locator('.lesson-spotlight').waitFor();
+      // The card glides to its place.
+      await page.waitForTimeout(500);
     },
   },
 ];
