@@ -31,10 +31,10 @@ const hasNewestWorkerTakenOver = (page: Page) =>
     return !waiting && active?.state === 'activated';
   });
 
-/** The IFC reader is the largest file, and so the last. */
+/** The page of the course comes last, after all files. */
 async function untilAllIsKept(page: Page): Promise<void> {
   const kept = () => page.evaluate(async () => (await (await caches.open('vantrel-app-v1')).keys()).map((r) => r.url));
-  await expect.poll(kept, { timeout: 90_000 }).toContainEqual(expect.stringMatching(/web-ifc-.*\.wasm$/));
+  await expect.poll(kept, { timeout: 90_000 }).toContainEqual(expect.stringMatching(/learn\/index\.html$/));
 }
 
 test('after one visit all of the application works without its host', async ({ page, host }) => {

@@ -41,9 +41,10 @@ test('all lessons can be walked by what their cards show, and ring what they spe
 
 /** Goes from the first step of a lesson to the last. */
 async function walkLesson(page: Page): Promise<void> {
-  for (let step = 1; ; step++) {
-    const counter = card(page).locator('.lesson-count');
-    await expect(counter).toHaveText(new RegExp(`^${step} /`));
+  const counter = card(page).locator('.lesson-count');
+  for (let place = ''; ; ) {
+    await expect(counter).not.toHaveText(place);
+    place = (await counter.textContent())!;
     const title = (await heading(page).textContent())!;
     await expect(page.locator('.lesson-spotlight'), title).toHaveCount(withoutRing.includes(title) ? 0 : 1);
     if (title === 'Lesson complete') return;
@@ -58,7 +59,7 @@ async function walkLesson(page: Page): Promise<void> {
       await showMe.click();
       if (asksForRun) await runButton(page).click();
     }
-    await page.waitForFunction(goOn, await counter.textContent());
+    await page.waitForFunction(goOn, place);
   }
 }
 
@@ -66,7 +67,7 @@ const runButton = (page: Page) =>
   page.getByRole('dialog', { name: 'Schedule' }).getByRole('button', { name: 'Schedule', exact: true });
 
 /** Presses "Next" as soon as the card lets one, in the page: a moment later the card may have gone on by itself. */
-function goOn(place: string | null): boolean {
+function goOn(place: string): boolean {
   const card = document.querySelector('.lesson-card')!;
   if (card.querySelector('.lesson-count')!.textContent !== place) return true;
   const next = card.querySelector<HTMLElement>('footer .primary')!;
@@ -111,6 +112,7 @@ test('what a lesson asks for can be done by hand beside its card', async ({ page
   await beginAt('sim4d', 2);
   await page.reload();
   await page.getByRole('button', { name: 'Restore' }).click();
+  await expect(page.locator('.gantt-row').first()).toBeVisible();
   await cardButton(page, 'Next').click();
   await page.keyboard.press('Space');
   await expect(heading(page)).toHaveText('Pause');

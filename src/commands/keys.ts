@@ -1,4 +1,5 @@
 import { projectStore } from '../state/project-store';
+import { useTraining } from '../state/training-store';
 import { hasOwnUndo, isField, takesText } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { type Command, runCommand } from './command';
@@ -23,9 +24,12 @@ export function commandOfKey<Face extends Pick<Command, 'keys'>>(
   return commands.find(({ keys }) => keys?.includes(pressed));
 }
 
-/** Whether the keys and the clipboard of the layout must rest. The reports cover it from the moment they are asked for. */
+/**
+ * Whether the keys and the clipboard of the layout must rest. The reports and the learning centre cover it from the moment
+ * they are asked for.
+ */
 export function isLayoutCovered(): boolean {
-  return isCovered() || projectStore.getState().view === 'dashboards';
+  return isCovered() || projectStore.getState().view === 'dashboards' || useTraining.getState().catalog;
 }
 
 /** Whether something is being dragged, which must not change under the pointer. */
