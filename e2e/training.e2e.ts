@@ -25,6 +25,7 @@ const withoutRing = [
 
 test('all lessons can be walked by what their cards show, and ring what they speak of', async ({ page }) => {
   test.setTimeout(360_000);
+  await page.addInitScript(tellOfLooks);
   await startInP6(page);
   await page.getByRole('button', { name: 'Start training mode' }).click();
   await centre(page).getByRole('button', { name: 'Start', exact: true }).first().click();
@@ -42,10 +43,13 @@ test('all lessons can be walked by what their cards show, and ring what they spe
 /** Goes from the first step of a lesson to the last. */
 async function walkLesson(page: Page): Promise<void> {
   const counter = card(page).locator('.lesson-count');
-  for (let place = ''; ; ) {
-    await expect(counter).not.toHaveText(place);
-    place = (await counter.textContent())!;
+  for (let step = 1; ; step++) {
+    await expect(counter).toHaveText(new RegExp(`^${step} /`));
+    // Read before anything is pressed: the card may go on by itself soon afterwards.
+    const place = (await counter.textContent())!;
     const title = (await heading(page).textContent())!;
+    // Until then, the ring of the step before still stands.
+    await page.evaluate(untilCardHasLooked);
     await expect(page.locator('.lesson-spotlight'), title).toHaveCount(withoutRing.includes(title) ? 0 : 1);
     if (title === 'Lesson complete') return;
     const options = card(page).locator('.lesson-quiz button');
@@ -61,6 +65,24 @@ async function walkLesson(page: Page): Promise<void> {
     }
     await page.waitForFunction(goOn, place);
   }
+}
+
+/** Makes it known when the card has looked at the screen, which it does four times a second. */
+function tellOfLooks(): void {
+  const start = window.setInterval.bind(window);
+  const startTelling = (look: () => void, ms: number) =>
+    start(() => {
+      look();
+      if (ms === 250) window.dispatchEvent(new Event('looked'));
+    }, ms);
+  Object.assign(window, { setInterval: startTelling });
+}
+
+/** The card is drawn right after it has looked. */
+function untilCardHasLooked(): Promise<void> {
+  return new Promise((resolve) => {
+    window.addEventListener('looked', () => setTimeout(resolve, 50), { once: true });
+  });
 }
 
 const runButton = (page: Page) =>

@@ -27,6 +27,7 @@ export function TrainingOverlay() {
 /**
  * Keeps all keys from what lies under the learning centre, where they would change a project unseen, even while the centre
  * is still being loaded. Escape closes it. What the browser itself does with keys, such as typing, goes on.
+ * Those of the P6 layout are heard earlier, and ask `isLayoutCovered`.
  */
 function holdKeys(): () => void {
   const listening = new AbortController();
