@@ -10,7 +10,7 @@ export default defineConfig({
   testMatch: '*.e2e.ts',
   outputDir: 'test-results',
   fullyParallel: true,
-  workers: 4,
+  workers: '100%',
   forbidOnly: Boolean(process.env.CI),
   // No test is about speed, and a machine without a graphics card draws the 3D view slowly.
   timeout: 180_000,
@@ -26,7 +26,8 @@ export default defineConfig({
       cookies: [],
       origins: [{ origin: address, localStorage: [{ name: 'vantrel.config.v1', value: '{"configured":true}' }] }],
     },
-    trace: 'retain-on-failure',
+    // A trace of each test takes longer than the test. The setting TRACE keeps those of the tests that fail.
+    trace: process.env.TRACE ? 'retain-on-failure' : 'off',
   },
   // The built application, served once for all tests.
   webServer: { command: `npx vite preview --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`, url: address },

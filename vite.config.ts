@@ -11,6 +11,9 @@ const standIns: Plugin = {
   transformIndexHtml: () => [{ tag: 'script', attrs: { type: 'module', src: '/stand-ins/main.ts' } }],
 };
 
+const allTests = ['{src,learn,server,stand-ins}/**/*.test.ts'];
+const pureTests = ['src/{basics,core,interchange}/**/*.test.ts', 'learn/**/*.test.ts'];
+
 export default defineConfig({
   base: './',
   plugins: [react(), offlineWorker(), standIns],
@@ -40,6 +43,13 @@ export default defineConfig({
       },
     },
   },
-  // No test is about speed, so none should fail because the machine is busy.
-  test: { include: ['{src,learn,server,stand-ins}/**/*.test.ts'], testTimeout: 60_000 },
+  test: {
+    // No test is about speed, so none should fail because the machine is busy.
+    testTimeout: 60_000,
+    projects: [
+      // Most of the time would go into loading the same modules anew for each file. These keep nothing between tests.
+      { extends: true, test: { name: 'pure', include: pureTests, isolate: false } },
+      { extends: true, test: { name: 'live', include: allTests, exclude: pureTests } },
+    ],
+  },
 });

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { activityRows, openProject, p6Status, paneTool, showWindow, startInP6, storeProject } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, openWindow } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -67,7 +67,6 @@ test('stored projects are filed, ranked and opened, by mouse and by keys', async
 
 test('the open project is saved from its row, also once it was deleted, and no failure passes for success', async ({
   page,
-  context,
 }) => {
   await startInP6(page);
   await openProject(page, project('P-1'));
@@ -88,7 +87,7 @@ test('the open project is saved from its row, also once it was deleted, and no f
   await expect(tools(page)).toContainText('Saved to the database.');
   await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
 
-  const colleague = await context.newPage();
+  const colleague = await openWindow(page);
   await startInP6(colleague);
   for (const remover of [page, colleague]) {
     await showWindow(remover, 'Projects');

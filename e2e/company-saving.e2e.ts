@@ -14,7 +14,7 @@ import {
   startInP6,
   storeProject,
 } from './p6-screen';
-import { failOnPageErrors, row } from './screen';
+import { failOnPageErrors, openWindow, row } from './screen';
 import { signedIn, test } from './team-server';
 
 const codes = ['BRIDGE', 'TUNNEL', 'ROAD'];
@@ -71,12 +71,11 @@ async function saveAfterBen(ann: Page, ben: Page, conflict: string): Promise<voi
 
 test('several projects that are open as one go each to its own copy, and none over what another tab has saved', async ({
   page,
-  context,
 }) => {
   failOnPageErrors({ page });
   await startInP6(page);
   for (const code of codes) await storeProject(page, example(code));
-  const other = await context.newPage();
+  const other = await openWindow(page);
   await startInP6(other);
   await saveAfterBen(page, other, 'This project was saved in another tab.');
 });

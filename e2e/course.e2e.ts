@@ -24,13 +24,17 @@ async function answer(page: Page, question: ChoiceQuestion | NumberQuestion): Pr
   }
 }
 
-test('a newcomer reads, practises, passes and takes the progress along', async ({ page }) => {
-  // What an old or broken record holds must not keep anyone from the course.
-  await page.addInitScript(() => {
-    localStorage['vantrel.learn.course.v1'] ??=
-      '{"v":1,"read":null,"ans":{"L1":null},"route":5,"master":{"best":"<b>"}}';
-  });
+/** Opens the course in a browser that holds a record of it. */
+async function openCourse(page: Page, record: string): Promise<void> {
+  await page.addInitScript((text) => {
+    localStorage['vantrel.learn.course.v1'] ??= text;
+  }, record);
   await page.goto('/learn/index.html');
+}
+
+test('a newcomer reads, practises and passes the review of the first level', async ({ page }) => {
+  // What an old or broken record holds must not keep anyone from the course.
+  await openCourse(page, '{"v":1,"read":null,"ans":{"L1":null},"route":5,"master":{"best":"<b>"}}');
 
   await test.step('a lesson, with the exercise of its calculator', async () => {
     await button(page, /^Lesson 1\.2/).click();
@@ -70,6 +74,13 @@ test('a newcomer reads, practises, passes and takes the progress along', async (
     await expect(page.getByText('Level 1 review completed')).toBeVisible();
     await expect(topBar(page)).toContainText('Level reviews1 / 4');
   });
+});
+
+test('whoever passes the final assessment has a certificate, and takes all progress along', async ({ page }) => {
+  const { id } = workBreakdown;
+  const read = { read: { [id]: true }, ans: { [id]: { tries: 1, ok: true, revealed: false } } };
+  const reviewed = { bosses: { [networkByHand.id]: { done: true, hearts: 3, secs: 60 } } };
+  await openCourse(page, JSON.stringify({ v: 1, ...read, ...reviewed }));
 
   await test.step('the final assessment', async () => {
     await navigation(page, 'Final assessment').click();

@@ -1,13 +1,13 @@
-import { type BrowserContext, expect, type Page, test } from '@playwright/test';
+import { expect, type Page, test } from '@playwright/test';
 import { type DisplayViewId, displayViews } from '../src/state/display-views';
 import { activityRow, activityRows, dialogButton, openBuilding, p6Status } from './p6-screen';
 import { openReports } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, openWindow } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-async function openDisplay(context: BrowserContext, view: string): Promise<Page> {
-  const display = await context.newPage();
+async function openDisplay(page: Page, view: string): Promise<Page> {
+  const display = await openWindow(page);
   failOnPageErrors({ page: display });
   await display.goto(`/#display=${view}&id=one`);
   return display;
@@ -18,9 +18,8 @@ const nameField = (page: Page) => page.locator('.details label.span2 input').fir
 
 test('a display window waits for a project, and edits in it and in the main window do not disturb each other', async ({
   page,
-  context,
 }) => {
-  const display = await openDisplay(context, 'activities');
+  const display = await openDisplay(page, 'activities');
   await expect(display.getByText('Waiting for the main Vantrel window…')).toBeVisible();
   await expect(p6Status(display)).toContainText('waiting for the main window');
   await expect(display).toHaveTitle('Activities (table + Gantt) · Vantrel 4D');
@@ -54,11 +53,10 @@ test('a display window waits for a project, and edits in it and in the main wind
 
 test('every view is drawn, and the one that was chosen last comes back when the window is loaded again', async ({
   page,
-  context,
 }) => {
   await openBuilding(page);
   await activityRow(page, 'ST-210').click();
-  const display = await openDisplay(context, 'table');
+  const display = await openDisplay(page, 'table');
   const body = display.locator('.display-body');
   const contents: Record<DisplayViewId, string> = {
     activities: '.p6t-pane + * + .p6g-pane',
@@ -93,10 +91,9 @@ test('every view is drawn, and the one that was chosen last comes back when the 
 
 test('the keys of a display window work where their use is in sight, and leave the rest to the main window', async ({
   page,
-  context,
 }) => {
   await openBuilding(page);
-  const display = await openDisplay(context, 'details');
+  const display = await openDisplay(page, 'details');
   await activityRow(page, 'EN-400').click();
 
   await nameField(display).fill('Outer walls');
@@ -135,9 +132,9 @@ test('the keys of a display window work where their use is in sight, and leave t
   await expect(dialogButton(display, 'Help')).toHaveCount(0);
 });
 
-test('a dashboard on another monitor and the reports of the main window stay the same', async ({ page, context }) => {
+test('a dashboard on another monitor and the reports of the main window stay the same', async ({ page }) => {
   await openBuilding(page);
-  const display = await openDisplay(context, 'dashboard');
+  const display = await openDisplay(page, 'dashboard');
   await display.getByRole('button', { name: 'Planning dashboard' }).click();
   await expect(display.locator('.widget').first()).toBeVisible();
   const count = await display.locator('.widget').count();

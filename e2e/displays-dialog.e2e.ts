@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { browserOptions } from '../scripts/chromium.mjs';
 import { fromMenu, openBuilding } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, openWindow } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -9,8 +9,7 @@ test.beforeEach(failOnPageErrors);
 test.use({
   viewport: null,
   launchOptions: {
-    ...browserOptions(),
-    args: ['--screen-info={0,0 1600x900 label=Desk}{1600,0 1920x1080 label=Wall}'],
+    ...browserOptions('--screen-info={0,0 1600x900 label=Desk}{1600,0 1920x1080 label=Wall}'),
     ignoreDefaultArgs: ['--disable-popup-blocking'],
   },
 });
@@ -81,7 +80,7 @@ test('an arrangement of windows on two monitors is saved, closed and opened agai
   expect([await areaOf(first), await areaOf(second)]).toEqual(areas);
 });
 
-test('every layout opens the dialog from its top bar, but none inside the phone shell', async ({ page, context }) => {
+test('every layout opens the dialog from its top bar, but none inside the phone shell', async ({ page }) => {
   await page.goto('/');
   for (const layout of ['4D', 'Project', 'P6']) {
     await page.getByRole('radio', { name: layout, exact: true }).click();
@@ -91,7 +90,7 @@ test('every layout opens the dialog from its top bar, but none inside the phone 
   await page.getByRole('button', { name: 'Displays: open views on other monitors' }).click();
   await expect(displaysDialog(page)).toBeVisible();
 
-  const phone = await context.newPage();
+  const phone = await openWindow(page);
   await phone.addInitScript(() => Object.assign(window, { Capacitor: { isNativePlatform: () => true } }));
   await phone.goto('/');
   await expect(phone.getByRole('radio', { name: 'P6', exact: true })).toBeChecked();
@@ -101,9 +100,9 @@ test('every layout opens the dialog from its top bar, but none inside the phone 
   await expect(phone.getByRole('menuitem', { name: 'Displays' })).toHaveCount(0);
 });
 
-test('windows follow each other in their looks and formats, and keep their own layout', async ({ page, context }) => {
+test('windows follow each other in their looks and formats, and keep their own layout', async ({ page }) => {
   await openBuilding(page);
-  const other = await context.newPage();
+  const other = await openWindow(page);
   await openBuilding(other);
   const html = other.locator('html');
   const dates = other.locator('.p6t-row.act').first();

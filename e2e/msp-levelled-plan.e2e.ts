@@ -78,7 +78,7 @@ test('a mason with two tasks at once is levelled, and all figures are there agai
   await page.keyboard.press('Control+s');
   await expect(message(page)).toContainText('Saved Boundary wall');
   await page.reload();
-  await page.keyboard.press('Control+o');
+  await page.getByRole('button', { name: 'Open one from the database' }).click();
   await page.getByRole('button', { name: 'open Boundary wall' }).click();
   await expect(taskRows(page)).toHaveCount(3);
   expect(await figures()).toEqual(before);

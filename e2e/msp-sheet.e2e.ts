@@ -194,6 +194,8 @@ test('what is typed after a row was added names that row, also where a search wo
   await pressKeys(page, 'Insert');
   await typeCells(page, 'Parapet Enter');
   for (const name of ['Parapet', 'Roof Slab', 'Level 2 Columns']) await expect(taskRow(page, name)).toBeVisible();
+  // It begins with the project, so the next scheduling run puts it first.
+  await expect.poll(async () => (await namesOf(page)).join()).toContain('Parapet,Roof Slab');
 
   // On its way through the rows of summary tasks, the active cell keeps to its column, and Enter goes on.
   await taskCell(page, 'Roof Slab', 'Duration').click();

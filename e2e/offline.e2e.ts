@@ -19,7 +19,7 @@ const test = base.extend<{ host: WebHost }>({
 });
 
 // The context's own `ignoreHTTPSErrors` does not reach the script of a service worker.
-test.use({ launchOptions: { ...browserOptions(), args: ['--ignore-certificate-errors'] } });
+test.use({ launchOptions: browserOptions('--ignore-certificate-errors') });
 test.beforeEach(failOnPageErrors);
 
 const menuBar = (page: Page) => page.getByRole('menubar');

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { bridge, chooseFile } from './files';
 import { activityRow, activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, stopDate } from './screen';
 
 const details = (page: Page) => page.locator('.p6-lowerbody');
 const valuesIn = (page: Page) =>
@@ -91,6 +91,7 @@ const fillings: Filling[] = [
 
 for (const { tab, keys, makes, undone } of fillings) {
   test(`${tab} is filled in and undone by keyboard alone`, async ({ page }) => {
+    await stopDate(page);
     await openBridge(page, 'A1010');
     await page.locator('.p6-tabs .active').focus();
     while ((await page.locator('.p6-tabs .active').innerText()) !== tab) await page.keyboard.press('ArrowRight');

@@ -1,11 +1,12 @@
 import { expect, test } from '@playwright/test';
 import { keyboardOn } from './hands';
 import { activityRows, dialogButton, openBuilding } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, stopDate } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 test('a document is made, assigned and reviewed by keyboard, and all of it can be undone', async ({ page }) => {
+  await stopDate(page);
   await openBuilding(page);
   const { keyboard } = page;
   const { press, choose } = keyboardOn(page);

@@ -162,7 +162,7 @@ test('a small building is planned from nothing, updated, saved and handed on', a
     await page.keyboard.press('Control+s');
     await expect(p6Status(page)).toContainText(/[Ss]aved/);
     await page.reload();
-    await page.keyboard.press('Control+o');
+    await page.getByRole('button', { name: 'Open one from the database' }).click();
     await page.getByRole('button', { name: 'open HUT' }).click();
     await expect(activityRows(page)).toHaveCount(works.length);
     expect(await plan(page)).toEqual(planned);

@@ -95,7 +95,7 @@ test('money, periods, risks and thresholds of a project are kept under control',
   await page.keyboard.press('Control+s');
   await expect(p6Status(page)).toContainText(/[Ss]aved/);
   await page.reload();
-  await page.keyboard.press('Control+o');
+  await page.getByRole('button', { name: 'Open one from the database' }).click();
   await page.getByRole('button', { name: /^open / }).click();
   await expect(p6Status(page)).not.toContainText('Data Date: —');
   expect(await whatIsKept(page)).toEqual(kept);

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { bridgeTables, exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
 import { bridge, chooseFile, fromFileMenu, projectFile } from './files';
-import { failOnPageErrors, row, status, tab } from './screen';
+import { failOnPageErrors, row, status, stopDate, tab } from './screen';
 
 const importSchedule = /^Import schedule/;
 
@@ -172,6 +172,7 @@ test('the names of the months keep apart at every zoom and place', async ({ page
 });
 
 test('links and progress are edited in the details', async ({ page }) => {
+  await stopDate(page);
   await openBridge(page);
   await row(page, 'Drive piles').click();
   await tab(page, 'Task').click();

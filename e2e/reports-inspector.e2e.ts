@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { chooseFile } from './files';
 import { openBuilding } from './p6-screen';
 import { barButton, card, cards, entry, inspector, openDashboard, startFrom } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, stopDate } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -63,6 +63,7 @@ test('a card is added, given another look, moved and removed, and all of it is t
 });
 
 test('a page is given its spacing in one step of undo, a title, and a logo that is made small', async ({ page }) => {
+  await stopDate(page);
   await openBuilding(page);
   await openDashboard(page, { name: 'Notes', widgets: notes });
   await tab(page, 'Page & theme').click();

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
 import { activityRow, openBuilding, startInP6 } from './p6-screen';
 import { cards, entry, startFrom } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, stopDate } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -17,6 +17,7 @@ async function fromMore(page: Page, item: string): Promise<void> {
 }
 
 test('a dashboard is made one’s own while the project stays as it is', async ({ page }) => {
+  await stopDate(page);
   await openBuilding(page);
   const activity = activityRow(page, 'ST-210');
   await activity.click();

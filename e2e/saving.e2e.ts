@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { exampleXer } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu } from './files';
 import { activityRows, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors, press, status } from './screen';
+import { failOnPageErrors, openWindow, press, status } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -51,10 +51,10 @@ test('a sample is saved, found again with its model, copied and deleted', async 
   await expect(storedRows(page)).toHaveText([/\(v1\)/]);
 });
 
-test('of two tabs, the later save is told so and loses nothing', async ({ page, context }) => {
+test('of two tabs, the later save is told so and loses nothing', async ({ page }) => {
   await openBuilding(page);
   await save(page, 1);
-  const later = await context.newPage();
+  const later = await openWindow(page);
   await startInP6(later);
   await press(later, 'Open one from the database');
   await press(later, /^open /);

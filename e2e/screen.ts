@@ -19,6 +19,20 @@ export function failOnPageErrors({ page }: { page: Page }): void {
   });
 }
 
+/** Stops the date of the page, not its timers: edits that follow each other are then one undo step on a slow machine too. */
+export async function stopDate(page: Page): Promise<void> {
+  await page.clock.setFixedTime(new Date());
+}
+
+/** Another window of the same browser. As a second tab, one of the two would be hidden and drawn once a second. */
+export async function openWindow(page: Page): Promise<Page> {
+  const [window] = await Promise.all([
+    page.waitForEvent('popup'),
+    page.evaluate(() => void open('about:blank', '', 'popup,noopener')),
+  ]);
+  return window;
+}
+
 /** Keeps the server from hearing of some requests, until the function it returns is called. */
 export async function holding(page: Page, requests: string): Promise<() => void> {
   let release = () => {};

@@ -23,22 +23,31 @@ const withoutRing = [
   'One more',
 ];
 
-test('all lessons can be walked by what their cards show, and ring what they speak of', async ({ page }) => {
-  test.setTimeout(360_000);
-  await page.addInitScript(tellOfLooks);
-  await startInP6(page);
-  await page.getByRole('button', { name: 'Start training mode' }).click();
-  await centre(page).getByRole('button', { name: 'Start', exact: true }).first().click();
-
-  for (let lesson = 1; lesson <= 10; lesson++) {
-    await test.step(`lesson ${lesson}`, () => walkLesson(page));
-    await cardButton(page, lesson < 10 ? 'Next lesson' : 'Finish').click();
-  }
-  await expect(card(page)).toBeHidden();
-  await page.getByRole('button', { name: 'Learn' }).click();
-  await expect(centre(page)).toContainText('100%');
-  await expect(centre(page).getByRole('button', { name: 'Review', exact: true })).toHaveCount(10);
-});
+const lessons = 10;
+for (let lesson = 1; lesson <= lessons; lesson++) {
+  test(`lesson ${lesson} can be walked by what its cards show, and rings what they speak of`, async ({ page }) => {
+    await page.addInitScript(tellOfLooks);
+    await startInP6(page);
+    await page.getByRole('button', { name: 'Start training mode' }).click();
+    await centre(page)
+      .getByRole('button', { name: 'Start', exact: true })
+      .nth(lesson - 1)
+      .click();
+    const name = (await card(page).getAttribute('aria-label'))!;
+    await walkLesson(page);
+    if (lesson < lessons) {
+      await cardButton(page, 'Next lesson').click();
+      await expect(card(page)).not.toHaveAccessibleName(name);
+      await card(page).getByRole('button', { name: 'Leave training' }).click();
+    } else {
+      await cardButton(page, 'Finish').click();
+    }
+    await expect(card(page)).toBeHidden();
+    await page.getByRole('button', { name: 'Learn' }).click();
+    await expect(centre(page).getByRole('button', { name: 'Review', exact: true })).toHaveCount(1);
+    await expect(centre(page).getByText('10%', { exact: true })).toBeVisible();
+  });
+}
 
 /** Goes from the first step of a lesson to the last. */
 async function walkLesson(page: Page): Promise<void> {

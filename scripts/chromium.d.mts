@@ -1,3 +1,3 @@
 export function findChromium(): string | null;
-export function browserOptions(): { executablePath?: string };
+export function browserOptions(...switches: string[]): { executablePath?: string; args: string[] };
 export function installChromium(): void;

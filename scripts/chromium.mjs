@@ -29,10 +29,40 @@ export function findChromium() {
   return candidates.find((path) => path && existsSync(path)) ?? null;
 }
 
-/** What Playwright needs to start that browser; without one it takes its own. */
-export function browserOptions() {
+/**
+ * Chromium draws the pop-up of its address bar as a web page of its own for each new context, which nobody sees here and
+ * which costs more than most pages under test. It heeds only the last switch of this name, so what Playwright turns off
+ * stands here too.
+ */
+const disabledFeatures = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'SpareRendererForSitePerProcess',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsUpgrades',
+  'HttpsFirstBalancedModeAutoEnable',
+  'LensOverlay',
+  'MediaRouter',
+  'PaintHolding',
+  'SuppressFullscreenFromUnfocusedView',
+  'ThirdPartyStoragePartitioning',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'TcpPortRandomizationWin',
+  'OptimizationHints',
+  'NetworkTimeServiceQuerying',
+  'AimEnabled',
+  'PreconnectToSearch',
+  'msForceBrowserSignIn',
+  'msEdgeUpdateLaunchServicesPreferredVersion',
+];
+
+/** What Playwright needs to start that browser, with more switches if wanted; without one it takes its own. */
+export function browserOptions(...switches) {
   const executablePath = findChromium();
-  return executablePath ? { executablePath } : {};
+  const args = [`--disable-features=${disabledFeatures}`, ...switches];
+  return executablePath ? { executablePath, args } : { args };
 }
 
 /** Makes sure that there is a Chromium; throws one sentence that says how to get one. */

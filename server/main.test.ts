@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { mkdir, rename, stat, writeFile } from 'node:fs/promises';
+import { mkdir, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, it, onTestFinished } from 'vitest';
@@ -19,6 +19,7 @@ describe('the server as a process', { timeout: 300_000 }, () => {
   beforeAll(async () => {
     site = await testSite();
     // As a kill during the very first start leaves it.
+    await rm(join(site.settings.dataFolder, 'database'), { recursive: true });
     const halfMade = join(site.settings.dataFolder, 'database.new');
     await mkdir(halfMade);
     await writeFile(join(halfMade, 'PG_VERSION'), '');

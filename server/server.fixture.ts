@@ -2,7 +2,6 @@ import { spawn } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'vite';
@@ -11,7 +10,7 @@ import { createAccount } from './accounts/accounts';
 import { hashPassword } from './accounts/passwords';
 import { beginSession } from './accounts/sessions';
 import type { Database } from './database/database';
-import { newSchema } from './database/database.fixture';
+import { newDataFolder, newSchema } from './database/database.fixture';
 import { type RunningServer, startServer } from './server';
 import { type Settings, settingsOf } from './settings';
 
@@ -37,12 +36,11 @@ export interface ServerProcess {
 /** With the embedded database, or in a new schema of a PostgreSQL. */
 export async function testSite(postgresUrl?: string): Promise<TestSite> {
   const cleanUps: (() => Promise<unknown>)[] = [];
-  const temporary = async (prefix: string) => {
-    const folder = await mkdtemp(prefix);
+  const untilRemoved = (folder: string) => {
     cleanUps.push(() => rm(folder, { recursive: true }));
     return folder;
   };
-  const built = await temporary(resolve('node_modules/.server-'));
+  const built = untilRemoved(await mkdtemp(resolve('node_modules/.server-')));
   await build({ configFile: 'server/vite.config.ts', build: { outDir: built } });
 
   const schema = postgresUrl ? await newSchema(postgresUrl) : null;
@@ -50,7 +48,7 @@ export async function testSite(postgresUrl?: string): Promise<TestSite> {
   const own = {
     PORT: '0',
     VANTREL_HOST: '127.0.0.1',
-    VANTREL_DATA: await temporary(join(tmpdir(), 'vantrel-test-')),
+    VANTREL_DATA: untilRemoved(await newDataFolder()),
     VANTREL_DATABASE_URL: schema?.url ?? '',
     VANTREL_KEY: randomBytes(32).toString('base64'),
   };

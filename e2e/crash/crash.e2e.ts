@@ -12,8 +12,8 @@ import { type Course, layTripwire, type Moment } from './tripwire';
 
 const kills = 20;
 
-// A trace cannot be fetched from a dead browser.
-test.use({ trace: 'off' });
+// A trace cannot be fetched from a dead browser. Where there is none, a setting of their own would make these tests last.
+if (process.env.TRACE) test.use({ trace: 'off' });
 test.describe.configure({ timeout: 900_000 });
 
 /** The two copies of a project in the browser, each as the name that its first activity has there. */

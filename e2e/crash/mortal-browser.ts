@@ -12,11 +12,10 @@ export interface MortalBrowser {
 /** Starts a browser of its own, which keeps all its files in a folder and finds them there at the next start. */
 export async function startBrowser(folder: string): Promise<MortalBrowser> {
   const context = await chromium.launchPersistentContext(join(folder, 'profile'), {
-    ...browserOptions(),
+    // A window without an address bar starts with half the work.
+    ...browserOptions('--disable-gpu', '--app=data:,'),
     // A killed browser leaves its temporary files behind.
     env: { ...process.env, TMPDIR: folder },
-    // A window without an address bar starts with half the work.
-    args: ['--disable-gpu', '--app=data:,'],
     serviceWorkers: 'block',
   });
   const aim = async () => {

@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { cp, mkdtemp, rename, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
+import { PGlite } from '@electric-sql/pglite';
 import { afterAll, beforeAll, describe } from 'vitest';
 import type { Database } from './database';
 import { openEmbedded } from './embedded';
@@ -26,7 +28,7 @@ export function describeOnDatabases(title: string, tests: (database: () => Datab
         database = await openPostgres(schema.url);
         remove = schema.drop;
       } else {
-        const folder = await mkdtemp(join(tmpdir(), 'vantrel-test-'));
+        const folder = await newDataFolder();
         database = await openEmbedded(folder);
         remove = () => rm(folder, { recursive: true });
       }
@@ -38,6 +40,21 @@ export function describeOnDatabases(title: string, tests: (database: () => Datab
     });
     tests(() => database);
   });
+}
+
+/** A data folder with an empty database, as a server has it after its first start. Making one takes seconds, so it is copied. */
+export async function newDataFolder(): Promise<string> {
+  // Within the package, so that another version of it makes its own.
+  const made = resolve('node_modules/@electric-sql/pglite/.empty-database');
+  if (!existsSync(made)) {
+    const draft = await mkdtemp(`${made}-`);
+    await (await PGlite.create(draft)).close();
+    // Another process may have been quicker.
+    await rename(draft, made).catch(() => rm(draft, { recursive: true }));
+  }
+  const folder = await mkdtemp(join(tmpdir(), 'vantrel-test-'));
+  await cp(made, join(folder, 'database'), { recursive: true });
+  return folder;
 }
 
 export async function newSchema(postgresUrl: string) {
