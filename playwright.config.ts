@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { browserOptions } from './scripts/chromium.mjs';
+import { quickBrowserOptions } from './scripts/chromium.mjs';
 
 // Several checkouts on one machine can test at once, each on a port of its own.
 const port = process.env.E2E_PORT ?? '4186';
@@ -20,7 +20,7 @@ export default defineConfig({
     baseURL: address,
     actionTimeout: 60_000,
     viewport: { width: 1440, height: 900 },
-    launchOptions: browserOptions(),
+    launchOptions: quickBrowserOptions(),
     // A browser that has been through the setup wizard.
     storageState: {
       cookies: [],

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { test as base, expect, type Page } from '@playwright/test';
-import { browserOptions } from '../scripts/chromium.mjs';
+import { quickBrowserOptions } from '../scripts/chromium.mjs';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { chooseFile, fromFileMenu } from './files';
 import { activityRows } from './p6-screen';
@@ -19,7 +19,7 @@ const test = base.extend<{ host: WebHost }>({
 });
 
 // The context's own `ignoreHTTPSErrors` does not reach the script of a service worker.
-test.use({ launchOptions: browserOptions('--ignore-certificate-errors') });
+test.use({ launchOptions: quickBrowserOptions('--ignore-certificate-errors') });
 test.beforeEach(failOnPageErrors);
 
 const menuBar = (page: Page) => page.getByRole('menubar');

@@ -1,9 +1,10 @@
-import { installChromium } from './chromium.mjs';
+import { installChromium, installQuickBrowser } from './chromium.mjs';
 import { finish, installPackages, run } from './install.mjs';
 
 finish(() => {
   installPackages();
   installChromium();
+  installQuickBrowser();
   run('npx', 'tsc', '--noEmit');
   run('npx', 'biome', 'check', '--error-on-warnings');
   run('npx', 'vitest', 'run');

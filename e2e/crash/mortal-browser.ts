@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { chromium, expect, type Page } from '@playwright/test';
-import { browserOptions } from '../../scripts/chromium.mjs';
+import { quickBrowserOptions } from '../../scripts/chromium.mjs';
 
 export interface MortalBrowser {
   page: Page;
@@ -13,7 +13,7 @@ export interface MortalBrowser {
 export async function startBrowser(folder: string): Promise<MortalBrowser> {
   const context = await chromium.launchPersistentContext(join(folder, 'profile'), {
     // A window without an address bar starts with half the work.
-    ...browserOptions('--disable-gpu', '--app=data:,'),
+    ...quickBrowserOptions('--disable-gpu', '--app=data:,'),
     // A killed browser leaves its temporary files behind.
     env: { ...process.env, TMPDIR: folder },
     serviceWorkers: 'block',
