@@ -12,8 +12,8 @@ export interface MortalBrowser {
 /** Starts a browser of its own, which keeps all its files in a folder and finds them there at the next start. */
 export async function startBrowser(folder: string): Promise<MortalBrowser> {
   const context = await chromium.launchPersistentContext(join(folder, 'profile'), {
-    // A window without an address bar starts with half the work.
-    ...quickBrowserOptions('--disable-gpu', '--app=data:,'),
+    // Without an address bar, and a process for drawing, it starts with half the work.
+    ...quickBrowserOptions('--disable-gpu', '--in-process-gpu', '--app=data:,'),
     // A killed browser leaves its temporary files behind.
     env: { ...process.env, TMPDIR: folder },
     serviceWorkers: 'block',
