@@ -23,19 +23,21 @@ const withoutRing = [
   'One more',
 ];
 
-const lessons = 10;
-for (let lesson = 1; lesson <= lessons; lesson++) {
-  test(`lesson ${lesson} can be walked by what its cards show, and rings what they speak of`, async ({ page }) => {
+const lessons = ['tour', 'activity', 'cpm', 'update', 'baseline', 'evm', 'logic', 'msp', 'sim4d', 'reports'];
+
+for (const [place, id] of lessons.entries()) {
+  test(`the lesson "${id}" can be walked by what its cards show, and rings what they speak of`, async ({ page }) => {
+    const done = Object.fromEntries(lessons.slice(0, place).map((earlier) => [earlier, true]));
     await page.addInitScript(tellOfLooks);
+    await page.addInitScript((progress) => {
+      localStorage['vantrel.training.v1'] ??= progress;
+    }, JSON.stringify({ done }));
     await startInP6(page);
     await page.getByRole('button', { name: 'Start training mode' }).click();
-    await centre(page)
-      .getByRole('button', { name: 'Start', exact: true })
-      .nth(lesson - 1)
-      .click();
+    await centre(page).getByRole('button', { name: 'Start', exact: true }).first().click();
     const name = (await card(page).getAttribute('aria-label'))!;
     await walkLesson(page);
-    if (lesson < lessons) {
+    if (place + 1 < lessons.length) {
       await cardButton(page, 'Next lesson').click();
       await expect(card(page)).not.toHaveAccessibleName(name);
       await card(page).getByRole('button', { name: 'Leave training' }).click();
@@ -44,8 +46,8 @@ for (let lesson = 1; lesson <= lessons; lesson++) {
     }
     await expect(card(page)).toBeHidden();
     await page.getByRole('button', { name: 'Learn' }).click();
-    await expect(centre(page).getByRole('button', { name: 'Review', exact: true })).toHaveCount(1);
-    await expect(centre(page).getByText('10%', { exact: true })).toBeVisible();
+    await expect(centre(page).getByRole('button', { name: 'Review', exact: true })).toHaveCount(place + 1);
+    await expect(centre(page).getByText(`${(place + 1) * 10}%`, { exact: true })).toBeVisible();
   });
 }
 
