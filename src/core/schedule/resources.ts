@@ -74,6 +74,8 @@ export interface Assignment {
   budgetQty: number;
   actualQty: number;
   remainingQty: number;
+  /** How many of the remaining units are done in a working hour, where the source says so. */
+  remainingPerHour?: number;
   budgetCost: number;
   actualCost: number;
   remainingCost: number;

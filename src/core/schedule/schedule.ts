@@ -160,6 +160,8 @@ export interface RegisterRow {
   id: string;
   activityId: string | null;
   values: Record<string, string>;
+  /** The account of an expense, as long as its text "Cost Account" is that account's. */
+  costAccountId?: string;
   history?: { at: string; text: string }[];
   responsePlan?: ResponseStep[];
   description?: string;
