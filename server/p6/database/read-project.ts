@@ -1,7 +1,7 @@
 import type { XerRow, XerTables } from '../../../src/core/schedule/schedule';
 import type { P6ProjectRow } from '../../../src/interchange/team/connections';
 import { namedIds } from '../../../src/interchange/xer/rows';
-import { headerTable } from '../../../src/interchange/xer/tables';
+import { headerRow, headerTable } from '../../../src/interchange/xer/tables';
 import { P6Failure } from '../failure';
 import { projectRow } from '../source';
 import type { P6Tables } from './tables';
@@ -101,7 +101,7 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
   }
   // Costs are kept in one currency, the first; the others are only for looking at them.
   tables.CURRTYPE = await p6.rows('CURRTYPE', 'curr_id = 1');
-  tables[headerTable] = [{ currency: tables.CURRTYPE[0]?.curr_short_name ?? '' }];
+  tables[headerTable] = [headerRow(tables.CURRTYPE[0]?.curr_short_name ?? '')];
   return tables;
 }
 

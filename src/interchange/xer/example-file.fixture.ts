@@ -1,10 +1,11 @@
-/** An XER text from tables of rows; each table's fields are those of its rows. */
+/** An XER text from tables of rows, with quotation marks doubled as P6 does; each table's fields are those of its rows. */
 export function xerText(tables: Record<string, Record<string, string>[]>): string {
   const lines = ['ERMHDR\t19.12\t2026-03-09\tProject\tadmin\tadmin\tdb\tProject Management\tEUR'];
   for (const [name, rows] of Object.entries(tables)) {
     const fields = [...new Set(rows.flatMap((row) => Object.keys(row)))];
     lines.push(`%T\t${name}`, ['%F', ...fields].join('\t'));
-    for (const row of rows) lines.push(['%R', ...fields.map((field) => row[field] ?? '')].join('\t'));
+    for (const row of rows)
+      lines.push(['%R', ...fields.map((field) => row[field]?.replace(/"/g, '""') ?? '')].join('\t'));
   }
   return `${lines.join('\r\n')}\r\n%E\r\n`;
 }
@@ -64,7 +65,7 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       parent_wbs_id: '101',
       seq_num: '2',
       wbs_short_name: 'PIL',
-      wbs_name: 'Piles',
+      wbs_name: 'Piles of 24" pipe',
       orig_cost: '900',
     },
     { wbs_id: '200', proj_id: '2', proj_node_flag: 'Y', wbs_short_name: 'ROAD', wbs_name: 'Access road' },
@@ -222,7 +223,12 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
     { proc_id: '80', task_id: '1000', seq_num: '1', proc_name: 'Drive', complete_flag: 'Y', proc_wt: '3' },
   ],
   TASKMEMO: [
-    { memo_id: '90', task_id: '1000', memo_type_id: '70', task_memo: '<P>Piles &amp; caps</P><P></P><P>24 m</P>' },
+    {
+      memo_id: '90',
+      task_id: '1000',
+      memo_type_id: '70',
+      task_memo: '<P class="first">Piles &amp; caps</P><P></P><P>24" wide</P>',
+    },
     { memo_id: '91', task_id: '2000', memo_type_id: '70', task_memo: '<P>Gravel</P>' },
   ],
   TASKRSRC: [

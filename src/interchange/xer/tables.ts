@@ -37,9 +37,35 @@ function* decodeLines(bytes: Uint8Array, decode: (lines: Uint8Array) => string):
 
 /**
  * What is kept of a file beside its tables stands among them under this name, as one row: the `currency` of its first
- * line, and as `decimal_mark` the comma if its numbers have one.
+ * line, as `decimal_mark` the comma if its numbers have one, and `quotes`, which tells that the tables hold quotation
+ * marks as they were typed.
  */
 export const headerTable = 'ERMHDR';
+
+/** That row, for tables that are made now. */
+export function headerRow(currency?: string): XerRow {
+  return { ...(currency !== undefined && { currency }), quotes: 'typed' };
+}
+
+/** Tables that were stored when they still held quotation marks as a file has them, doubled, with the marks as typed. */
+export function withTypedQuotes(tables: XerTables): XerTables {
+  const { [headerTable]: [header] = [], ...others } = tables;
+  if (header?.quotes) return tables;
+  const typed = Object.entries(others).map(([name, rows]) => [name, rows.map(rowWithTypedQuotes)]);
+  return { [headerTable]: [{ ...headerRow(), ...header }], ...Object.fromEntries(typed) };
+}
+
+function rowWithTypedQuotes(row: XerRow): XerRow {
+  if (!Object.values(row).some((text) => text.includes('""'))) return row;
+  const typed = { ...row };
+  for (const field in typed) typed[field] = typedQuotes(typed[field]);
+  return typed;
+}
+
+/** P6 writes each quotation mark within a value twice: 12" pipe as 12"" pipe. */
+const typedQuotes = (text: string) => text.replaceAll('""', '"');
+
+export const doubledQuotes = (text: string) => text.replaceAll('"', '""');
 
 /** The tables of an XER text. Anything that is no table is passed over. */
 export function parseXerTables(text: string): XerTables {
@@ -50,15 +76,15 @@ export function parseXerTables(text: string): XerTables {
 export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTables> {
   const tables = new Map<string, XerRow[]>();
   const firstLine = /^\s*ERMHDR\t.*/.exec(parts[0] ?? '')?.[0];
-  const header: XerRow = { currency: firstLine?.split('\t')[8] ?? '' };
-  if (firstLine) tables.set(headerTable, [header]);
+  const header = headerRow(firstLine && (firstLine.split('\t')[8] ?? ''));
+  tables.set(headerTable, [header]);
   let rows: XerRow[] | null = null;
   let fields: string[] = [];
   let numberFields: string[] = [];
   let emptyRow: XerRow = {};
   for (const [index, part] of parts.entries()) {
     yield index / parts.length;
-    for (const ended of part.split('\n')) {
+    for (const ended of typedQuotes(part).split('\n')) {
       const line = ended.endsWith('\r') ? ended.slice(0, -1) : ended;
       if (line.startsWith('%R\t')) {
         if (!rows) continue;

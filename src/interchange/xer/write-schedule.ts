@@ -15,7 +15,7 @@ import { removeRecords, removeSharedRecords } from './remove-records';
 import { goneIds, isXerId, mergeXerRow, replaceXerRows, upsertXerRows, xerRowCounter } from './row-edits';
 import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
-import { headerTable } from './tables';
+import { headerRow, headerTable } from './tables';
 import { writeActivities, writeRelationships } from './write-activities';
 import { writeActivityCodes, writeProjectCodes } from './write-codes';
 import { writeBudgetChanges, writeCostAccounts, writeExpenses, writeFunding, writeSpendingPlan } from './write-costs';
@@ -90,7 +90,7 @@ function xerSkeletonTables(schedule: Schedule): XerTables {
   );
   const root: WbsNode = { id: nextWbsId(), parentId: null, code: projectCode, name: projectName, seq: 0 };
   return {
-    [headerTable]: currencyCode ? [{ currency: currencyCode }] : [],
+    [headerTable]: [headerRow(currencyCode)],
     CALENDAR: [],
     PROJECT: [
       { proj_id: projectId, proj_short_name: projectCode, clndr_id: '', last_recalc_date: '', plan_start_date: '' },

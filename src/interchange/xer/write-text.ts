@@ -2,7 +2,7 @@ import { inBatches, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { numberFieldsOf, setDecimalMark } from './decimal-marks';
 import { formatXerDate, rowsOf } from './rows';
-import { headerTable } from './tables';
+import { doubledQuotes, headerTable } from './tables';
 
 /** The text of an XER file made today, handed on part by part. Tables without rows are left out. */
 export function* writeXerText(tables: XerTables, onPart: (text: string) => void): Steps {
@@ -66,7 +66,7 @@ function rowLines(fields: readonly string[], rows: readonly XerRow[]): string[] 
       usualPlace++;
     }
     const line = cells.join('\t');
-    return soundLine.test(line) ? line : cleanLine(cells);
+    return doubledQuotes(soundLine.test(line) ? line : cleanLine(cells));
   });
 }
 

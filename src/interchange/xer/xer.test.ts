@@ -15,8 +15,9 @@ import {
   XerError,
 } from './read-schedule';
 import { stripMemoHtml } from './rows';
-import { decodeXerBytes, parseXerTables } from './tables';
+import { decodeXerBytes, parseXerTables, withTypedQuotes } from './tables';
 import { buildXerTables } from './write-schedule';
+import { writeXerText } from './write-text';
 
 describe('bytes', () => {
   test.each([
@@ -32,13 +33,26 @@ describe('tables', () => {
   test('take rows as they come, whatever else the file holds', () => {
     const text =
       '%R\tlost\nERMHDR\t1\n\n%T\tA \n%F\tx \ty\n%R\t1\t2\t3\r\n%R\t4\n%T\tB\n%T\tA\n%F\tz\n%R\t5\n%E\n%R\t6';
-    expect(parseXerTables(text)).toEqual({ A: [{ x: '1', y: '2' }, { x: '4', y: '' }, { z: '5' }], B: [] });
+    expect(parseXerTables(text)).toMatchObject({ A: [{ x: '1', y: '2' }, { x: '4', y: '' }, { z: '5' }], B: [] });
   });
 
   test('may have names that mean something to the language', () => {
-    const tables = parseXerTables('%T\t__proto__\n%F\t__proto__\tconstructor\n%R\ta\tb');
+    const { ERMHDR, ...tables } = parseXerTables('%T\t__proto__\n%F\t__proto__\tconstructor\n%R\ta\tb');
     expect(JSON.stringify(tables)).toBe('{"__proto__":[{"__proto__":"a","constructor":"b"}]}');
   });
+});
+
+test('quotation marks are as typed in tables, also in those that were stored with doubled ones, and doubled in a file', () => {
+  const texts = ['12" main', '"', '""', '"""', '<P align="left">6"</P>'];
+  const PROJECT = texts.map((text, index) => ({ proj_id: String(index), proj_short_name: text }));
+  const doubled = PROJECT.map((row) => ({ ...row, proj_short_name: row.proj_short_name.replaceAll('"', '""') }));
+  const read = parseXerTables(xerText({ PROJECT }));
+  expect(read.PROJECT).toEqual(PROJECT);
+  expect(withTypedQuotes(read)).toBe(read);
+  expect(withTypedQuotes({ ERMHDR: [{ currency: 'EUR' }], PROJECT: doubled })).toEqual(read);
+  const parts: string[] = [];
+  resultOf(writeXerText(read, (part) => parts.push(part)));
+  expect(parts.join('')).toContain(doubled.map((row) => `%R\t${row.proj_id}\t${row.proj_short_name}\r\n`).join(''));
 });
 
 test('memos become plain text', () => {
@@ -99,7 +113,7 @@ describe('a schedule', () => {
     const labels = buildOutlineRows(schedule, 'current').map((row) =>
       row.kind === 'wbs' ? row.label : row.activity.code,
     );
-    expect(labels).toEqual(['A1020', 'FND Foundations', 'A1010', 'PIL Piles', 'A1000']);
+    expect(labels).toEqual(['A1020', 'FND Foundations', 'A1010', 'PIL Piles of 24" pipe', 'A1000']);
   });
 
   test('has activities with all that belongs to them', () => {
@@ -130,7 +144,7 @@ describe('a schedule', () => {
         { id: '80', name: 'Drive', weight: 3, pct: 100 },
         { id: '81', name: 'Cut heads', weight: 1, pct: 0 },
       ],
-      notebook: { Scope: 'Piles & caps\n\n24 m' },
+      notebook: { Scope: 'Piles & caps\n\n24" wide' },
     });
     expect(activity('A1010')).toMatchObject({
       constraint: { type: 'start-on-or-after', date: at('2026-03-16 08:00') },
