@@ -63,6 +63,19 @@ export function pathTo<Node extends TreeNode>(tree: Tree<Node>, id: string | nul
   return path.reverse();
 }
 
+/** The names from the top down to each node, joined by dots, by its id. */
+export function treePaths<Node extends TreeNode>(
+  { topDown, parentOf }: Tree<Node>,
+  nameOf: (node: Node) => string,
+): Map<string, string> {
+  const paths = new Map<string, string>();
+  for (const node of topDown) {
+    const parent = parentOf.get(node.id);
+    paths.set(node.id, parent ? `${paths.get(parent.id)}.${nameOf(node)}` : nameOf(node));
+  }
+  return paths;
+}
+
 /** The nodes as an indented list: each with its depth, followed by all that is below it unless it is closed. */
 export function treeRows<Node extends TreeNode>(
   tree: Tree<Node>,

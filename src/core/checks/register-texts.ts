@@ -1,4 +1,4 @@
-import { accountNamed } from '../cost/cost-accounts';
+import { accountOf } from '../schedule/cost-accounts';
 import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { parseDateText, parseMoney } from '../schedule/typed-text';
 import { impactLevel, probabilityLevel, riskMatrixOf } from './risk';
@@ -21,7 +21,7 @@ const rules: Partial<Record<RegisterKind, Partial<Record<string, Rule>>>> = {
     'Budgeted Cost': isAmount,
     'Actual Cost': isAmount,
     'Remaining Cost': isAmount,
-    'Cost Account': (text, { costAccounts }) => accountNamed(costAccounts, text) !== undefined,
+    'Cost Account': (_text, schedule, row) => accountOf(schedule, row) !== undefined,
   },
   thresholds: {
     Parameter: (text) => thresholdParameters.has(text),

@@ -1,25 +1,10 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { compareNatural } from '../../basics/texts';
-import { makeTree, pathTo, treeRows } from '../../basics/tree';
+import { pathTo, treeRows } from '../../basics/tree';
+import { accountOf, costAccountTree } from '../schedule/cost-accounts';
 import type { Assignment } from '../schedule/resources';
 import type { CostAccount, RegisterRow, Schedule } from '../schedule/schedule';
 import { expenseAmounts } from './expenses';
-
-/** The accounts as a tree, siblings by their codes. */
-export const costAccountTree = remembered((accounts: readonly CostAccount[]) =>
-  makeTree(accounts, (a, b) => compareNatural(a.code, b.code)),
-);
-
-/** The codes from the top account down to one, joined by dots. */
-export function costAccountPath(
-  { costAccounts = [] }: Pick<Schedule, 'costAccounts'>,
-  id: string | null | undefined,
-): string {
-  return pathTo(costAccountTree(costAccounts), id)
-    .map(({ code }) => code)
-    .join('.');
-}
 
 export interface CostAccountRow {
   /** Null for the costs that belong to no account. */
@@ -31,18 +16,6 @@ export interface CostAccountRow {
 }
 
 type Totals = Pick<CostAccountRow, 'budget' | 'actual' | 'remaining'>;
-
-/** The account that an expense names by its code, without regard to case. Of several with one code, it is the last. */
-export function accountNamed(accounts: readonly CostAccount[] = [], code = ''): CostAccount | undefined {
-  const key = keyOfCode(code);
-  return key === '' ? undefined : accountsByKey(accounts).get(key);
-}
-
-const keyOfCode = (code: string) => code.trim().toLowerCase();
-
-const accountsByKey = remembered(
-  (accounts: readonly CostAccount[]) => new Map(accounts.map((account) => [keyOfCode(account.code), account])),
-);
 
 /** The costs of assignments and expenses by account, each with all accounts below it. */
 export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
@@ -74,8 +47,8 @@ function ownTotals(schedule: Schedule): Map<string | null, Totals> {
     if (account) addTo(account, amounts);
   };
   for (const [accountId, amounts] of assignmentCosts(assignments)) book(accountId, amounts);
-  for (const [code, amounts] of expenseCosts(registers?.expenses ?? noExpenses)) {
-    book(accountNamed(costAccounts, code)?.id, amounts);
+  for (const { expense, amounts } of expenseCosts(registers?.expenses ?? noExpenses)) {
+    book(accountOf(schedule, expense)?.id, amounts);
   }
   return totals;
 }
@@ -97,13 +70,14 @@ const assignmentCosts = remembered((assignments: readonly Assignment[]) => {
   return totals;
 });
 
-/** By the code that the expenses name. */
+/** Those of expenses that name their account alike, with one of them. */
 const expenseCosts = remembered((expenses: readonly RegisterRow[]) => {
-  const totals = new Map<string, Totals>();
-  for (const row of expenses) {
-    addTo(entryOf(totals, keyOfCode(row.values['Cost Account'] ?? ''), noCosts), expenseAmounts(row));
+  const totals = new Map<string, { expense: RegisterRow; amounts: Totals }>();
+  for (const expense of expenses) {
+    const key = `${expense.costAccountId ?? ''}\n${expense.values['Cost Account'] ?? ''}`;
+    addTo(entryOf(totals, key, () => ({ expense, amounts: noCosts() })).amounts, expenseAmounts(expense));
   }
-  return totals;
+  return [...totals.values()];
 });
 
 function noCosts(): Totals {

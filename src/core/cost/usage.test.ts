@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
+import { costAccountPath } from '../schedule/cost-accounts';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { fillSpendingPlan, spendingPlanRows, wbsBudgetSummary } from './budget';
-import { costAccountPath, costAccountRollup } from './cost-accounts';
+import { costAccountRollup } from './cost-accounts';
 import { expenseAmounts, unreadableExpenses } from './expenses';
 import { makeFinancialPeriods } from './financial-periods';
 import { type UsageOptions, unitsByMonth, usageByPeriod } from './usage';

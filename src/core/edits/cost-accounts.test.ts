@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
-import { costAccountPath, costAccountRollup } from '../cost/cost-accounts';
+import { costAccountRollup } from '../cost/cost-accounts';
 import { mergeProjects } from '../portfolio/merge';
 import { splitProjects } from '../portfolio/split';
+import { accountOf, costAccountPath } from '../schedule/cost-accounts';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { CostAccount, Schedule } from '../schedule/schedule';
 import { addCostAccount, deleteCostAccount, expensesOfAccount, recodeCostAccount } from './cost-accounts';
+import { withText } from './registers';
 
 const account = (id: string, parentId: string | null = null): CostAccount => ({ id, parentId, code: id, name: id });
 const expense = (id: string, code?: string) => ({
@@ -73,8 +75,45 @@ test('the expenses of an account follow its code while it is typed, and no other
   const booked = (schedule: Schedule) => schedule.registers!.expenses!.map(({ values }) => values['Cost Account']);
   expect(booked(typed)).toEqual(['41', '40', undefined]);
   expect(typed.costAccounts![2].code).toBe('41');
-  // What names two accounts belongs to neither, so a code that was given by mistake takes nothing along when it goes.
-  const twice = recodeCostAccount(project, '11', '10', expensesOfAccount(project, '11'));
-  expect([expensesOfAccount(twice, '10'), expensesOfAccount(twice, '11')]).toEqual([new Set(), new Set()]);
-  expect(booked(twice)).toEqual([' 10 ', '40', undefined]);
+});
+
+test('expenses stay with their accounts when others get the same code, lose it or go', () => {
+  // Mechanical and Electrical, each with accounts of the same codes.
+  const codes = { m: '1', m1: '1', m2: '2', e: '2', e1: '1' };
+  const costAccounts = Object.entries(codes).map(([id, code]) => ({
+    id,
+    parentId: id.length > 1 ? id[0] : null,
+    code,
+    name: id,
+  }));
+  const booked = (schedule: Schedule) =>
+    schedule.registers!.expenses!.map((row) => [row.values['Cost Account'], accountOf(schedule, row)?.id].join(' '));
+  const recode = (schedule: Schedule, id: string, code: string) =>
+    recodeCostAccount(schedule, id, code, expensesOfAccount(schedule, id));
+
+  const expenses = [
+    { ...expense('read', '1.1'), costAccountId: 'm1' },
+    ...['1', ' 2.1', '9'].map((text) => expense(text, text)),
+  ];
+  const branches = { ...project, costAccounts, registers: { expenses } };
+  expect(booked(branches)).toEqual(['1.1 m1', '1 m', ' 2.1 e1', '9 ']);
+
+  const unique = recode(recode(branches, 'm1', '7'), 'm', '8');
+  expect(booked(unique)).toEqual(['7 m1', '8 m', '1 e1', '9 ']);
+  expect(booked(recode(unique, 'e1', '7'))).toEqual(['8.7 m1', '8 m', '2.7 e1', '9 ']);
+  // The deleted account leaves no text behind that is another one's.
+  expect(booked(deleteCostAccount(branches, 'm'))).toEqual(['1.1 ', ' ', '1 e1', '9 ']);
+
+  const typed = withText(branches.registers.expenses[0], 'Cost Account', '1');
+  expect(accountOf(branches, typed)?.id).toBe('m');
+
+  const other = {
+    ...branches,
+    costAccounts: [{ ...account('m1'), code: '1.1', name: 'Other' }],
+    registers: { expenses: [expense('o', '1.1')] },
+  };
+  const merged = mergeProjects([branches, other].map((schedule) => ({ dbId: null, version: null, schedule })));
+  const names = merged.registers!.expenses!.map((row) => accountOf(merged, row)?.name);
+  expect(names).toEqual(['m1', 'm', 'e1', undefined, 'Other']);
+  expect(splitProjects(merged).map(({ schedule }) => booked(schedule))).toEqual([branches, other].map(booked));
 });

@@ -1,12 +1,12 @@
 import { firstFree } from '../../basics/texts';
 import { subtreeIds } from '../../basics/tree';
 import { sameItems, withList } from '../../basics/unchanged';
-import { accountNamed, costAccountTree } from '../cost/cost-accounts';
 import { withRest } from '../portfolio/member-sources';
 import { sharedId } from '../portfolio/members';
+import { accountOf, bookedTo, costAccountTree } from '../schedule/cost-accounts';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { addRecord, changeRecord } from './change-records';
-import { withTextInRows } from './registers';
+import { mapRegister, withText } from './registers';
 
 /** Adds an account below another one, or with null at the top. */
 export function addCostAccount(schedule: Schedule, id: string, parentId: string | null): Schedule {
@@ -18,17 +18,13 @@ export function addCostAccount(schedule: Schedule, id: string, parentId: string 
   return addRecord(schedule, 'costAccounts', { id, parentId, code, name: 'New cost account' });
 }
 
-/** The ids of the expenses that name an account by its code, unless another one has that code too. */
-export function expensesOfAccount({ costAccounts = [], registers }: Schedule, id: string): Set<string> {
-  const others = costAccounts.filter((account) => account.id !== id);
-  const own = (registers?.expenses ?? []).filter(({ values }) => {
-    const code = values['Cost Account'];
-    return accountNamed(costAccounts, code)?.id === id && !accountNamed(others, code);
-  });
+/** The ids of the expenses that are booked to an account. */
+export function expensesOfAccount(schedule: Schedule, id: string): Set<string> {
+  const own = (schedule.registers?.expenses ?? []).filter((expense) => accountOf(schedule, expense)?.id === id);
   return new Set(own.map((row) => row.id));
 }
 
-/** Gives an account another code, which some expenses then name. */
+/** Gives an account another code. The given expenses are booked to it whatever it is called; all others stay where they are. */
 export function recodeCostAccount(
   schedule: Schedule,
   id: string,
@@ -36,12 +32,17 @@ export function recodeCostAccount(
   expenseIds: ReadonlySet<string>,
 ): Schedule {
   const recoded = changeRecord(schedule, 'costAccounts', id, (account) => ({ ...account, code }));
-  return withTextInRows(recoded, 'expenses', expenseIds, 'Cost Account', code);
+  return mapRegister(recoded, 'expenses', (expense) => {
+    if (expenseIds.has(expense.id)) return bookedTo(recoded, expense, id);
+    const account = accountOf(schedule, expense);
+    // A text that names no account may read like the code for a moment, while that is typed.
+    return account && account.id !== id ? bookedTo(recoded, expense, account.id) : expense;
+  });
 }
 
 /**
  * The schedule without an account and all that are below it. Assignments booked to them have no account then; expenses
- * go on naming its code.
+ * go on naming its code, unless another account has that too.
  */
 export function deleteCostAccount(schedule: Schedule, id: string): Schedule {
   const { costAccounts = [], defaultCostAccountId, projects } = schedule;
@@ -57,10 +58,15 @@ export function deleteCostAccount(schedule: Schedule, id: string): Schedule {
       ? withRest(member, { defaultCostAccountId: null })
       : member;
   };
-  return {
+  const left = {
     ...withList(schedule, 'assignments', assignments),
     costAccounts: costAccounts.filter((account) => !gone.has(account.id)),
     ...(gone.has(defaultCostAccountId ?? '') && { defaultCostAccountId: null }),
     ...(projects && { projects: sameItems(projects, projects.map(withoutDefault)) }),
   };
+  return mapRegister(left, 'expenses', (expense) => {
+    const account = accountOf(schedule, expense);
+    if (account && !gone.has(account.id)) return bookedTo(left, expense, account.id);
+    return account && accountOf(left, expense) ? withText(expense, 'Cost Account', '') : expense;
+  });
 }

@@ -1,5 +1,6 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { allCurves } from '../cost/curves';
+import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
@@ -36,7 +37,8 @@ export function namingsOf(schedule: Schedule): Namings {
     calendars,
     roles,
     curves: allCurves(schedule),
-    costAccounts,
+    // Every branch of the accounts may have the same codes.
+    costAccounts: costAccounts.map(({ id, name }) => ({ id, name, code: costAccountPath(schedule, id) })),
   };
 }
 

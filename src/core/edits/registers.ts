@@ -1,6 +1,6 @@
 import { changedById } from '../../basics/lists';
 import type { Time } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
+import { sameItems, withFields } from '../../basics/unchanged';
 import { withProject } from '../portfolio/members';
 import type { RegisterKind, RegisterRow, ResponseStep, Schedule } from '../schedule/schedule';
 
@@ -48,13 +48,18 @@ export function withTextInRows(
   column: string,
   text: string,
 ): Schedule {
-  if (ids.size === 0) return schedule;
+  return mapRegister(schedule, kind, (row) => (ids.has(row.id) ? withText(row, column, text) : row));
+}
+
+/** The schedule with a change of the rows of a register; the very same schedule when it gives all of them back. */
+export function mapRegister(
+  schedule: Schedule,
+  kind: RegisterKind,
+  change: (row: RegisterRow) => RegisterRow,
+): Schedule {
   const rows = schedule.registers?.[kind] ?? [];
-  return withRows(
-    schedule,
-    kind,
-    rows.map((row) => (ids.has(row.id) ? withText(row, column, text) : row)),
-  );
+  const changed = sameItems(rows, rows.map(change));
+  return changed === rows ? schedule : withRows(schedule, kind, changed);
 }
 
 function withRows(schedule: Schedule, kind: RegisterKind, rows: RegisterRow[]): Schedule {
@@ -63,7 +68,11 @@ function withRows(schedule: Schedule, kind: RegisterKind, rows: RegisterRow[]): 
 
 /** The row with another text under a column title. An emptied text is kept, as it may hide one under an older title. */
 export function withText(row: RegisterRow, column: string, text: string): RegisterRow {
-  return row.values[column] === text ? row : { ...row, values: { ...row.values, [column]: text } };
+  if (row.values[column] === text) return row;
+  const changed = { ...row, values: { ...row.values, [column]: text } };
+  // An account that is typed is the one that the text names.
+  if (column === 'Cost Account') delete changed.costAccountId;
+  return changed;
 }
 
 /** The issue with an entry in its history, unless the text of a column is still what it was before. */

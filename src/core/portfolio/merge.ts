@@ -1,6 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import type { Activity, Relationship } from '../schedule/activity';
+import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type {
@@ -164,11 +165,19 @@ function* addMember(
   });
   for (const [kind, rows] of Object.entries(schedule.registers ?? {}) as [RegisterKind, RegisterRow[]][]) {
     const placed = rows.map((row) => ({
-      ...withRowIds(row, own(row.id), own, own),
+      ...withRowIds(withAccount(merged, schedule, row, translate), own(row.id), own, own),
       values: { ...row.values, Project: code },
     }));
     merged.registers![kind] = [...(merged.registers![kind] ?? []), ...placed];
   }
+}
+
+/** A row with the account that it has in its own project, also where another project has one of that name. */
+function withAccount(merged: Schedule, schedule: Schedule, row: RegisterRow, translate: Translate): RegisterRow {
+  const account = accountOf(schedule, row);
+  const placed = withReferences('registers', row, translate);
+  const id = account && translate('costAccounts', account.id);
+  return id === undefined || accountOf(merged, placed)?.id === id ? placed : { ...placed, costAccountId: id };
 }
 
 /** Gives the id that a record has on the other side; undefined when it is not there. */

@@ -33,6 +33,7 @@ export const mergedListFields: readonly (IdentifiedList | NamedList)[] = [...ide
 const references: Partial<Record<keyof Schedule, Readonly<Record<string, IdentifiedList>>>> = {
   activities: { calendarId: 'calendars' },
   assignments: { resourceId: 'resources', roleId: 'roles', curveId: 'curves', costAccountId: 'costAccounts' },
+  registers: { costAccountId: 'costAccounts' },
   wbs: { obsId: 'obs' },
   resources: { calendarId: 'calendars', shiftId: 'shifts', roleIds: 'roles' },
   costAccounts: { parentId: 'costAccounts' },

@@ -190,7 +190,8 @@ class Splitter {
       const ids = localIds(this.member.key, idsOf(rows));
       const own = rows.map((row) => {
         const { Project: _project, ...values } = row.values;
-        return { ...withRowIds(row, ids.get(row.id)!, activityId, wbsId), values };
+        const referring = withReferences('registers', row, this.records.translate);
+        return { ...withRowIds(referring, ids.get(row.id)!, activityId, wbsId), values };
       });
       registers.push([kind, own]);
     }

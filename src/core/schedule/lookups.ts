@@ -2,7 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
-import { makeTree } from '../../basics/tree';
+import { makeTree, treePaths } from '../../basics/tree';
 import { groupKeeper } from '../../basics/unchanged';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity } from './activity';
@@ -101,12 +101,6 @@ export const wbsTree = remembered((wbs: readonly WbsNode[]) =>
 );
 
 /** The codes from the top down to each WBS node, joined by dots. */
-export const wbsPaths = remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
-  const { topDown, parentOf } = wbsTree(wbs);
-  const paths = new Map<string, string>();
-  for (const { id, code } of topDown) {
-    const parent = parentOf.get(id);
-    paths.set(id, parent ? `${paths.get(parent.id)}.${code}` : code);
-  }
-  return paths;
-});
+export const wbsPaths = remembered(
+  (wbs: readonly WbsNode[]): ReadonlyMap<string, string> => treePaths(wbsTree(wbs), ({ code }) => code),
+);

@@ -1,6 +1,6 @@
 import { pathTo } from '../../basics/tree';
-import { costAccountTree } from '../../core/cost/cost-accounts';
 import { freeId } from '../../core/portfolio/members';
+import { costAccountTree } from '../../core/schedule/cost-accounts';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { organisationOf } from '../../core/schedule/obs';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';

@@ -1,4 +1,5 @@
 import { monthKey } from '../../core/cost/financial-periods';
+import { accountNames } from '../../core/schedule/cost-accounts';
 import type {
   BudgetChange,
   CostAccount,
@@ -57,12 +58,12 @@ export function readExpenseCategories(tables: XerTables): string[] {
 
 export function readExpenses(tables: XerTables, projectId: string, activityIds: ReadonlySet<string>): RegisterRow[] {
   const categories = new Map(rowsOf(tables, 'COSTTYPE').map((row) => [row.cost_type_id, categoryName(row)]));
-  const accounts = new Map(rowsOf(tables, 'ACCOUNT').map((row) => [row.acct_id, row]));
+  const accounts = accountNames(readCostAccounts(tables));
   const amount = (row: XerRow, field: string) => firstText(row, field) || '0';
   return identified(projectRows(tables, 'PROJCOST', projectId), 'cost_item_id')
     .filter((row) => activityIds.has(row.task_id))
     .map((row) => {
-      const account = row.acct_id ? accounts.get(row.acct_id) : undefined;
+      const account = accounts.get(row.acct_id);
       const values: Record<string, string> = {
         'Expense Item': row.cost_name ?? '',
         Category: categories.get(row.cost_type_id) ?? '',
@@ -72,19 +73,17 @@ export function readExpenses(tables: XerTables, projectId: string, activityIds: 
         'Remaining Cost': amount(row, 'remain_cost'),
         'Accrual Type': decoded(accrualTypes, row.cost_load_type) ?? '',
       };
-      if (account) values['Cost Account'] = firstText(account, 'acct_short_name', 'acct_id');
-      return { id: row.cost_item_id, activityId: row.task_id, values };
+      const expense: RegisterRow = { id: row.cost_item_id, activityId: row.task_id, values };
+      if (account === undefined) return expense;
+      values['Cost Account'] = account;
+      return { ...expense, costAccountId: row.acct_id };
     });
 }
 
-/**
- * The short name, unless it was cut off after 40 characters; the description then has all of it. A number that stands
- * alone only counts the changes, as P6 takes none without a short name.
- */
+/** The short name, unless it was cut off after 40 characters; the description then has all of it. */
 function budgetReason(row: XerRow): string {
   const short = firstText(row, 'chng_short_name');
   const description = firstText(row, 'chng_descr');
-  if (description === '' && /^\d+$/.test(short)) return '';
   return short === '' || (short.length === 40 && description.startsWith(short)) ? description : short;
 }
 

@@ -1,5 +1,5 @@
-import { accountNamed } from '../../core/cost/cost-accounts';
 import { freeId } from '../../core/portfolio/members';
+import { accountOf } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { parseMoney } from '../../core/schedule/typed-text';
@@ -39,9 +39,6 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
 
   const read = asRead.registers?.expenses ?? [];
   const isAsRead = new Set(read);
-  // Expenses can go on naming the code of an account that has been deleted: only as they were read do they still have it.
-  const accountOf = (expense: RegisterRow) =>
-    accountNamed((isAsRead.has(expense) ? asRead : schedule).costAccounts, expense.values['Cost Account'])?.id;
   replaceXerRows(tables, {
     table: 'PROJCOST',
     idField: 'cost_item_id',
@@ -53,7 +50,8 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
         task_id: ids.activities(activityId),
         proj_id: schedule.projectId,
         cost_type_id: categories.find(values.Category)?.cost_type_id ?? '',
-        acct_id: ids.costAccounts(accountOf(expense)),
+        // An expense can go on naming an account that has been deleted: only as it was read does it still have that.
+        acct_id: ids.costAccounts(accountOf(isAsRead.has(expense) ? asRead : schedule, expense)?.id),
         cost_name: values['Expense Item'] ?? '',
         vendor_name: values.Vendor ?? '',
         target_cost: amountText(values['Budgeted Cost']) ?? old?.target_cost ?? '0',

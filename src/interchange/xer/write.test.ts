@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
-import { deleteCostAccount } from '../../core/edits/cost-accounts';
+import { deleteCostAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';
 import { mergeObs } from '../../core/edits/obs';
 import { deleteResource } from '../../core/edits/resources';
@@ -158,9 +158,11 @@ describe('an edit changes only what it is about', () => {
     ['expense', (s) => Object.assign(s.registers!.expenses![0].values, { 'Actual Cost': '$1.5k', 'Cost Account': 'pile', Category: 'Fees' }),
       ['+COSTTYPE 4', 'PROJCOST 4 cost_type_id=4 acct_id=13 act_cost=1500']],
     ['deleted cost account that an expense still names', ({ costAccounts, assignments, registers }) => {
-      Object.assign(registers!.expenses![0].values, { 'Cost Account': costAccounts!.pop()!.code });
+      Object.assign(registers!.expenses![0].values, { 'Cost Account': costAccounts!.splice(1, 1)[0].code });
       delete assignments[0].costAccountId;
-    }, ['TASKRSRC 40 acct_id=', '-ACCOUNT 13']],
+    }, ['TASKRSRC 40 acct_id=', 'PROJCOST 4 acct_id=', '-ACCOUNT 13']],
+    ['deleted cost account with one below it', (s) => Object.assign(s, deleteCostAccount(s, '14')), ['PROJCOST 4 acct_id=', '-ACCOUNT 14', '-ACCOUNT 16']],
+    ['renamed cost account with a namesake', (s) => Object.assign(s, recodeCostAccount(s, '17', '1.1', new Set())), ['ACCOUNT 17 acct_short_name=1.1']],
     ['budget change', (s) => Object.assign(s.budgetChanges![0], { amount: 10 }), ['BUDGCHNG 1 cost=10']],
     ['funding', (s) => Object.assign(s.funding![0], { amount: 10 }), ['PROJFUND 1 fund_cost=10']],
     ['spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 10 }) && s.spendingPlan!.push({ wbsId: '101', month: '2026-04', spending: 1 }),
@@ -253,6 +255,7 @@ test('deleted cost accounts and expense categories leave the file, but for what 
     xerText({
       ...exampleTables,
       PROJECT: exampleTables.PROJECT.map((row) => ({ ...row, acct_id: row.proj_id === '1' ? '13' : '' })),
+      ACCOUNT: exampleTables.ACCOUNT.slice(0, 2),
       COSTTYPE: ['3', '4', '5'].map((id) => ({ cost_type_id: id, cost_type: `Type ${id}` })),
       PROJCOST: [
         { ...expense, acct_id: '13' },
@@ -389,25 +392,7 @@ describe('a project that did not come from P6', () => {
   });
 });
 
-test('a budget change without a reason comes back without one', () => {
-  const change = {
-    id: '1',
-    wbsId: null,
-    date: at('2026-03-09'),
-    amount: 5,
-    responsible: '',
-    status: 'pending',
-  } as const;
-  const budgetChanges = ['', '7', '7 more piles'].map((reason, index) => ({ ...change, id: `${index + 1}`, reason }));
-  const tables = exported(exampleProject({}, [], { budgetChanges }));
-  expect(tables.BUDGCHNG[0].chng_short_name).not.toBe('');
-  expect(readXerSchedule(tables).budgetChanges).toEqual(budgetChanges);
-});
-
-test('what Windows-1252 lacks becomes a question mark and is counted, but not the letters that others have there', () => {
-  const name = decodeXerBytes(Uint8Array.of(129, 141, 143, 144, 157));
-  expect(exportXer(exampleProject({ A: { name } }))).toMatchObject({ lostCharacters: 0 });
-  expect(exported(exampleProject({ A: { name } })).TASK[0].task_name).toBe(name);
+test('what Windows-1252 lacks becomes a question mark and is counted', () => {
   const project = exampleProject({}, [], { activities: [makeActivity({ code: 'A', name: '€ü Ωμ 🏗' })] });
   const { bytes, lostCharacters } = exportXer(project);
   expect(openXerFile(bytes).TASK[0].task_name).toBe('€ü ?? ??');

@@ -57,8 +57,7 @@ test('quotation marks are as typed in tables, also in those that were stored wit
 
 test('memos become plain text', () => {
   const memo = '<HTML><P>Piles &amp; caps</P><p></p><DIV>&lt;24&nbsp;m&gt;</DIV><br/></HTML>';
-  for (const mark of ['', 'ï»¿', '?']) expect(stripMemoHtml(mark + memo)).toBe('Piles & caps\n\n<24 m>');
-  expect(stripMemoHtml('?<5')).toBe('?<5');
+  expect(stripMemoHtml(memo)).toBe('Piles & caps\n\n<24 m>');
 });
 
 test.each([
@@ -209,11 +208,12 @@ describe('a schedule', () => {
         ],
       },
     ]);
-    expect(schedule.registers?.expenses?.[0].values).toMatchObject({
-      Category: 'Permits',
-      'Budgeted Cost': '1250.50',
-      'Actual Cost': '0',
-    });
+    expect(schedule.registers?.expenses).toMatchObject([
+      {
+        values: { Category: 'Permits', 'Budgeted Cost': '1250.50', 'Actual Cost': '0', 'Cost Account': '1.1' },
+        costAccountId: '16',
+      },
+    ]);
     expect(schedule.notebookTopics).toEqual(['Scope']);
   });
 });

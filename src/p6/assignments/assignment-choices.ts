@@ -1,9 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { treeRows } from '../../basics/tree';
-import { costAccountPath, costAccountTree } from '../../core/cost/cost-accounts';
 import { allCurves, linearCurveId } from '../../core/cost/curves';
 import { priceLevelLabels, resourcesWithRole } from '../../core/cost/rates';
+import { costAccountPath, costAccountTree } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource, ResourceCurve, Role } from '../../core/schedule/resources';
 import type { CostAccount, Schedule } from '../../core/schedule/schedule';

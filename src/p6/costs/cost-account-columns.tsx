@@ -1,7 +1,8 @@
 import { commitField, commitRecord } from '../../commands/commit-schedule';
-import { type CostAccountRow, costAccountPath } from '../../core/cost/cost-accounts';
+import type { CostAccountRow } from '../../core/cost/cost-accounts';
 import { expensesOfAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { formatWholeNumber } from '../../core/fields/display';
+import { costAccountPath } from '../../core/schedule/cost-accounts';
 import type { CostAccount, Schedule } from '../../core/schedule/schedule';
 import { TextInput } from '../../ui/controls/fields';
 import type { GridColumn } from '../../ui/controls/grid';

@@ -4,9 +4,10 @@ import { formatShortDate } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
-import { costAccountPath, costAccountRollup, costAccountTree } from '../../core/cost/cost-accounts';
+import { costAccountRollup } from '../../core/cost/cost-accounts';
 import { expenseAmounts, unreadableExpenses } from '../../core/cost/expenses';
 import { addCostAccount, deleteCostAccount } from '../../core/edits/cost-accounts';
+import { costAccountPath, costAccountTree } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import type { CostAccount, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -70,8 +71,8 @@ export function CostAccountsDialog() {
       />
       <UnreadableExpenses schedule={schedule} />
       <p className="muted">
-        Totals roll up the hierarchy. Expense rows match an account by its ID in their Cost Account column. Data date{' '}
-        {formatShortDate(schedule.dataDate) || '—'}.
+        Totals roll up the hierarchy. Expense rows match an account by its ID in their Cost Account column, or by its
+        full ID, such as 2.1, where several have that. Data date {formatShortDate(schedule.dataDate) || '—'}.
       </p>
     </P6DialogFrame>
   );

@@ -2,6 +2,7 @@ import { counted } from '../../basics/texts';
 import { thresholdParameters } from '../../core/checks/thresholds';
 import { isMultiProject, memberCode, rowMember } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
+import { accountNames } from '../../core/schedule/cost-accounts';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -69,7 +70,11 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
     'Remaining Cost': amount,
     'Accrual Type': text(168, { suggestions: () => accrualTypes }),
     'Cost Account': text(106, {
-      suggestions: ({ costAccounts = [] }) => costAccounts.map(({ code, name }): Choice<string> => [code, name]),
+      title: 'The ID of a cost account, or its full ID where several have that: 2.1',
+      suggestions: ({ costAccounts = [] }) => {
+        const names = accountNames(costAccounts);
+        return costAccounts.map(({ id, name }): Choice<string> => [names.get(id)!, name]);
+      },
     }),
   },
   thresholds: {
