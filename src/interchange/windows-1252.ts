@@ -58,7 +58,8 @@ export function encodeWindows1252(text: string): EncodedText {
   if (new TextEncoder().encodeInto(text, bytes).read === text.length) return { bytes, lostCharacters };
   for (let i = 0; i < text.length; i++) {
     const unit = text.charCodeAt(i);
-    const byte = unit < 128 || (unit >= 160 && unit < 256) ? unit : specialBytes.get(unit);
+    // The bytes that it leaves undefined go back as they were read: files of other code pages have letters there.
+    const byte = unit < 128 || (unit < 256 && !windows1252Specials.has(unit)) ? unit : specialBytes.get(unit);
     bytes[i] = byte ?? questionMark;
     if (byte === undefined && !isSecondHalf(unit)) lostCharacters++;
   }

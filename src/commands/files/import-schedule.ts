@@ -11,7 +11,7 @@ import { freshProject, projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
-import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
+import { expectActivities, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayReplace, replaceProject } from './replace-project';
 
 export const importSchedule: Command = {
@@ -55,6 +55,8 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   const { schedule: open } = projectStore.getState();
   // A file is an issue of one project, never of several that are open as one.
   if (!open || isMultiProject(open)) return false;
+  // An empty issue of the open project would leave nothing of it.
+  if (open.projectCode === imported.projectCode && open.activities.length > 0) expectActivities(imported);
   const matches = counterparts(imported, open).size;
   const question = [
     `Update the open schedule (${open.projectCode}) with this file?`,

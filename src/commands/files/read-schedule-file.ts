@@ -30,10 +30,15 @@ export async function parseScheduleBytes(name: string, bytes: Uint8Array, readin
   const schedule = isXml(name, bytes)
     ? await reading.run((await import('../../interchange/mspdi/read-schedule')).readMspXmlInSteps(bytes))
     : await readXerBytes(bytes, reading);
-  if (schedule?.activities.length === 0) throw new Error(`The file holds no activities of ${schedule.projectCode}.`);
+  // Planning may begin with an empty project, but there is nothing to take from one.
+  if (schedule && reading.purpose === 'use') expectActivities(schedule);
   // Taking the schedule in and drawing it is long enough for a stretch of its own.
   await afterNextPaint();
   return schedule;
+}
+
+export function expectActivities({ activities, projectCode }: Schedule): void {
+  if (activities.length === 0) throw new Error(`The file holds no activities of ${projectCode}.`);
 }
 
 function isXml(name: string, bytes: Uint8Array): boolean {

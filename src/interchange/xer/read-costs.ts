@@ -80,10 +80,14 @@ export function readExpenses(tables: XerTables, projectId: string, activityIds: 
     });
 }
 
-/** The short name, unless it was cut off after 40 characters; the description then has all of it. */
+/**
+ * The short name, unless it was cut off after 40 characters; the description then has all of it. A number that stands
+ * alone only counts the changes, as P6 takes none without a short name.
+ */
 function budgetReason(row: XerRow): string {
   const short = firstText(row, 'chng_short_name');
   const description = firstText(row, 'chng_descr');
+  if (description === '' && /^\d+$/.test(short)) return '';
   return short === '' || (short.length === 40 && description.startsWith(short)) ? description : short;
 }
 

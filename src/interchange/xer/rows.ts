@@ -96,11 +96,11 @@ export function parseXerNumber(value: string | undefined): number | null {
 
 /**
  * The plain text of a memo, which P6 keeps as HTML. It writes line ends as `\x7f`, may cut off the end of a long memo, and
- * may begin one with a byte order mark, which reads as three letters.
+ * may begin one with a byte order mark, which reads as three letters, or as "?" where the code page lacked it.
  */
 export function stripMemoHtml(html: string): string {
   return html
-    .replace(/^ï»¿/, '')
+    .replace(/^(ï»¿|\?(?=\s*<[!a-z]))/i, '')
     .replace(/\x7f[ \x7f]*/g, ' ')
     .replace(/<br\b[^<>]*>|<\/(p|div|li)\s*>/gi, '\n')
     .replace(/<[^<>]*>|<\/[a-z]*$/gi, '')

@@ -392,7 +392,25 @@ describe('a project that did not come from P6', () => {
   });
 });
 
-test('what Windows-1252 lacks becomes a question mark and is counted', () => {
+test('a budget change without a reason comes back without one', () => {
+  const change = {
+    id: '1',
+    wbsId: null,
+    date: at('2026-03-09'),
+    amount: 5,
+    responsible: '',
+    status: 'pending',
+  } as const;
+  const budgetChanges = ['', '7', '7 more piles'].map((reason, index) => ({ ...change, id: `${index + 1}`, reason }));
+  const tables = exported(exampleProject({}, [], { budgetChanges }));
+  expect(tables.BUDGCHNG[0].chng_short_name).not.toBe('');
+  expect(readXerSchedule(tables).budgetChanges).toEqual(budgetChanges);
+});
+
+test('what Windows-1252 lacks becomes a question mark and is counted, but not the letters that others have there', () => {
+  const name = decodeXerBytes(Uint8Array.of(129, 141, 143, 144, 157));
+  expect(exportXer(exampleProject({ A: { name } }))).toMatchObject({ lostCharacters: 0 });
+  expect(exported(exampleProject({ A: { name } })).TASK[0].task_name).toBe(name);
   const project = exampleProject({}, [], { activities: [makeActivity({ code: 'A', name: '€ü Ωμ 🏗' })] });
   const { bytes, lostCharacters } = exportXer(project);
   expect(openXerFile(bytes).TASK[0].task_name).toBe('€ü ?? ??');

@@ -57,7 +57,8 @@ test('quotation marks are as typed in tables, also in those that were stored wit
 
 test('memos become plain text', () => {
   const memo = '<HTML><P>Piles &amp; caps</P><p></p><DIV>&lt;24&nbsp;m&gt;</DIV><br/></HTML>';
-  expect(stripMemoHtml(memo)).toBe('Piles & caps\n\n<24 m>');
+  for (const mark of ['', 'ï»¿', '?']) expect(stripMemoHtml(mark + memo)).toBe('Piles & caps\n\n<24 m>');
+  expect(stripMemoHtml('?<5')).toBe('?<5');
 });
 
 test.each([
