@@ -5,6 +5,7 @@ import { compact, decoded, encoded } from '../values';
 import { flags, floatTypes, lagCalendars, lagStarts } from './codes';
 import { KeyedRows } from './row-edits';
 import { formatXerFlag, rowsOf } from './rows';
+import { usualTexts } from './usual-texts';
 
 /** The scheduling options that the file states for a project; nothing when it has no row for them. */
 export function readScheduleOptions(tables: XerTables, projectId: string): Partial<ScheduleOptions> | undefined {
@@ -31,7 +32,7 @@ export function writeScheduleOptions(tables: XerTables, schedule: Schedule, asRe
 
 /** A row, as yet without its id, that states the options by which a project is scheduled here. */
 export function scheduleOptionsRow(schedule: Schedule): XerRow {
-  return Object.assign({ proj_id: schedule.projectId }, ...optionFields(schedule));
+  return Object.assign({ proj_id: schedule.projectId, ...usualTexts.SCHEDOPTIONS }, ...optionFields(schedule));
 }
 
 /** The fields of each option, which are only ever written together. */

@@ -1,4 +1,5 @@
 import type { Steps } from '../../basics/steps';
+import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
@@ -8,7 +9,8 @@ import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
-import { descriptionHtml, formatXerAmount, formatXerFlag, numberOf } from './rows';
+import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, numberOf } from './rows';
+import { usualTexts } from './usual-texts';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
 
@@ -21,7 +23,7 @@ export function writeRoles(work: XerExport): void {
       role_name: name,
       role_descr: descriptionHtml(responsibilities, name, old && { html: old.role_descr, name: old.role_name }),
     }),
-    defaults: { seq_num: '0', parent_role_id: '' },
+    defaults: { seq_num: '0', parent_role_id: '', ...usualTexts.ROLES },
   });
   writeRates(work.tables, roles, { table: 'ROLERATE', idField: 'role_rate_id', noLimit: '' });
 }
@@ -57,7 +59,7 @@ export function writeResources(work: XerExport): void {
         level_flag: formatXerFlag(hasLimit),
       };
     },
-    defaults: { active_flag: 'Y' },
+    defaults: usualTexts.RSRC,
   });
   writeRates(tables, resources, {
     table: 'RSRCRATE',
@@ -142,9 +144,18 @@ export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport):
       rate_type: encoded(rateTypes, assignment.rateType) ?? 'COST_PER_QTY',
       cost_per_qty_source_type: encoded(rateSources, assignment.rateSource) ?? 'ST_Rsrc',
       ...(assignment.rateSource === 'override' && { cost_per_qty: formatXerAmount(assignment.priceOverride, 4) }),
+      ...(!old && plannedDates(activities.get(assignment.activityId)!)),
     }),
+    defaults: usualTexts.TASKRSRC,
   });
   removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
+}
+
+function plannedDates({ baselineStart, baselineFinish, start, finish }: Activity): XerRow {
+  return {
+    target_start_date: formatXerDate(baselineStart ?? start),
+    target_end_date: formatXerDate(baselineFinish ?? finish),
+  };
 }
 
 /** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */

@@ -4,6 +4,7 @@ import { standardCalendar, type WorkCalendar } from '../../core/calendar/calenda
 import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { withWholePlaces } from '../../core/edits/wbs';
 import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
+import { responsibleObs } from '../../core/schedule/obs';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { earliestStart } from '../../core/schedule/span';
 import { encoded } from '../values';
@@ -16,6 +17,7 @@ import { goneIds, isXerId, mergeXerRow, replaceXerRows, upsertXerRows, xerRowCou
 import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
 import { headerRow, headerTable } from './tables';
+import { usualTexts } from './usual-texts';
 import { writeActivities, writeRelationships } from './write-activities';
 import { writeActivityCodes, writeProjectCodes } from './write-codes';
 import { writeBudgetChanges, writeCostAccounts, writeExpenses, writeFunding, writeSpendingPlan } from './write-costs';
@@ -93,7 +95,14 @@ function xerSkeletonTables(schedule: Schedule): XerTables {
     [headerTable]: [headerRow(currencyCode)],
     CALENDAR: [],
     PROJECT: [
-      { proj_id: projectId, proj_short_name: projectCode, clndr_id: '', last_recalc_date: '', plan_start_date: '' },
+      {
+        proj_id: projectId,
+        proj_short_name: projectCode,
+        clndr_id: '',
+        last_recalc_date: '',
+        plan_start_date: '',
+        ...usualTexts.PROJECT,
+      },
     ],
     // Stated in any case: without them P6 takes its own defaults, which are not those used here.
     SCHEDOPTIONS: [{ schedoptions_id: '1', ...scheduleOptionsRow(schedule) }],
@@ -104,6 +113,8 @@ function xerSkeletonTables(schedule: Schedule): XerTables {
         ...wbsPlace(root, ''),
         proj_node_flag: 'Y',
         status_code: encoded(wbsStatuses, 'active') ?? '',
+        orig_cost: '0',
+        ...usualTexts.PROJWBS,
       },
     ],
     TASK: [],
@@ -223,14 +234,15 @@ function writeWbs(work: XerExport): void {
     ...nodes,
     fields: (node, old) => ({
       ...wbsPlace(node, ids.wbs(node.parentId)),
-      obs_id: ids.obs(node.obsId),
-      orig_cost: formatXerAmount(node.originalBudget),
+      // Whoever answers for the node above is named in a new one too, and no budget is one of 0.
+      obs_id: ids.obs(old ? node.obsId : responsibleObs(schedule, node.id)),
+      orig_cost: formatXerAmount(node.originalBudget ?? (old ? undefined : 0)),
       // Projects that were stored before these were read lack them. A cleared date is null.
       status_code: encoded(wbsStatuses, node.status) ?? old?.status_code ?? 'WS_Open',
       anticip_start_date: dateOr(old?.anticip_start_date, node.anticipatedStart),
       anticip_end_date: dateOr(old?.anticip_end_date, node.anticipatedFinish),
     }),
-    defaults: { proj_id: schedule.projectId, proj_node_flag: 'N' },
+    defaults: { proj_id: schedule.projectId, proj_node_flag: 'N', ...usualTexts.PROJWBS },
   });
 
   const gone = goneIds(nodes);
