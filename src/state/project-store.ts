@@ -4,6 +4,7 @@ import { changedFields, withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
 import { changeRegisterRow } from '../core/edits/registers';
+import { withSettledProgress } from '../core/edits/settled-progress';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
@@ -197,7 +198,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       past.at(-1) === lastEdit.entry.deref();
     const newPast = continues ? past : recorded(past, schedule, label, field);
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
-    const edited = { ...schedule, ...changes };
+    const edited = withSettledProgress(schedule, { ...schedule, ...changes });
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
   };
 
@@ -246,11 +247,12 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     currentPlace: null,
     view: 'workspace',
 
-    commit: (schedule, label, selectIds, field) => {
+    commit: (edited, label, selectIds, field) => {
       const { schedule: previous, past } = get();
-      if (!previous || previous === schedule) return;
-      const refusal = refusalWhileMerged(previous, schedule);
+      if (!previous || previous === edited) return;
+      const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
+      const schedule = withSettledProgress(previous, edited);
       const selection = selectIds && {
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,

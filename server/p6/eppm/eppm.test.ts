@@ -109,7 +109,7 @@ describe('progress', () => {
         if (task.task_code === 'A1020') {
           return { ...task, act_end_date: task.act_start_date, remain_drtn_hr_cnt: '0' };
         }
-        return task.task_code === 'A1010' ? { ...task, complete_pct_type: 'CP_Drtn' } : task;
+        return { ...task, complete_pct_type: task.task_code === 'A1010' ? 'CP_Drtn' : 'CP_Phys' };
       }),
     });
     const read = async () => JSON.parse(gunzipSync((await p6Import(p6.connection, '1')).packed).toString()) as Schedule;

@@ -7,6 +7,7 @@ import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar } from '../schedule/lookups';
+import { leftAfter } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
@@ -41,8 +42,10 @@ export function statusChange(activity: Activity, status: ActivityStatus, dataDat
 export function reopened(activity: Activity, percentComplete: number): Partial<Activity> {
   if (activity.status !== 'complete') return {};
   const original = activity.originalDurationHours;
-  const remainingDurationHours = original === null ? null : roundTo(original * (1 - percentComplete / 100), 6);
-  return { actualFinish: null, remainingDurationHours };
+  return {
+    actualFinish: null,
+    remainingDurationHours: original === null ? null : leftAfter(original, percentComplete),
+  };
 }
 
 /** What takes all progress from an activity, down to its steps. */

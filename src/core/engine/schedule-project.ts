@@ -3,6 +3,7 @@ import { sameItems } from '../../basics/unchanged';
 import { closedLinks } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
+import { percentByDuration } from '../schedule/percent-complete';
 import type { Schedule } from '../schedule/schedule';
 import { computeFloats, type Floats } from './floats';
 import { buildNetwork, type Network } from './network';
@@ -92,7 +93,10 @@ function writeActivity(activity: Activity, a: number, network: Network, dates: D
   written.freeFloatHours = freeFloatHours;
   written.critical = critical;
   written.longestPath = longestPath;
-  if (expected !== undefined) written.remainingDurationHours = expected;
+  if (expected !== undefined) {
+    written.remainingDurationHours = expected;
+    written.percentComplete = percentByDuration(written);
+  }
   // A run without levelling takes the delays of the last one back.
   if (activity.leveledDelayHours != null) written.leveledDelayHours = null;
   if (floatPath !== null || activity.floatPath != null) {

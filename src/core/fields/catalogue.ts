@@ -14,6 +14,7 @@ import {
 import { ownDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
+import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
 import type { ColumnContext, ColumnDef } from './column';
 import {
   choiceColumn,
@@ -128,9 +129,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   textColumn('notes', 'Notebook', 'General', 160, (a) => a.notes ?? '', {
     set: (_a, notes) => ({ notes: notes === '' ? undefined : notes }),
   }),
-  percentColumn('physicalPct', 'Physical % Complete', (a) => a.physicalPercent ?? null, {
-    set: (_a, percent) => ({ physicalPercent: clamp(percent ?? 0, 0, 100) }),
-  }),
+  percentColumn('physicalPct', 'Physical % Complete', (a) => physicalPercentOf(a) ?? null, { set: setPhysicalPercent }),
   {
     ...choiceColumn(
       'pctType',
@@ -248,19 +247,18 @@ function actualHours(activity: Activity, { cal, s }: ColumnContext): number | nu
   );
 }
 
-function durationPercent({ status, originalDurationHours, remainingDurationHours }: Activity): number {
-  if (status === 'complete') return 100;
-  if (!originalDurationHours) return 0;
-  const remaining = remainingDurationHours ?? originalDurationHours;
-  return clamp((1 - remaining / originalDurationHours) * 100, 0, 100);
-}
-
 function setPercentComplete(activity: Activity, typed: number | null, { s }: ColumnContext): ActivityPatch {
   const percentComplete = clamp(typed ?? 0, 0, 100);
   if (percentComplete === 100) return statusChange(activity, 'complete', s.dataDate);
   const corrected = { ...reopened(activity, percentComplete), percentComplete };
   if (percentComplete === 0 && activity.status !== 'complete') return corrected;
   return { ...statusChange(activity, 'in-progress', s.dataDate), ...corrected };
+}
+
+function setPhysicalPercent(activity: Activity, typed: number | null): ActivityPatch | null {
+  const physicalPercent = clamp(typed ?? 0, 0, 100);
+  if (activity.pctType !== 'physical') return { physicalPercent };
+  return activity.status === 'complete' ? null : { physicalPercent, percentComplete: physicalPercent };
 }
 
 function setActualStart(activity: Activity, actualStart: Time | null): ActivityPatch {

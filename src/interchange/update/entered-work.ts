@@ -4,7 +4,6 @@ import type { Activity } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
-import { rowsOf } from '../xer/rows';
 import { counterparts } from './counterparts';
 import { settledDetails } from './entered-details';
 import type { Renames } from './renames';
@@ -16,7 +15,6 @@ import type { Renames } from './renames';
 
 /** Fields of activities that are not read from P6. */
 const notFromP6 = [
-  'pctType',
   'durationType',
   'secondaryConstraint',
   'taskMode',
@@ -63,15 +61,10 @@ export function withEnteredWork(updated: Schedule, { open, imported, older, to }
 
   const earlier = counterparts(updated, open);
   const detailsOf = older && settledDetails(open);
-  const [percentTypes, olderPercentTypes] = [imported, open].map(percentTypesInP6);
   const withOwn = (activity: Activity) => {
     const mine = earlier.get(activity.id);
     if (!mine) return activity;
-    const olderType = olderPercentTypes.get(mine.id);
-    const isRetyped = olderType !== undefined && olderType !== percentTypes.get(activity.id);
-    const missing = fields.filter(
-      (field) => activity[field] == null && mine[field] != null && !(field === 'pctType' && isRetyped),
-    );
+    const missing = fields.filter((field) => activity[field] == null && mine[field] != null);
     const ownFields = textsUnder(userFields, mine.userFields);
     return withPatch(activity, {
       ...Object.fromEntries(missing.map((field) => [field, mine[field]])),
@@ -87,11 +80,6 @@ export function withEnteredWork(updated: Schedule, { open, imported, older, to }
     // An XER file holds all that is known of resources.
     resources: older ? updated.resources : enteredResources(updated, open, to),
   });
-}
-
-/** Not read, but written: what was chosen here must not undo what has been chosen in P6 since. */
-function percentTypesInP6({ sourceXer }: Schedule): Map<string, string | undefined> {
-  return new Map(rowsOf(sourceXer ?? {}, 'TASK').map((row) => [row.task_id, row.complete_pct_type]));
 }
 
 interface Named {

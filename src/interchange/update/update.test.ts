@@ -211,17 +211,6 @@ describe('an update of a project from P6', () => {
     expect(lists(withCarriedOver(open, imported))).toEqual(lists(full));
   });
 
-  test('keeps the percent complete type that was chosen here until another one is chosen in P6', () => {
-    const issue = (complete_pct_type: string) => {
-      const TASK = exampleTables.TASK.map((row) => ({ ...row, complete_pct_type }));
-      return readXerSchedule({ ...exampleTables, TASK });
-    };
-    const open = issue('CP_Drtn');
-    for (const activity of open.activities) activity.pctType = 'units';
-    const typeAfter = (type: string) => withCarriedOver(open, issue(type)).activities[0].pctType;
-    expect([typeAfter('CP_Drtn'), typeAfter('CP_Phys')]).toEqual(['units', undefined]);
-  });
-
   describe('follows P6 in steps and notebooks that P6 has changed, and keeps what was entered here', () => {
     /** Another issue of the file: the steps of its first activity by name and progress, and its notes on the scope. */
     const issue = (steps: Record<string, number>, scope: string, idsFrom = 80) => {

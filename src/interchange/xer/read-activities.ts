@@ -1,8 +1,10 @@
 import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
+import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonZero } from '../values';
+import { unitsPercentIn } from './activity-units';
 import {
   activityStatuses,
   activityTypes,
@@ -11,6 +13,7 @@ import {
   indicatorColors,
   levelingPriorities,
   linkTypes,
+  percentTypes,
   progressDates,
   userFieldTypes,
 } from './codes';
@@ -91,15 +94,18 @@ function readActivity(row: XerRow): Activity {
   const baselineFinish = parseXerDate(row.target_end_date);
   const totalFloatHours = parseXerNumber(row.total_float_hr_cnt);
   const constraint = decoded(constraintTypes, row.cstr_type);
-  const percent = isComplete ? 100 : numberOf(row, 'phys_complete_pct');
-  return {
+  // Only files that others wrote name no type, and those give the percentage itself.
+  const pctType = decoded(percentTypes, row.complete_pct_type) ?? 'physical';
+  const physical = clamp(numberOf(row, 'phys_complete_pct'), 0, 100);
+  const activity: Activity = {
     id: row.task_id,
     code: row.task_code ?? row.task_id,
     name: row.task_name ?? '',
     wbsId: null,
     type,
     status,
-    percentComplete: clamp(percent, 0, 100),
+    percentComplete: isComplete ? 100 : pctType === 'physical' ? physical : 0,
+    pctType,
     start: actualStart ?? parseXerDate(row.early_start_date) ?? parseXerDate(row.restart_date) ?? baselineStart,
     finish: actualFinish ?? parseXerDate(row.early_end_date) ?? parseXerDate(row.reend_date) ?? baselineFinish,
     baselineStart,
@@ -114,6 +120,10 @@ function readActivity(row: XerRow): Activity {
     codes: {},
     constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
   };
+  if (pctType !== 'physical' && physical > 0) activity.physicalPercent = physical;
+  if (status !== 'in-progress') return activity;
+  activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : percentByDuration(activity);
+  return activity;
 }
 
 /** Gives the steps of an activity by its id; undefined when it has none. */

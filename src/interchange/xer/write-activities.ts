@@ -1,10 +1,19 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
-import type { Activity, Relationship } from '../../core/schedule/activity';
-import { byId, defaultCalendar } from '../../core/schedule/lookups';
+import { addWorkHours, nextWorkTime } from '../../core/calendar/work-time';
+import {
+  type Activity,
+  hoursToDo,
+  isSummaryLike,
+  type PercentType,
+  type Relationship,
+} from '../../core/schedule/activity';
+import { activityCalendar, byId, defaultCalendar } from '../../core/schedule/lookups';
+import { percentByDuration, physicalPercentOf } from '../../core/schedule/percent-complete';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
+import { activityUnits } from './activity-units';
 import {
   activityStatuses,
   activityTypes,
@@ -18,6 +27,7 @@ import { listRows, type XerExport } from './export-state';
 import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
 import { formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { usualTexts } from './usual-texts';
 
 /** The columns that P6 expects in the table of activities, even where no activity has anything to say in them. */
 const taskColumns = (
@@ -36,18 +46,19 @@ export function* writeActivities(work: XerExport): Steps {
 
   const usualCalendar = ids.calendars(defaultCalendar(schedule).id) || ids.calendars(source.defaultCalendarId);
   const date = dateTexts();
+  const unitsOf = activityUnits(schedule, work.asRead);
   const keyOf = (row: XerRow) => (row.proj_id === projectId ? row.task_id : undefined);
   const rows = new KeyedRows(tables, { table: 'TASK', keyOf, counts: 'first' });
-  yield* eachInSteps(tasks, ({ id, activity, asRead }) => {
+  yield* eachInSteps(tasks, ({ id, activity: entered, asRead }) => {
+    const activity = asRead ? entered : { ...entered, pctType: percentTypeOfNew(entered) };
     const old =
       rows.find(id) ??
       rows.put(id, {
         ...blank,
+        ...usualTexts.TASK,
         task_id: id,
         proj_id: projectId,
         clndr_id: usualCalendar,
-        duration_type: 'DT_FixedDUR2',
-        complete_pct_type: 'CP_Phys',
         target_start_date: date(activity.baselineStart ?? activity.start),
         target_end_date: date(activity.baselineFinish ?? activity.finish),
       });
@@ -58,12 +69,15 @@ export function* writeActivities(work: XerExport): Steps {
     if (activity.levelingPriority !== asRead?.levelingPriority) {
       values.priority_type = encoded(levelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
     }
-    // It is not read, so an activity of the file has one only where it was chosen here.
-    if (asRead && activity.pctType) values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
+    if (activity.pctType && activity.pctType !== asRead?.pctType) {
+      values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
+    }
     // What was read depends on the type and the status: a complete milestone gets both actual dates from one, say.
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
-    rows.put(id, scheduledFields(activity, old, date));
+    rows.put(id, unitsOf(activity, asRead, old));
+    const remaining = !isAsScheduled(activity, asRead, old) && remainingFields(schedule, activity, date);
+    rows.put(id, { ...scheduledFields(activity, old, date), ...remaining });
   });
   // A table is written with the columns of all its rows.
   if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
@@ -79,7 +93,7 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
     task_name: activity.name,
     task_type: encoded(activityTypes, activity.type) ?? '',
     status_code: encoded(activityStatuses, activity.status) ?? '',
-    phys_complete_pct: String(Math.round(activity.percentComplete)),
+    phys_complete_pct: String(Math.round(physicalPercentOf(activity) ?? 0)),
     target_drtn_hr_cnt: formatXerHours(activity.originalDurationHours),
     remain_drtn_hr_cnt: formatXerHours(activity.status === 'complete' ? 0 : activity.remainingDurationHours),
     act_start_date: date(activity.actualStart),
@@ -98,17 +112,48 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
 function scheduledFields(activity: Activity, old: XerRow, date: DateText): XerRow {
   const { start, finish, lateStart, lateFinish, freeFloatHours } = activity;
   const isComplete = activity.status === 'complete';
+  const isUnderWay = activity.status === 'in-progress';
   return {
     total_float_hr_cnt: formatXerHours(activity.totalFloatHours),
     free_float_hr_cnt: freeFloatHours === undefined ? (old.free_float_hr_cnt ?? '') : formatXerHours(freeFloatHours),
-    early_start_date: date(start),
+    early_start_date: isUnderWay ? (old.early_start_date ?? '') : date(start),
     early_end_date: date(finish),
     late_start_date: isComplete || lateStart === undefined ? (old.late_start_date ?? '') : date(lateStart),
     late_end_date: isComplete || lateFinish === undefined ? (old.late_end_date ?? '') : date(lateFinish),
-    restart_date: activity.actualStart !== null && !isComplete ? date(start) : (old.restart_date ?? ''),
-    reend_date: isComplete ? (old.reend_date ?? '') : date(finish),
     driving_path_flag: formatXerFlag(activity.critical),
   };
+}
+
+/** Whether the remaining dates of P6 still hold. It may have levelled them, which a run here would not do. */
+function isAsScheduled({ lateStart, start, finish, status }: Activity, asRead: Activity | undefined, old: XerRow) {
+  const isAsRead = start === asRead?.start && finish === asRead.finish && status === asRead.status;
+  return isAsRead && lateStart === undefined && Boolean(old.restart_date);
+}
+
+/** When what is left is done. P6 shows this as start and finish of whatever has no actual dates. */
+function remainingFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
+  const { status, start, finish } = activity;
+  if (status === 'complete') return { restart_date: '', reend_date: '' };
+  if (status === 'not-started') return { restart_date: date(start), reend_date: date(finish) };
+  const restart = date(restartOf(schedule, activity));
+  return { early_start_date: restart, restart_date: restart, reend_date: date(finish) };
+}
+
+/** When work under way goes on: from the data date on, or later where its predecessors hold it. */
+function restartOf(schedule: Schedule, activity: Activity): Time | null {
+  const { finish } = activity;
+  const dataDate = schedule.dataDate ?? activity.start;
+  if (finish === null || dataDate === null) return dataDate;
+  const calendar = activityCalendar(schedule, activity);
+  const begin = isSummaryLike(activity) ? dataDate : addWorkHours(calendar, finish, -hoursToDo(activity));
+  return nextWorkTime(calendar, Math.max(begin, dataDate));
+}
+
+/** How a new row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */
+function percentTypeOfNew(activity: Activity): PercentType {
+  const { pctType = 'duration', percentComplete } = activity;
+  const isWorkedOut = Math.abs(percentByDuration({ ...activity, pctType }) - percentComplete) < 1;
+  return isWorkedOut ? pctType : 'physical';
 }
 
 /** The texts of dates, each made once: a large project has few dates for its many activities. */

@@ -7,6 +7,7 @@ import { deleteCurve } from '../../core/edits/curves';
 import { mergeObs } from '../../core/edits/obs';
 import { deleteResource } from '../../core/edits/resources';
 import { mergeRole } from '../../core/edits/roles';
+import { withSettledProgress } from '../../core/edits/settled-progress';
 import { deleteShift } from '../../core/edits/shifts';
 import { deleteWbsElement } from '../../core/edits/wbs';
 import { scheduleProject } from '../../core/engine/schedule-project';
@@ -56,8 +57,8 @@ test('a file that is written back unedited differs only in the forms of the writ
   const schedule = readXerText(exampleXer);
   const source = structuredClone(schedule);
   expect(differences(parseXerTables(exampleXer), exported(schedule))).toEqual([
-    'TASK 1000 restart_date=2026-03-02 08:00 early_start_date=2026-03-02 08:00 early_end_date=2026-03-11 17:00 driving_path_flag=N',
-    'TASK 1001 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
+    'TASK 1000 early_end_date=2026-03-11 17:00 driving_path_flag=N',
+    'TASK 1001 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
     'TASK 1002 early_start_date=2026-03-02 08:00 early_end_date=2026-03-02 08:00 driving_path_flag=N',
     'TASKMEMO 1000/70 memo_id=92',
   ]);
@@ -124,10 +125,10 @@ describe('an edit changes only what it is about', () => {
     ['memo', (s) => Object.assign(s.activities[0].notebook!, { Scope: 'A<b\n&' }), ['TASKMEMO 1000/70 task_memo=<html><body>A&lt;b<br>&amp;</body></html>']],
     ['last memo gone', (s) => delete s.activities[0].notebook, ['-TASKMEMO 1000/70']],
     ['small part of a large cost', (s) => Object.assign(s.assignments[0], { budgetCost: 50_000_040 }), ['TASKRSRC 40 target_cost=50000040']],
-    ['actuals beside overtime', (s) => Object.assign(s.assignments[0], { actualQty: 42 }), ['TASKRSRC 40 act_reg_qty=40']],
+    ['actuals beside overtime', (s) => Object.assign(s.assignments[0], { actualQty: 42 }), ['TASK 1000 act_work_qty=42', 'TASKRSRC 40 act_reg_qty=40']],
     ['cleared references', (s) => Object.assign(s.assignments[0], { curveId: 'std-bell', costAccountId: null }), ['TASKRSRC 40 curv_id= acct_id=']],
     ['assignment with the id of another project', (s) => s.assignments.splice(1, 1, { id: '43', activityId: '1001', resourceId: '21', budgetQty: 8, ...noCost }),
-      ['+TASKRSRC 44', '-TASKRSRC 41']],
+      ['TASK 1001 target_work_qty=0', '+TASKRSRC 44', '-TASKRSRC 41']],
     ['price of a resource without a limit', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 }), ['RSRCRATE 3 cost_per_qty=125']],
     ['limit of a resource', (s) => Object.assign(s.resources[1], { maxUnitsPerHour: 1 }), ['RSRC 21 level_flag=Y', 'RSRCRATE 3 max_qty_per_hr=1']],
     ['earlier rate', (s) => s.resources[0].rates!.push({ from: at('2025-01-01'), pricePerUnit: 50 }), ['+RSRCRATE 5']],
@@ -142,9 +143,9 @@ describe('an edit changes only what it is about', () => {
     ['shift periods made anew', (s) => Object.assign(s.shifts![0], { periods: [2, 6, 15].map((start) => ({ start, maxUnits: 1 })) }),
       ['SHIFTPER 71 shift_start_hr_num=2', '+SHIFTPER 72']],
     ['deleted shift', (s) => Object.assign(s, deleteShift(s, '7')), ['RSRC 22 shift_id=', ownPrice, '-SHIFT 7', '-SHIFTPER 70', '-SHIFTPER 71']],
-    ['deleted role', (s) => Object.assign(s, mergeRole(s, '30', null)), ['RSRC 22 role_id=', '-ROLES 30', '-TASKRSRC 41', '-ROLERATE 1', '-RSRCROLE 20/30']],
+    ['deleted role', (s) => Object.assign(s, mergeRole(s, '30', null)), ['RSRC 22 role_id=', '-ROLES 30', 'TASK 1001 target_work_qty=0', '-TASKRSRC 41', '-ROLERATE 1', '-RSRCROLE 20/30']],
     ['deleted curve', (s) => Object.assign(s, deleteCurve(s, '8')), ['TASKRSRC 40 curv_id=', '-RSRCCURVDATA 8']],
-    ['deleted resource', (s) => Object.assign(s, deleteResource(s, '20')), ['-RSRC 20', '-RSRCRATE 1', '-RSRCRATE 2', '-TASKRSRC 40', '-RSRCROLE 20/30', '-RSRCRCAT 20']],
+    ['deleted resource', (s) => Object.assign(s, deleteResource(s, '20')), ['-RSRC 20', '-RSRCRATE 1', '-RSRCRATE 2', 'TASK 1000 target_work_qty=0 act_work_qty=0 remain_work_qty=0', '-TASKRSRC 40', '-RSRCROLE 20/30', '-RSRCRCAT 20']],
     ['deleted resource that another project has', (s) => Object.assign(s, deleteResource(s, '21')), []],
     ['new role beside one that the file names and lacks', (s) => s.roles!.push({ ...s.roles![0], id: 'role-a' }), ['+ROLES 32', '+ROLERATE 2']],
     ['deleted shift period', (s) => s.shifts![0].periods.pop(), [ownPrice, '-SHIFTPER 71']],
@@ -234,7 +235,7 @@ test('the status and the dates of a WBS element come back, and a new element is 
   const planned: WbsNode = { ...first, status: 'planned', anticipatedStart: at('2026-05-04 08:00') };
   const tables = exported({ ...schedule, projectStatus: 'what-if', wbs: [planned, { ...first, id: '900' }] });
   const again = readXerSchedule(tables);
-  expect([again.projectStatus, again.wbs]).toEqual(['what-if', [planned, { ...first, id: '900' }]]);
+  expect([again.projectStatus, again.wbs]).toEqual(['what-if', [planned, { ...first, id: '900', obsId: '5' }]]);
   expect(tables.PROJWBS.at(-1)).toMatchObject({ wbs_id: '900', status_code: 'WS_Open' });
   const edited = exported({ ...again, wbs: [{ ...planned, status: 'active', anticipatedStart: null }] });
   expect(readXerSchedule(edited).wbs).toEqual([first]);
@@ -276,6 +277,62 @@ test('a complete activity keeps the late dates that P6 gave it', () => {
   const TASK = exampleTables.TASK.map((row) => ({ ...row, ...late }));
   const { schedule } = scheduleProject(readXerText(xerText({ ...exampleTables, TASK })));
   expect(exported(schedule).TASK.slice(1, 3)).toMatchObject([{ late_end_date: '2026-03-20 17:00' }, late]);
+});
+
+test('work starts in P6 when it does here: under way from the data date on, or when its predecessors are done', () => {
+  const begun = { status: 'in-progress', actualStart: at('2026-03-05 08:00'), remainingDurationHours: 16 } as const;
+  const project = exampleProject({ first: begun, outOfSequence: begun, last: { hours: 8 } }, [
+    'first FS outOfSequence',
+    'outOfSequence FS last',
+  ]);
+  const starts = (schedule: Schedule) =>
+    exported(scheduleProject(schedule).schedule).TASK.map((row) => row.restart_date);
+  expect(starts(project)).toEqual(['2026-03-09 08:00', '2026-03-11 08:00', '2026-03-13 08:00']);
+  const saturday = at('2026-03-14 08:00');
+  const later = { ...readXerSchedule(exported(scheduleProject(project).schedule)), dataDate: saturday };
+  expect(starts(later)).toEqual(['2026-03-16 08:00', '2026-03-18 08:00', '2026-03-20 08:00']);
+});
+
+test('a percentage reaches P6 by what it is worked out from there', () => {
+  const units = { act_work_qty: '10', remain_work_qty: '30' };
+  const types = ['CP_Drtn', 'CP_Units', 'CP_Phys', 'CP_Units'];
+  const TASK = types.map((complete_pct_type, place) => ({
+    ...exampleTables.TASK[0],
+    task_id: String(1000 + place),
+    complete_pct_type,
+    ...units,
+  }));
+  const TASKRSRC = [{ ...exampleTables.TASKRSRC[1], act_reg_qty: '10', remain_qty: '30' }];
+  const schedule = readXerText(xerText({ ...exampleTables, TASK, TASKRSRC }));
+  expect(schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([40, 25, 10, 25]);
+  const activities = schedule.activities.map((activity) => ({ ...activity, percentComplete: 80 }));
+  const edited = withSettledProgress(schedule, { ...schedule, activities });
+  const tables = exported(edited);
+  expect(differences(exported(schedule), tables)).toEqual([
+    'TASK 1000 remain_drtn_hr_cnt=8',
+    'TASK 1001 act_work_qty=32 remain_work_qty=8',
+    'TASK 1002 phys_complete_pct=80',
+    'TASK 1003 act_work_qty=32 remain_work_qty=8',
+    'TASKRSRC 41 act_reg_qty=32 remain_qty=8 act_reg_cost=1760 remain_cost=440',
+  ]);
+  expect(readXerSchedule(tables).activities.map(({ percentComplete }) => percentComplete)).toEqual([80, 80, 80, 80]);
+});
+
+test('new rows say what P6 never leaves empty', () => {
+  const schedule = readXerText(exampleXer);
+  const added = <Item extends object>(items: readonly Item[]) => [...items, { ...items[0], id: 'new' }];
+  const { activities, wbs, resources } = schedule;
+  const grown = { ...schedule, activities: added(activities), wbs: added(wbs), resources: added(resources) };
+  for (const { TASK, PROJWBS, RSRC } of [exported(grown), exported({ ...grown, sourceXer: null })]) {
+    expect(TASK.at(-1)).toMatchObject({
+      est_wt: '1',
+      rev_fdbk_flag: 'N',
+      auto_compute_act_flag: 'N',
+      act_work_qty: '0',
+    });
+    expect(PROJWBS.at(-1)).toMatchObject({ est_wt: '1', sum_data_flag: 'N', obs_id: '5', orig_cost: '0' });
+    expect(RSRC.at(-1)).toMatchObject({ curr_id: '1', cost_qty_type: 'QT_Hour', ot_flag: 'N', timesheet_flag: 'N' });
+  }
 });
 
 test('a new activity does not take the id of one that only a link from another project names', () => {
@@ -331,8 +388,8 @@ describe('a project that did not come from P6', () => {
   test('is written whole', () => {
     const { sourceXer, ...schedule } = readXerText(exampleXer);
     const { sourceXer: tables, ...again } = readXerSchedule(exported(schedule));
+    expect(again.wbs).toEqual(schedule.wbs.map((node) => ({ ...node, obsId: '5' })));
     const kept: (keyof typeof again)[] = [
-      'wbs',
       'relationships',
       'calendars',
       'assignments',

@@ -127,6 +127,8 @@ describe('a schedule', () => {
       levelingPriority: 2,
       status: 'in-progress',
       percentComplete: 40,
+      pctType: 'duration',
+      physicalPercent: 10,
       start: at('2026-03-02 08:00'),
       finish: at('2026-03-11 17:00'),
       baselineStart: at('2026-03-02 08:00'),

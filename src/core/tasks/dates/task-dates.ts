@@ -3,6 +3,7 @@ import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
 import { finishOn } from '../../calendar/usual-hours';
 import { reopened, statusChange } from '../../edits/progress';
 import { type Activity, type ActivityPatch, isMilestone } from '../../schedule/activity';
+import { leftAfter } from '../../schedule/percent-complete';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 import { hoursDone } from './task-hours';
@@ -78,8 +79,7 @@ export function completedBy(task: Activity, percent: number, { statusDate }: Sch
   return {
     ...statusChange(task, status, statusDate),
     percentComplete: percent,
-    ...(status === 'in-progress' &&
-      hours !== null && { remainingDurationHours: roundTo(hours * (1 - percent / 100), 2) }),
+    ...(status === 'in-progress' && hours !== null && { remainingDurationHours: leftAfter(hours, percent) }),
   };
 }
 

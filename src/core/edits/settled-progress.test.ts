@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import type { Activity } from '../schedule/activity';
+import { exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import type { Assignment } from '../schedule/resources';
+import { withSettledProgress } from './settled-progress';
+
+const resources = [exampleResource('crew', { pricePerUnit: 10 }), exampleResource('sand', { type: 'material' })];
+const assignments = [
+  exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 10, remainingQty: 30 }),
+  exampleAssignment('A', 'sand', { budgetQty: 9, remainingQty: 9 }),
+];
+
+/** What an edit of an activity that is half done, and of its crew, comes to. */
+function edited(special: Partial<Activity>, edit: Partial<Activity>, ofCrew: Partial<Assignment> = {}) {
+  const half = { status: 'in-progress', percentComplete: 50, remainingDurationHours: 20, ...special } as const;
+  const before = exampleProject({ A: half, B: { percentComplete: 5 } }, [], { resources, assignments });
+  const [activity, other] = before.activities;
+  const [crew, sand] = assignments;
+  const after = withSettledProgress(before, {
+    ...before,
+    activities: [
+      { ...activity, ...edit },
+      { ...other, remainingDurationHours: 8 },
+    ],
+    assignments: [{ ...crew, ...ofCrew }, sand],
+  });
+  expect(after.activities[1]).toMatchObject({ percentComplete: 5, remainingDurationHours: 8 });
+  expect(after.assignments[1]).toBe(sand);
+  const { percentComplete, remainingDurationHours, physicalPercent } = after.activities[0];
+  const { actualQty, remainingQty, actualCost } = after.assignments[0];
+  return { percentComplete, remainingDurationHours, physicalPercent, actualQty, remainingQty, actualCost };
+}
+
+const units = { pctType: 'units' } as const;
+const physical = { pctType: 'physical' } as const;
+
+// biome-ignore format: a table
+test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, object]>([
+  ['a typed percentage leaves the rest of the duration', {}, { percentComplete: 75 }, {}, { remainingDurationHours: 10 }],
+  ['what remains makes the percentage', {}, { remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
+  ['so does the duration, and nothing is less than not begun', {}, { originalDurationHours: 10 }, {}, { percentComplete: 0, remainingDurationHours: 20 }],
+  ['what remains counts more than a percentage beside it', {}, { percentComplete: 90, remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
+  ['a percentage that work begins with counts', { status: 'not-started' }, { status: 'in-progress', percentComplete: 75 }, {}, { remainingDurationHours: 10 }],
+  ['other edits leave what was stored', { percentComplete: 60 }, { name: 'New' }, {}, { percentComplete: 60, remainingDurationHours: 20 }],
+  ['complete work is left alone', {}, { status: 'complete', percentComplete: 100 }, {}, { remainingDurationHours: 20 }],
+  ['a typed percentage of units books them', units, { percentComplete: 75 }, {}, { actualQty: 30, remainingQty: 10, actualCost: 300, remainingDurationHours: 20 }],
+  ['booked units make the percentage', units, {}, { actualQty: 30 }, { percentComplete: 50 }],
+  ['booked units count more than a percentage beside them', units, { percentComplete: 90 }, { actualQty: 90 }, { percentComplete: 75, actualQty: 90 }],
+  ['units are no concern of another type', {}, {}, { actualQty: 90 }, { percentComplete: 50 }],
+  ['a physical percentage stands by itself', physical, { percentComplete: 75 }, {}, { remainingDurationHours: 20, actualQty: 10 }],
+  ['another type works it out anew, and keeps the physical one', { ...physical, percentComplete: 33 }, units, {}, { percentComplete: 25, physicalPercent: 33 }],
+  ['which comes back with its type', { physicalPercent: 33 }, physical, {}, { percentComplete: 33, remainingDurationHours: 20 }],
+])('%s', (_, special, edit, ofCrew, result) => {
+  expect(edited(special, edit, ofCrew)).toMatchObject(result);
+});

@@ -1,0 +1,79 @@
+import { sum } from '../../basics/numbers';
+import { haveSame, withList } from '../../basics/unchanged';
+import { withQuantity } from '../cost/assignment-costs';
+import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
+import { assignmentsOf } from '../schedule/activity-records';
+import { byId } from '../schedule/lookups';
+import { leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
+import type { Assignment } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { withPatch } from './change-activities';
+
+/**
+ * An edited project in which the progress of work under way agrees with itself. P6 keeps no percentage of the types
+ * Duration and Units, but works it out of what is left. So one that was typed changes what is left, and else follows it.
+ */
+export function withSettledProgress(before: Schedule, after: Schedule): Schedule {
+  const hasOtherWork = before.assignments !== after.assignments;
+  if (before.activities === after.activities && !hasOtherWork) return after;
+  const booked = new Map<string, Assignment>();
+  const settledActivity = (now: Activity, place: number): Activity => {
+    const beside = before.activities[place];
+    const mayDiffer = now !== beside || (hasOtherWork && now.pctType === 'units');
+    if (now.status !== 'in-progress' || !mayDiffer) return now;
+    const was = beside?.id === now.id ? beside : byId(before.activities).get(now.id);
+    if (!was) return now;
+    if (now.pctType !== 'units') return withPatch(now, ownProgress(was, now));
+    const work = workOn(after, now.id);
+    const decisive = decisiveOf(was, now, !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work));
+    if (decisive === 'percent') for (const one of work) booked.set(one.id, doneTo(now.percentComplete, one, after));
+    return decisive === 'rest' ? withPatch(now, unitsProgress(was, work)) : now;
+  };
+  const settled = withList(after, 'activities', after.activities.map(settledActivity));
+  if (booked.size === 0) return settled;
+  return { ...settled, assignments: after.assignments.map((one) => booked.get(one.id) ?? one) };
+}
+
+const percentType = ({ pctType }: Activity): PercentType => pctType ?? 'duration';
+
+/** What of an edit the other one goes by: the percentage or what is left. Null where the edit is about neither. */
+function decisiveOf(was: Activity, now: Activity, hasOtherRest: boolean): 'percent' | 'rest' | null {
+  if (!hasOtherRest && now.percentComplete !== was.percentComplete) return 'percent';
+  return hasOtherRest || now.status !== was.status || percentType(now) !== percentType(was) ? 'rest' : null;
+}
+
+/** What an edit changes besides in an activity whose progress does not go by its units. */
+function ownProgress(was: Activity, now: Activity): ActivityPatch {
+  const { originalDurationHours: hours, physicalPercent, percentComplete } = now;
+  const hasOtherHours = !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
+  const decisive = decisiveOf(was, now, hasOtherHours);
+  if (now.pctType === 'physical') {
+    const isNew = was.pctType !== 'physical' && decisive === 'rest';
+    return isNew ? { percentComplete: physicalPercent ?? percentComplete } : {};
+  }
+  if (decisive === 'percent') return hours ? { remainingDurationHours: leftAfter(hours, percentComplete) } : {};
+  return decisive === 'rest' ? { ...physicalSoFar(was), percentComplete: percentByDuration(now) } : {};
+}
+
+function unitsProgress(was: Activity, work: readonly Assignment[]): ActivityPatch {
+  const [actual, remaining] = [sum(work.map(({ actualQty }) => actualQty)), sum(work.map((one) => one.remainingQty))];
+  return { ...physicalSoFar(was), ...(actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) }) };
+}
+
+/** An activity that is no longer measured physically keeps what was measured. */
+function physicalSoFar({ pctType, percentComplete }: Activity): ActivityPatch {
+  return pctType === 'physical' ? { physicalPercent: percentComplete } : {};
+}
+
+/** The assignments of an activity whose units are work, and not those of a material. */
+function workOn(schedule: Schedule, activityId: string): Assignment[] {
+  const resources = byId(schedule.resources);
+  return assignmentsOf(schedule, activityId).filter(({ resourceId }) => resources.get(resourceId)?.type !== 'material');
+}
+
+/** An assignment of whose units a percentage is done. */
+function doneTo(percent: number, assignment: Assignment, schedule: Schedule): Assignment {
+  const units = assignment.actualQty + assignment.remainingQty;
+  const left = leftAfter(units, percent);
+  return withQuantity(schedule, withQuantity(schedule, assignment, 'actual', units - left), 'remaining', left);
+}
