@@ -12,6 +12,7 @@ interface AmountInputProps {
   placeholder?: string;
   /** Reads what is typed, where it is no money; null for what cannot be read. */
   read?: (text: string) => number | null;
+  onFocus?: (() => void) | undefined;
   ref?: Ref<HTMLInputElement> | undefined;
 }
 
@@ -19,7 +20,15 @@ interface AmountInputProps {
  * An amount of money as planners write it, such as "1,200" or "$2.5M", taken as it is typed. What cannot be read stays
  * in the field, marked, and the amount from before holds.
  */
-export function AmountInput({ value, onChange, title, placeholder, read = parseAmountText, ref }: AmountInputProps) {
+export function AmountInput({
+  value,
+  onChange,
+  title,
+  placeholder,
+  read = parseAmountText,
+  onFocus,
+  ref,
+}: AmountInputProps) {
   const [draft, setDraft] = useDraft(value);
   const [hasFocus, setHasFocus] = useState(false);
   /** The amount before the typing: the "1" of "1,5" could be read, but was not meant. */
@@ -37,15 +46,16 @@ export function AmountInput({ value, onChange, title, placeholder, read = parseA
       aria-invalid={isUnreadable}
       placeholder={placeholder}
       value={draft ?? settled}
-      onFocus={({ target }) =>
+      onFocus={({ target }) => {
+        onFocus?.();
         // Whatever brings the focus may select the text only after this event.
         queueMicrotask(() => {
           const isSelected = target.selectionStart === 0 && target.selectionEnd === target.value.length;
           flushSync(() => setHasFocus(target === document.activeElement));
           // The other text takes the selection away, and what is typed next would be added to the old figure.
           if (isSelected) target.select();
-        })
-      }
+        });
+      }}
       onChange={({ target }) => {
         if (draft === null) before.current = value;
         setDraft(target.value);

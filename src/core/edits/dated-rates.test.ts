@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { withPriceLevel } from '../cost/rates';
 import { at } from '../schedule/example-project.fixture';
 import type { Role } from '../schedule/resources';
-import { addRate, replaceRate, withMaxUnits } from './dated-rates';
+import { addRate, replaceRate, withMaxUnits, withRepeatedRates } from './dated-rates';
 
 const welder: Role = { id: 'w', code: 'W', name: 'Welder', pricePerUnit: 30 };
 
@@ -22,4 +23,36 @@ test('a change finds its rate in whatever order they are stored, and the last on
   expect(last.rates).toHaveLength(1);
   expect(replaceRate(last, early, null)).toBe(last);
   expect(replaceRate(last, last.rates![0], null)).toStrictEqual(welder);
+});
+
+const priced = (pricePerUnit: number, level3 = 0, maxUnitsPerHour?: number) => ({
+  pricePerUnit,
+  ...(level3 !== 0 && { prices: [pricePerUnit, 0, level3, 0, 0] }),
+  ...(maxUnitsPerHour !== undefined && { maxUnitsPerHour }),
+});
+
+test.each<[string, edit: (role: Role) => Role, expected: Pick<Role, 'pricePerUnit'>[]]>([
+  [
+    'price',
+    (one) => withPriceLevel(one, 0, 150),
+    [priced(150, 70, 8), priced(150), priced(95, 70, 8), priced(90, 60, 4)],
+  ],
+  [
+    'price level',
+    (one) => withPriceLevel(one, 2, 0),
+    [priced(90, 0, 8), priced(90), priced(95, 0, 8), priced(90, 60, 4)],
+  ],
+  ['limit', (one) => withMaxUnits(one, 10), [priced(90, 70, 10), priced(90), priced(95, 70, 10), priced(90, 60, 4)]],
+  ['missing limit', (one) => withMaxUnits(one, null), [priced(90, 70), priced(90), priced(95, 70), priced(90, 60, 4)]],
+])('another %s reaches the dated rates that repeat it, up to the first that does not', (_, edit, expected) => {
+  const rates = [priced(90, 70, 8), priced(90), priced(95, 70, 8), priced(90, 60, 4)];
+  const dated = (terms: typeof expected) => terms.map((one, year) => ({ ...one, from: at(`202${year}-01-01`) }));
+  const before: Role = { ...welder, ...priced(90, 70, 8), rates: dated(rates).reverse() };
+  expect(withRepeatedRates(before, edit(before))).toStrictEqual({ ...edit(before), rates: dated(expected) });
+});
+
+test('a price that passes a dated one while it is typed leaves that alone', () => {
+  const before: Role = { ...welder, rates: [{ from: at('2026-01-01'), pricePerUnit: 15 }] };
+  const type = (one: Role, price: number) => withRepeatedRates(one, withPriceLevel(one, 0, price), before);
+  expect([1, 15, 150].reduce(type, before)).toStrictEqual({ ...before, pricePerUnit: 150 });
 });

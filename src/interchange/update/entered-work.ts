@@ -1,5 +1,7 @@
 import { textOf } from '../../basics/keyed-texts';
+import { withPriceLevel } from '../../core/cost/rates';
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
+import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
 import type { Activity } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -120,6 +122,8 @@ function enteredResources({ resources, sourceFormat }: Schedule, open: Schedule,
 }
 
 /** Microsoft Project knows no machines, no shifts, and in its files only the current price. */
-function notInMsp({ type, rates, shiftId, prices }: Resource, { pricePerUnit }: Resource) {
-  return { type, rates, shiftId, prices: prices && [pricePerUnit, ...prices.slice(1)] };
+function notInMsp(mine: Resource, { pricePerUnit, maxUnitsPerHour }: Resource) {
+  const current = withMaxUnits(withPriceLevel(mine, 0, pricePerUnit), maxUnitsPerHour ?? null);
+  const { type, rates, shiftId, prices } = withRepeatedRates(mine, current);
+  return { type, rates, shiftId, prices };
 }

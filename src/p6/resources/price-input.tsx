@@ -5,6 +5,7 @@ interface PriceInputProps {
   value: number;
   onChange: (price: number) => void;
   title: string;
+  onFocus?: (() => void) | undefined;
 }
 
 /** What one unit costs, never below 0. */

@@ -27,6 +27,7 @@ import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
 import { PriceInput } from './price-input';
 import { openResourceRates } from './resource-rates-dialog';
+import { beginRate, typedRate } from './typed-rates';
 
 /** The resource dictionary of the open project. */
 export function ResourcesWindow() {
@@ -148,7 +149,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
         <PriceInput
           title={`Price / Unit of ${nameOf(resource)}`}
           value={resource.pricePerUnit}
-          onChange={(price) => change(resource, (one) => withPriceLevel(one, 0, price))}
+          onFocus={() => beginRate(resource)}
+          onChange={(price) => changeRate(resource, (one) => withPriceLevel(one, 0, price))}
         />
       ),
     },
@@ -165,8 +167,9 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
           placeholder="no limit"
           disabled={resource.type === 'material'}
           value={resource.maxUnitsPerHour ?? null}
-          onChange={(limit) => change(resource, (one) => withMaxUnits(one, limit))}
-          onClear={() => change(resource, (one) => withMaxUnits(one, null))}
+          onFocus={() => beginRate(resource)}
+          onChange={(limit) => changeRate(resource, (one) => withMaxUnits(one, limit))}
+          onClear={() => changeRate(resource, (one) => withMaxUnits(one, null))}
         />
       ),
     },
@@ -259,6 +262,10 @@ function nameOf({ code, name }: Resource): string {
 
 function edit(resource: Resource, fields: Partial<Resource>): void {
   change(resource, (one) => withFields(one, fields));
+}
+
+function changeRate(resource: Resource, how: (resource: Resource) => Resource): void {
+  change(resource, typedRate(how));
 }
 
 function change(resource: Resource, how: (resource: Resource) => Resource): void {

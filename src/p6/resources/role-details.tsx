@@ -11,6 +11,7 @@ import { DetailTabs } from '../../ui/controls/tabs';
 import { focusToRetype } from '../../ui/focus';
 import { DatedRates } from './dated-rates';
 import { PriceLevelsTable } from './price-levels';
+import { beginRate, typedRate } from './typed-rates';
 
 interface PageProps {
   schedule: Schedule;
@@ -109,8 +110,9 @@ function PricesPage({ schedule, role }: PageProps) {
           step={0.5}
           placeholder="no limit"
           value={role.maxUnitsPerHour ?? null}
-          onChange={(units) => change((edited) => withMaxUnits(edited, units))}
-          onClear={() => change((edited) => withMaxUnits(edited, null))}
+          onFocus={() => beginRate(role)}
+          onChange={(units) => change(typedRate((edited) => withMaxUnits(edited, units)))}
+          onClear={() => change(typedRate((edited) => withMaxUnits(edited, null)))}
         />
       </div>
       <p>Before the first effective date:</p>

@@ -27,7 +27,8 @@ it.each<[string, Partial<Assignment>, Partial<Resource>, number[]]>([
   ['a lump sum stays beside costs that follow', { ...priced, remainingCost: 500 }, {}, [1020, 200, 500]],
   ['a price of its own holds', { ...priced, rateSource: 'override', priceOverride: 20 }, {}, [800, 200, 600]],
   ['another price level holds', { ...priced, rateType: 2 }, { prices: [20, 20, 0, 0, 0] }, [800, 200, 600]],
-  ['a dated rate that is in force holds', priced, { rates: [dated] }, [800, 200, 600]],
+  ['a dated rate that is in force holds', priced, { pricePerUnit: 18, rates: [dated] }, [800, 200, 600]],
+  ['a dated rate that repeats the old one follows', priced, { rates: [dated] }, [1020, 200, 765]],
 ])('%s', (_name, assigned, mason, costs) => {
   expect(costsAfter(assigned, mason)).toEqual(costs);
 });

@@ -3,6 +3,7 @@ import { roundTo } from '../../../basics/numbers';
 import { withFields, withList } from '../../../basics/unchanged';
 import { currentPrice } from '../../cost/assignment-costs';
 import { changeRecord } from '../../edits/change-records';
+import { withRepeatedRates } from '../../edits/dated-rates';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
@@ -11,7 +12,7 @@ import type { Schedule } from '../../schedule/schedule';
  * stays, and so do costs that were not worked out from the price.
  */
 export function changeResource(schedule: Schedule, id: string, change: (resource: Resource) => Resource): Schedule {
-  const changed = changeRecord(schedule, 'resources', id, change);
+  const changed = changeRecord(schedule, 'resources', id, (resource) => withRepeatedRates(resource, change(resource)));
   if (changed === schedule) return schedule;
   const assignments = schedule.assignments.map((assignment) =>
     assignment.resourceId === id ? repriced(schedule, changed, assignment) : assignment,
