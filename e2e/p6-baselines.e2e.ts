@@ -19,7 +19,7 @@ test('a copy of the plan is stored, assigned and compared with what becomes of i
   await openBuilding(page);
   await fromMenu(page, 'Project', 'Maintain Baselines…');
   const dialog = page.getByRole('dialog');
-  await expect(dialog).toContainText('Project baseline now: as imported');
+  await expect(dialog).toContainText('Project baseline now: Contract baseline (data date');
 
   await dialog.getByLabel('Name of a new baseline').press('Enter');
   await dialog.getByLabel('Name of a new baseline').fill(' Tender ');

@@ -40,7 +40,7 @@ function FourSteps() {
       <ol>
         <li>
           <b>Import schedule.</b> Export the project from Primavera P6 as XER, or from Microsoft Project as XML. Vantrel
-          reads the WBS, activities, logic, activity codes, actuals and baseline dates.
+          reads the WBS, activities, logic, activity codes, actuals, and planned dates or baselines.
         </li>
         <li>
           <b>Import the model.</b> Export it from your BIM authoring tool as IFC2x3 or IFC4. glTF / GLB, OBJ, STL and

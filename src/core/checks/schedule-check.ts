@@ -10,6 +10,7 @@ import {
   type Relationship,
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
+import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
 import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
@@ -60,6 +61,7 @@ export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResul
   const open = activities.filter(isOpen);
   const assigned = new Set(schedule.assignments.map(({ activityId }) => activityId));
   const due = activities.filter((activity) => activity.type !== 'wbs-summary' && isDue(schedule, activity));
+  const plan = hasOnlyPlannedDates(schedule) ? 'planned dates' : 'baseline';
   const dayOf = (activity: Activity) => hoursPerDay(activityCalendar(schedule, activity));
   const work = open.filter((activity) => !isMilestone(activity));
 
@@ -132,7 +134,7 @@ export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResul
       ofOpen(resources.length === 0 ? [] : work.filter(({ id }) => !assigned.has(id))),
       { threshold: 'Report', limit: 100 },
     ),
-    share('missed', 'Missed Activities', 'Activities due by the baseline that finished late or are not finished.', {
+    share('missed', 'Missed Activities', `Activities due by the ${plan} that finished late or are not finished.`, {
       found: idsOf(due.filter(isMissed)),
       of: due.length,
     }),
@@ -152,7 +154,7 @@ export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResul
     test(
       'bei',
       'BEI',
-      'Baseline Execution Index: activities finished / activities due by the baseline.',
+      `Baseline Execution Index: activities finished / activities due by the ${plan}.`,
       executionIndex(schedule, due.length),
     ),
   ];

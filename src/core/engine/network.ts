@@ -6,7 +6,7 @@ import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate } from '../schedule/data-dates';
-import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
+import { activityCalendar, byId, defaultCalendar, isFromP6 } from '../schedule/lookups';
 import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
@@ -323,9 +323,8 @@ function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void
  * Whether successors wait for an actual date that lies after the data date. P6 lets them do so only when it schedules
  * by actual dates, and a project that came from there has to keep its dates.
  */
-function waitsForLaterActuals({ sourceFormat }: Partial<Schedule>, options: ScheduleOptions): boolean {
-  const isFromP6 = sourceFormat !== undefined && sourceFormat !== 'mspdi';
-  return !isFromP6 || options.outOfSequence === 'actual-dates';
+function waitsForLaterActuals(project: Partial<Schedule>, options: ScheduleOptions): boolean {
+  return !isFromP6(project) || options.outOfSequence === 'actual-dates';
 }
 
 /** Lists the links by activity, each activity's in their own order; `first` comes with the number of links of each. */

@@ -81,6 +81,11 @@ export function activityCalendar(schedule: ScheduleCalendars, activity: Pick<Act
   return own || defaultCalendar(schedule);
 }
 
+/** Whether a project came from Primavera P6, by a file or a connection. */
+export function isFromP6({ sourceFormat }: Partial<Schedule>): boolean {
+  return sourceFormat !== undefined && sourceFormat !== 'mspdi';
+}
+
 /** The hours that screens count as a day of a calendar. */
 export function hoursPerDay(calendar: WorkCalendar): number {
   return calendar.hoursPerDay > 0 ? calendar.hoursPerDay : 8;

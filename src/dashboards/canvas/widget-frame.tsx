@@ -3,6 +3,7 @@ import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashb
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder, Widget } from '../../core/reports/widget';
+import { plannedDatesNote } from '../../core/reports/widgets/planned-dates-note';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 import './widget-frame.css';
@@ -27,6 +28,7 @@ export function WidgetFrame(props: WidgetFrameProps) {
   const { widget, pageBorder, schedule, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
+  const note = plannedDatesNote(widget, schedule);
   const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
   return (
     <section
@@ -58,6 +60,7 @@ export function WidgetFrame(props: WidgetFrameProps) {
           {tools}
         </header>
       )}
+      {note && <small className="muted">{note}</small>}
       <div className="widget-body">{children}</div>
       {corner}
     </section>

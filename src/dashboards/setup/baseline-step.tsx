@@ -43,12 +43,13 @@ export function BaselineStep({ baselineId, choices, isLoading, onChoose }: Basel
   );
 }
 
-function hintOf({ dataDate, coverage }: BaselineChoice): string {
+function hintOf({ dataDate, coverage, isPlanned }: BaselineChoice): string {
   const taken = dataDate === null ? '' : `Data date ${formatDay(dataDate)} · `;
-  return `${taken}${wholePercent(coverage)} of activities have baseline dates`;
+  return `${taken}${wholePercent(coverage)} of activities have ${isPlanned ? 'them' : 'baseline dates'}`;
 }
 
 function Coverage({ choice }: { choice: BaselineChoice }) {
+  if (choice.isPlanned && isUsable(choice)) return <span className="badge warn">No baseline</span>;
   if (isUsable(choice)) return <span className="badge ok">Usable</span>;
   return choice.coverage > 0 ? <span className="badge warn">Partial</span> : <span className="badge bad">Empty</span>;
 }

@@ -13,7 +13,10 @@ export function CheckStep({ schedule, checks, isReady }: CheckStepProps) {
   return (
     <>
       {isReady ? (
-        <p className="good">All required prerequisites are met: baseline KPIs will be meaningful.</p>
+        <p className="good">
+          All required prerequisites are met
+          {checks.some(({ id, ok }) => id === 'baseline' && ok) ? ': baseline KPIs will be meaningful.' : '.'}
+        </p>
       ) : (
         <p className="bad">
           Some prerequisites are missing. Baseline widgets will show “Needs a baseline” until they are fixed.

@@ -34,8 +34,8 @@ export function TrackingGantt({ bands, isGrouped }: BandsProps) {
         staying={2}
       />
       <p className="muted">
-        Bar: start to finish, {strong} part = performance % complete. Yellow marker: baseline finish. Dashed red line:
-        the project's data date.
+        Bar: start to finish, {strong} part = performance % complete. Yellow marker: baseline finish, or the planned
+        finish where no baseline is assigned. Dashed red line: the project's data date.
       </p>
     </>
   );
@@ -96,9 +96,10 @@ function ProjectStrip({ scale, project }: { scale: TimeScale; project: TrackingR
   );
 }
 
-function inWords({ code, start, finish, baselineFinish, earnedPct }: TrackingRow) {
+function inWords({ code, start, finish, baselineFinish, hasOnlyPlannedDates, earnedPct }: TrackingRow) {
   const [from, to] = [start, finish].map((time) => formatShortDate(time) || 'no date');
-  const baseline = baselineFinish === null ? '' : `, baseline finish ${formatShortDate(baselineFinish)}`;
+  const word = hasOnlyPlannedDates ? 'planned' : 'baseline';
+  const baseline = baselineFinish === null ? '' : `, ${word} finish ${formatShortDate(baselineFinish)}`;
   return {
     label: `${code} ${from} to ${to}`,
     tooltip: `${code}: ${from} – ${to}${baseline}, ${formatPct(earnedPct)} complete`,

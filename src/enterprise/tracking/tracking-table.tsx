@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
 import { formatMoney } from '../../core/fields/display';
+import { plannedDatesName } from '../../core/schedule/assigned-baseline';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import {
   type BandsProps,
@@ -64,7 +65,13 @@ const columnsOf = (moneyWidth: number): readonly GridColumn<TrackingLine>[] => [
   projectColumn('Data Date', 94, ({ dataDate }) => formatShortDate(dataDate)),
   totalled('Start', 94, 'start', formatShortDate),
   totalled('Finish', 94, 'finish', formatShortDate),
-  projectColumn('Baseline Finish', 118, ({ baselineFinish }) => formatShortDate(baselineFinish)),
+  projectColumn('Baseline Finish', 140, ({ baselineFinish, hasOnlyPlannedDates }) =>
+    hasOnlyPlannedDates ? (
+      <span title={plannedDatesName}>{formatShortDate(baselineFinish)} (planned)</span>
+    ) : (
+      formatShortDate(baselineFinish)
+    ),
+  ),
   ...[
     projectColumn('Finish Variance', 122, ({ finishVarianceDays }) => days(finishVarianceDays)),
     projectColumn('Planned %', 88, ({ plannedPct }) => formatPct(plannedPct)),

@@ -12,15 +12,15 @@ type Setting = 'dateSource' | 'colorMode' | 'unlinked';
 const choices: { [Field in Setting]: readonly [value: SimSettings[Field], label: string, tooltip?: string][] } = {
   dateSource: [
     ['current', 'Current schedule (actuals + forecast)'],
-    ['baseline', 'Baseline (P6 target dates)'],
+    ['baseline', 'Baseline (or planned dates of P6)'],
   ],
   colorMode: [
     ['profile', 'Appearance profile'],
-    ['status', 'Activity status vs baseline'],
+    ['status', 'Activity status vs plan'],
     [
       'plan-vs-actual',
       'Planned vs actual (ahead / behind)',
-      'Green: ahead of the baseline. Blue: on plan. Red: behind the baseline, also for work the baseline has already built.',
+      'Green: ahead of the plan. Blue: on plan. Red: behind the plan, also for work that it has already built.',
     ],
   ],
   unlinked: [

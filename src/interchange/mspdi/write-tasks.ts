@@ -2,6 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import { baselineKey } from '../../core/portfolio/members';
 import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
+import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { byId } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
@@ -37,6 +38,8 @@ export function* writeTasks(
   uids: Uids,
 ): Generator<void> {
   const predecessors = groupedBy(schedule.relationships, ({ successorId }) => successorId);
+  // Microsoft Project would take planned dates for a baseline that somebody has set.
+  const hasBaseline = !hasOnlyPlannedDates(schedule);
   const baselines = numberedBaselines(schedule);
   const writeBaseline = (number: number, start: Time | null, finish: Time | null) =>
     writer.group('Baseline', { Number: number, Start: formatMspDate(start), Finish: formatMspDate(finish) });
@@ -79,7 +82,7 @@ export function* writeTasks(
         });
       }
       const { baselineStart, baselineFinish } = activity;
-      if (baselineStart !== null || baselineFinish !== null) writeBaseline(0, baselineStart, baselineFinish);
+      if (hasBaseline && (baselineStart ?? baselineFinish) !== null) writeBaseline(0, baselineStart, baselineFinish);
       const key = baselineKey(schedule, activity);
       for (const [number, { dates }] of baselines) {
         if (Object.hasOwn(dates, key) && dates[key]) writeBaseline(number, ...dates[key]);

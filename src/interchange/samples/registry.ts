@@ -4,6 +4,8 @@ import { applyLinkRules } from '../../core/model/linking/link-rules';
 import { profilesWithGrowth } from '../../core/model/profiles';
 import { type EquipmentPath, emptyPresentation, type LinkRule } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { baselineEnds } from '../../core/schedule/span';
 import { makeProjectFile, type ProjectFile } from '../project-file';
 import { readXerText } from '../xer/read-schedule';
 import { activityIdProperty, type DemoBox } from './boxes';
@@ -82,7 +84,7 @@ export function sampleModelKeyForFile(name: string | null): SampleKey | null {
 /** A sample as a whole project: its schedule, linked to its model. */
 export function buildSampleProject(key: SampleKey): ProjectFile {
   const { modelName, eps, xer, model, paths, profileFor } = sampleRegistry[key];
-  const schedule = { ...readXerText(xer()), eps };
+  const schedule = { ...withBaseline(readXerText(xer())), eps };
   const boxes = model();
   const elements = boxes.map(({ element }) => element);
   const links = applyLinkRules([sampleLinkRule], elements, schedule).map((link) => {
@@ -100,6 +102,21 @@ export function buildSampleProject(key: SampleKey): ProjectFile {
     paths: paths(boxes),
     presentation: emptyPresentation,
   });
+}
+
+/** The planned dates of a sample are the plan that its client approved, which no XER file can say. */
+function withBaseline(schedule: Schedule): Schedule {
+  const { activities } = schedule;
+  const { start } = baselineEnds(activities);
+  const assignedAt = new Date(start!).toISOString();
+  const baselineInfo = {
+    name: 'Contract baseline',
+    dataDate: start,
+    assignedAt,
+    matched: activities.length,
+    missing: 0,
+  };
+  return { ...schedule, baselineInfo };
 }
 
 function generatedSampleEntry(label: string, spec: SampleSpec): SampleProject {

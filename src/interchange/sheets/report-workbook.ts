@@ -17,6 +17,7 @@ import { applySlices } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
+import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
 import { type Cell, type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
@@ -136,7 +137,8 @@ function summary({ schedule }: Source): Sheet[] {
     const figure = metricValue(schedule, id);
     return { ...figure, hint: figureHint(id, figure) };
   });
-  return [reportSheet('Summary', summaryColumns, [project, ...figures])];
+  const baseline = hasOnlyPlannedDates(schedule) ? [{ label: 'Baseline', value: plannedDatesName }] : [];
+  return [reportSheet('Summary', summaryColumns, [project, ...baseline, ...figures])];
 }
 
 const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
@@ -241,6 +243,7 @@ const portfolioColumns: readonly ReportSheetColumn<PortfolioRow>[] = [
   { title: 'Name', width: 34, kind: 'text', cell: ({ name }) => name },
   { title: 'Data Date', width: 12, kind: 'date', cell: ({ dataDate }) => dataDate },
   { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
+  { title: 'Baseline', width: 34, kind: 'text', cell: ({ baseline }) => baseline },
   { title: 'Variance (d)', width: 12, kind: 'number', cell: ({ varianceDays }) => varianceDays },
   { title: '% Complete', width: 11, kind: 'percent', cell: ({ percent }) => percent },
   { title: 'SPI', width: 8, kind: 'ratio', cell: ({ spi }) => spi },

@@ -4,6 +4,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
+import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckChart } from './chart-data';
 import { addDeckChart } from './deck-charts';
@@ -62,8 +63,10 @@ function addTitleSlide(
   const slide = addTitledSlide(deck, filledText(page.header ?? '', schedule) || name);
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
+  const baseline = schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : '';
+  const texts = [filledText(subtitle, schedule), baseline].filter(Boolean);
   const subtitleBox = { ...contentBox, y: 0.78, h: 0.3 };
-  addFittedText(slide, filledText(subtitle, schedule), subtitleBox, { fontSize: 11, color: deckColors.muted });
+  addFittedText(slide, texts.join(' · '), subtitleBox, { fontSize: 11, color: deckColors.muted });
   addTiles(slide, tiles);
   if (tiles.length > 0) return;
   const nameBox = { ...contentBox, y: 3, h: 1 };

@@ -140,6 +140,7 @@ const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
   ['Name', 0, ({ name }) => name],
   ['Data date', 1.1, ({ dataDate }) => deckDay(dataDate)],
   ['Finish', 1.1, ({ finish }) => deckDay(finish)],
+  ['Baseline', 2, ({ baseline }) => baseline],
   ['Variance (d)', 1.2, ({ varianceDays }) => String(varianceDays ?? '')],
   ['% complete', 1.1, ({ percent }) => formatPercent(percent, 1)],
   ['SPI', 0.7, ({ spi }) => spi?.toFixed(2) ?? ''],

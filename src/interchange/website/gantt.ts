@@ -2,6 +2,7 @@ import type { Steps } from '../../basics/steps';
 import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time';
 import { formatDate } from '../../core/fields/display';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { actualOrPlannedDates } from '../../core/schedule/span';
 import { html, type Markup, type WriteMarkup } from '../html';
@@ -23,7 +24,9 @@ export function* writeGantt(schedule: Schedule, write: WriteMarkup): Steps {
   write(html`<div style="--lines:url('data:image/svg+xml,${image}')">`);
   yield* writeOutline(schedule, { className: 'gantt', columns }, write);
   write(html`</div>
-<p class="muted">Blue: remaining work; red: critical; grey: complete; yellow line: baseline; dashed red line: data date.</p>`);
+<p class="muted">Blue: remaining work; red: critical; grey: complete; yellow line: ${
+    hasOnlyPlannedDates(schedule) ? 'planned dates' : 'baseline'
+  }; dashed red line: data date.</p>`);
 }
 
 interface Timescale {

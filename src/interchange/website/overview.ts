@@ -2,6 +2,7 @@ import { projectEvMetrics } from '../../core/cost/earned-value';
 import { formatDate, formatMoney } from '../../core/fields/display';
 import { formatDecimals } from '../../core/reports/texts';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
+import { baselineWord, hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { html, type Markup } from '../html';
@@ -16,7 +17,7 @@ export function overview(schedule: Schedule, description: string): Markup {
   const figures: [label: string, value: string | number][] = [
     ['Start', formatDate(earliestStart(activities))],
     ['Finish', formatDate(latestFinish(activities))],
-    ['Baseline finish', formatDate(latestFinish(asPlanned)) || '–'],
+    [`${baselineWord(schedule)} finish`, formatDate(latestFinish(asPlanned)) || '–'],
     ['Performance % complete', percent(metrics.earnedPct)],
     ['Planned % complete', percent(metrics.plannedPct)],
     ['Budget at completion', formatMoney(bac)],
@@ -31,5 +32,7 @@ export function overview(schedule: Schedule, description: string): Markup {
     html`<div class="kpi"><b>${value}</b><span>${label}</span></div>\n`;
   return html`${description === '' ? null : html`<p class="description">${description}</p>\n`}<div class="kpis">
 ${figures.map(tile)}</div>
-<p class="muted">Figures as of the data date. Performance % is earned value over budget.</p>`;
+<p class="muted">Figures as of the data date. Performance % is earned value over budget.${
+    hasOnlyPlannedDates(schedule) ? ' No baseline is assigned: SPI compares with planned dates.' : ''
+  }</p>`;
 }

@@ -1,4 +1,5 @@
 import { formatShortDate } from '../../basics/time';
+import { projectBaselineName } from '../../core/edits/baselines';
 import { DataDateControl } from '../../panes/data-date-control';
 import { StatusMessage } from '../../panes/status-message';
 import { configStore } from '../../state/config-store';
@@ -27,14 +28,15 @@ export function StatusBar() {
 
 function Baseline() {
   const info = projectStore.useValue(({ schedule }) => schedule?.baselineInfo);
+  const name = projectStore.useValue(({ schedule }) => (schedule ? projectBaselineName(schedule) : 'none'));
   if (!info) {
     return (
-      <span className="p6-baseline" title="Baseline dates as imported">
-        Baseline: Project Baseline
+      <span className="p6-baseline" title={name}>
+        Baseline: {name}
       </span>
     );
   }
-  const { name, dataDate, assignedAt, matched } = info;
+  const { dataDate, assignedAt, matched } = info;
   return (
     <span
       className="p6-baseline"

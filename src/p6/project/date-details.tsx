@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { formatShortDate } from '../../basics/time';
 import { type ProjectDay, withDataDay, withProjectDay } from '../../core/edits/project-details';
 import type { Activity } from '../../core/schedule/activity';
+import { baselineWord } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { baselineEnds, earliestStart, latestFinish } from '../../core/schedule/span';
 import { FieldGroup } from '../../ui/controls/choices';
@@ -49,7 +50,7 @@ export function DateDetails({ project }: { project: Schedule }) {
           <Field label="Start">
             <output>{start}</output>
           </Field>
-          <Field label="Baseline Start / Finish">
+          <Field label={`${baselineWord(project)} Start / Finish`}>
             <output>{baseline}</output>
           </Field>
         </div>

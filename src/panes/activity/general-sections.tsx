@@ -15,6 +15,7 @@ import {
   isSummaryLike,
   typeChange,
 } from '../../core/schedule/activity';
+import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
@@ -156,7 +157,11 @@ function TimeInput({ value, disabled, onChange }: TimeInputProps) {
   return <DateTimeInput value={toDateTimeInput(value)} disabled={disabled} onChange={choose} />;
 }
 
-export function DateSection({ activity, dayHours }: { activity: Activity; dayHours: number }) {
+interface DateSectionProps extends SectionProps {
+  dayHours: number;
+}
+
+export function DateSection({ schedule, activity, dayHours }: DateSectionProps) {
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish } = activity;
   const critical = isOpenCritical(activity);
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
@@ -174,7 +179,9 @@ export function DateSection({ activity, dayHours }: { activity: Activity; dayHou
           <Property name="Late start / finish">
             {lateStart == null ? noLateDates : range(lateStart, lateFinish)}
           </Property>
-          <Property name="Baseline">{baselineStart === null ? 'none' : range(baselineStart, baselineFinish)}</Property>
+          <Property name={hasOnlyPlannedDates(schedule) ? 'Planned dates' : 'Baseline'}>
+            {baselineStart === null ? 'none' : range(baselineStart, baselineFinish)}
+          </Property>
           <Property name="Total / free float" isBad={critical}>
             {critical ? `${floats} · critical` : floats}
           </Property>

@@ -12,6 +12,7 @@ import type { ChartSeries } from '../../core/reports/chart-series';
 import { hasMeasure } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import { balanceTone, indexTone } from '../../core/reports/tones';
+import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -50,6 +51,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
       </div>
     );
   }
+  const hasBaseline = !hasOnlyPlannedDates(schedule);
   const asOf = schedule.dataDate === null ? 'today' : terms.dataDate.toLowerCase();
   return (
     <AnalysisPane
@@ -57,9 +59,10 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         <>
           {basisSwitch}
           <span className="muted">{`As of ${asOf} ${formatShortDate(schedule.dataDate)}`}</span>
+          {!hasBaseline && <span className="muted">{plannedDatesName}</span>}
         </>
       }
-      tiles={<Tiles metrics={metrics} unit={unit} />}
+      tiles={<Tiles metrics={metrics} unit={unit} hasBaseline={hasBaseline} />}
       chart={(box) => (
         <Curve
           schedule={schedule}
@@ -119,7 +122,13 @@ function CostHoursSwitch({ value, onChange, hasCost }: CostHoursSwitchProps) {
   );
 }
 
-function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
+interface TilesProps {
+  metrics: EvMetrics;
+  unit: string;
+  hasBaseline: boolean;
+}
+
+function Tiles({ metrics, unit, hasBaseline }: TilesProps) {
   const { bac, pv, ev, ac, spi, cpi, eac, eacCpi, vac, plannedPct, earnedPct } = metrics;
   const amount = (value: number) => <Figure value={value} unit={unit} />;
   const byPerformance = eacCpi === null ? '–' : formatCompact(eacCpi, unit);
@@ -136,7 +145,7 @@ function Tiles({ metrics, unit }: { metrics: EvMetrics; unit: string }) {
       <MetricTile
         label="SPI"
         value={formatDecimals(spi, 2)}
-        tone={indexTone(spi)}
+        tone={hasBaseline ? indexTone(spi) : undefined}
         hint="Schedule performance: EV / PV"
       />
       <MetricTile label="CPI" value={formatDecimals(cpi, 2)} tone={indexTone(cpi)} hint="Cost performance: EV / AC" />

@@ -53,6 +53,7 @@ test('a project is summed up by its activities, of which WBS summaries are none'
     start: at('2026-03-02'),
     finish: at('2026-03-20 17:00'),
     baselineFinish: at('2026-03-17 17:00'),
+    hasOnlyPlannedDates: false,
     finishVarianceDays: -3,
     activities: 3,
     critical: 1,

@@ -2,6 +2,7 @@ import { roundTo } from '../../../basics/numbers';
 import { dayMs, earlier, later, type Time } from '../../../basics/time';
 import { projectEvMetrics } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
+import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { actualOrPlannedDates } from '../../schedule/span';
@@ -18,6 +19,8 @@ export interface TrackingRow {
   start: Time | null;
   finish: Time | null;
   baselineFinish: Time | null;
+  /** No baseline is assigned, and its finish is only the planned one. */
+  hasOnlyPlannedDates: boolean;
   /** In calendar days; negative when the project finishes after its baseline. */
   finishVarianceDays: number | null;
   activities: number;
@@ -47,6 +50,7 @@ export function summarizeProject(schedule: Schedule, id = schedule.projectId): T
     eps: epsPathOf(schedule),
     dataDate,
     ...figures,
+    hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
     finishVarianceDays:
       baselineFinish === null || finish === null ? null : roundTo((baselineFinish - finish) / dayMs, 0),
     minFloatDays: hoursAsDays(floatHours, projectHoursPerDay(schedule), 1),

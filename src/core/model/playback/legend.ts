@@ -22,15 +22,15 @@ export function legendItems(
 }
 
 export const planVsActualLegend: readonly LegendItem[] = [
-  { label: 'Ahead of baseline', color: planVsActualColors.ahead },
+  { label: 'Ahead of plan', color: planVsActualColors.ahead },
   { label: 'On plan', color: planVsActualColors.onPlan },
-  { label: 'Behind baseline', color: planVsActualColors.behind },
+  { label: 'Behind plan', color: planVsActualColors.behind },
 ];
 
 const statusLegend: readonly LegendItem[] = [
   { label: 'Not started', color: statusColors['not-started'] },
   { label: 'In progress', color: statusColors['in-progress'] },
   { label: 'Critical, in progress', color: statusColors.critical },
-  { label: 'Late against baseline', color: statusColors.late },
+  { label: 'Late against plan', color: statusColors.late },
   { label: 'Complete', color: statusColors.complete },
 ];

@@ -1,9 +1,10 @@
 import type { Time } from '../../../basics/time';
+import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { formatDay } from '../texts';
 import type { Dashboard, DashboardPage } from './dashboard';
 
-type NamedProject = Pick<Schedule, 'projectCode' | 'projectName' | 'dataDate' | 'baselineInfo'>;
+type NamedProject = Pick<Schedule, 'projectCode' | 'projectName' | 'dataDate'> & Partial<Schedule>;
 
 /** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
 export function fillPlaceholders(text: string, schedule: NamedProject | null, dayText = formatDay): string {
@@ -12,7 +13,9 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
   return text
     .replaceAll('{datadate}', () => dayText(dataDate))
     .replaceAll('{project}', () => (schedule ? `${schedule.projectCode} – ${schedule.projectName}` : ''))
-    .replaceAll('{baseline}', () => baselineInfo?.name || 'project baseline')
+    .replaceAll('{baseline}', () =>
+      schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : baselineInfo?.name || 'project baseline',
+    )
     .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
 

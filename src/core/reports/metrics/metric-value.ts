@@ -1,4 +1,5 @@
 import type { EvMetrics } from '../../cost/earned-value';
+import { baselineWord, hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { countPassing, soonDays } from '../lists/activity-tests';
@@ -6,6 +7,7 @@ import type { WeightBasis } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay, formatPercent } from '../texts';
 import { balanceTone, indexLimits } from '../tones';
+import { isBaselineMetric } from './baseline-metrics';
 import { isExecutionMetric } from './execution-metrics';
 import { executionMetricValue } from './execution-values';
 import {
@@ -37,12 +39,22 @@ export function metricValue(schedule: Schedule, id: string, options: MetricOptio
 
 const rememberedValue = rememberedFigures(
   (schedule, { id, ...options }: MetricOptions & { id: string }): MetricValue => {
-    if (isExecutionMetric(id)) return executionMetricValue(schedule, id, options);
-    if (!Object.hasOwn(figures, id)) return { label: id, ...noFigure };
-    return { label: id, ...figures[id as PlanMetricId](schedule, options) };
+    const { tone, ...figure } = judgedValue(schedule, id, options);
+    return tone && isJudged(schedule, id) ? { ...figure, tone } : figure;
   },
   200,
 );
+
+/** Whether a figure can be good or bad: one that compares with a baseline cannot where none is assigned. */
+export function isJudged(schedule: Schedule, id: string): boolean {
+  return !isBaselineMetric(id) || !hasOnlyPlannedDates(schedule);
+}
+
+function judgedValue(schedule: Schedule, id: string, options: MetricOptions): MetricValue {
+  if (isExecutionMetric(id)) return executionMetricValue(schedule, id, options);
+  if (!Object.hasOwn(figures, id)) return { label: id, ...noFigure };
+  return { label: id, ...figures[id as PlanMetricId](schedule, options) };
+}
 
 /** A figure with its name, unless that is the id of the metric. */
 type NamedFigure = Figure & { label?: string };
@@ -120,11 +132,12 @@ function excess(raw: number | null, unit = ''): Figure {
 function finishVariance(schedule: Schedule): Figure {
   const days = finishVarianceDays(schedule);
   if (days === null) return { ...noFigure, hint: 'No baseline' };
+  const word = baselineWord(schedule);
   return {
-    value: days === 0 ? 'On time' : `${days > 0 ? '+' : ''}${days} days`,
+    value: days === 0 && word === 'Baseline' ? 'On time' : `${days > 0 ? '+' : ''}${days} days`,
     raw: days,
     form: { kind: 'count', decimals: 0, unit: ' days' },
     tone: days > 0 ? 'bad' : 'good',
-    hint: `Baseline ${formatDay(latestBaselineFinish(schedule.activities))}`,
+    hint: `${word} ${formatDay(latestBaselineFinish(schedule.activities))}`,
   };
 }

@@ -13,6 +13,7 @@ test('a project without a budget has its progress in the portfolio, but no index
     name: 'Example',
     dataDate: project.dataDate,
     finish: at('2026-03-04'),
+    baseline: 'as imported',
     varianceDays: 2,
     percent: 0.25,
     spi: null,

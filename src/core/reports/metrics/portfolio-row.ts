@@ -1,4 +1,5 @@
 import type { Time } from '../../../basics/time';
+import { projectBaselineName } from '../../edits/baselines';
 import type { Schedule } from '../../schedule/schedule';
 import { latestFinish } from '../../schedule/span';
 import { countPassing } from '../lists/activity-tests';
@@ -11,6 +12,8 @@ export interface PortfolioRow {
   name: string;
   dataDate: Time | null;
   finish: Time | null;
+  /** What its baseline is called; the name says too when there is none. */
+  baseline: string;
   /** How much later than by the baseline it finishes. */
   varianceDays: number | null;
   /** The share that is done, from 0 to 1. */
@@ -31,6 +34,7 @@ export function portfolioRow(projectId: string, schedule: Schedule): PortfolioRo
     name: schedule.projectName,
     dataDate: schedule.dataDate,
     finish: latestFinish(schedule.activities),
+    baseline: projectBaselineName(schedule),
     varianceDays: finishVarianceDays(schedule),
     percent: projectProgress(schedule, measure),
     spi: bac === 0 ? null : spi,

@@ -1,7 +1,8 @@
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
-import { withBaselineDates } from '../../edits/baselines';
+import { assignBaseline } from '../../edits/baselines';
 import { baselineKey } from '../../portfolio/members';
+import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { datedActivities } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
@@ -14,6 +15,8 @@ export interface BaselineChoice {
   dataDate: Time | null;
   /** The share of the activities that it has dates for. */
   coverage: number;
+  /** It is only the planned dates, which stand in where no baseline is assigned. */
+  isPlanned: boolean;
 }
 
 /** The baselines of a project: the assigned one, then the stored ones. */
@@ -21,18 +24,20 @@ export const baselineChoices = remembered((schedule: Schedule): readonly Baselin
   const activities = datedActivities(schedule.activities);
   const shareOf = (count: number) => count / Math.max(1, activities.length);
   const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
+  const isPlanned = hasOnlyPlannedDates(schedule);
   const assigned = {
     id: null,
-    name: 'Project baseline (as assigned)',
+    name: isPlanned ? plannedDatesName : 'Project baseline (as assigned)',
     dataDate: null,
     coverage: shareOf(dated.length),
+    isPlanned,
   };
   const { baselines = [] } = schedule;
   if (baselines.length === 0) return [assigned];
   const keys = activities.map((activity) => baselineKey(schedule, activity));
   const stored = baselines.map(({ id, name, dataDate, dates }) => {
     const known = keys.filter((key) => Object.hasOwn(dates, key));
-    return { id, name, dataDate, coverage: shareOf(known.length) };
+    return { id, name, dataDate, coverage: shareOf(known.length), isPlanned: false };
   });
   return [assigned, ...stored];
 });
@@ -52,7 +57,7 @@ export function applyDashboardBaseline(schedule: Schedule, baselineId: string | 
     : schedule;
 }
 
-const underBaseline = rememberedFigures((schedule, baselineId: string): Schedule => {
-  const baseline = schedule.baselines!.find(({ id }) => id === baselineId)!;
-  return withBaselineDates(schedule, baseline).schedule;
-}, 3);
+const underBaseline = rememberedFigures(
+  (schedule, baselineId: string): Schedule => assignBaseline(schedule, baselineId).schedule,
+  3,
+);

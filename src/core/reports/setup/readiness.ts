@@ -1,6 +1,7 @@
 import { counted, wholePercent } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
+import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { datedActivities, isOpen } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
@@ -23,7 +24,7 @@ export const readinessChecks = rememberedFigures((schedule, baselineId: string |
   const baseline = choices.find(({ id }) => id === baselineId) ?? choices[0];
   const activities = datedActivities(schedule.activities);
   return [
-    checkBaseline(activities, baseline),
+    checkBaseline(schedule, activities, baseline),
     ...checkBaselineAge(schedule, baseline),
     checkDataDate(schedule),
     checkDates(activities),
@@ -43,11 +44,21 @@ export function unmetChecks(checks: readonly ReadinessCheck[]): ReadinessCheck[]
   return checks.filter(({ ok, level }) => !ok && level === 'required');
 }
 
-function checkBaseline(activities: readonly Activity[], baseline: BaselineChoice): ReadinessCheck {
+function checkBaseline(schedule: Schedule, activities: readonly Activity[], baseline: BaselineChoice): ReadinessCheck {
+  const check = { id: 'baseline', label: 'Baseline assigned' };
+  if (baseline.isPlanned && isUsable(baseline)) {
+    const inP6 = hasBaselineInP6(schedule) ? ' P6 has one for this project: export it there to a file of its own.' : '';
+    return {
+      ...check,
+      level: 'recommended',
+      ok: false,
+      detail: `${baseline.name}: variances and SPI compare with dates that P6 moves along with the schedule.`,
+      fix: `Project › Maintain Baselines: assign a stored baseline, or one from a file.${inP6}`,
+    };
+  }
   const hasAny = activities.length > 0;
   return {
-    id: 'baseline',
-    label: 'Baseline assigned',
+    ...check,
     level: 'required',
     ok: hasAny && isUsable(baseline),
     detail: hasAny

@@ -1,9 +1,13 @@
 import { expect, it, test } from 'vitest';
+import { assignBaseline } from '../../edits/baselines';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
+import { metricValue } from '../metrics/metric-value';
 import type { Widget } from '../widget';
+import { exampleWidget } from '../widget.fixture';
+import { plannedDatesNote } from '../widgets/planned-dates-note';
 import { applyDashboardBaseline, baselineChoices } from './baseline-choices';
 import { needsBaseline } from './needs-baseline';
 import { readinessChecks, readinessMet } from './readiness';
@@ -78,6 +82,30 @@ test('the checks say what they found', () => {
   expect(readinessMet([])).toBe(true);
 });
 
+test('planned dates of P6 are no baseline, until one is assigned or chosen', () => {
+  const dates: StoredBaseline['dates'] = { A1: [start, finish], A2: [start, finish] };
+  const planned: Schedule = { ...chain(2), sourceFormat: 'xer', baselines: [stored(dates)] };
+  const seen = (schedule: Schedule) => {
+    const { value, tone } = metricValue(schedule, 'finishVariance');
+    return [value, tone, plannedDatesNote(exampleWidget('scurve'), schedule) !== null];
+  };
+  expect(baselineChoices(planned)[0].name).toBe('Planned dates (no baseline assigned)');
+  expect([failing(planned), readinessMet(readinessChecks(planned, null))]).toEqual([['baseline'], true]);
+  expect(seen(planned)).toEqual(['0 days', undefined, true]);
+
+  const assigned = assignBaseline(planned, 'b3').schedule;
+  const fromMsp: Schedule = { ...planned, sourceFormat: 'mspdi' };
+  const member = (rest: Partial<Schedule>) => ({ key: 'p1', code: 'p1', rest }) as NonNullable<Schedule['projects']>[0];
+  const { sourceFormat: _, ...several } = planned;
+  for (const schedule of [assigned, fromMsp, { ...several, projects: [member(assigned)] }]) {
+    expect(failing(schedule)).toEqual([]);
+    expect(seen(schedule)).toEqual(['On time', 'good', false]);
+  }
+  expect(failing({ ...several, projects: [member(assigned), member(planned)] })).toEqual(['baseline']);
+  expect(failing(planned, 'b3')).toEqual([]);
+  expect(seen(applyDashboardBaseline(planned, 'b3'))).toEqual(['On time', 'good', false]);
+});
+
 test('a stored baseline that is later than the data date is pointed out, where it is chosen', () => {
   const dates: StoredBaseline['dates'] = { A1: [start, finish], A2: [start, finish] };
   const schedule = chain(2, undefined, { dataDate: at('2026-03-01'), baselines: [stored(dates, at('2026-03-10'))] });
@@ -109,7 +137,9 @@ test('a stored baseline lies over the assigned one, and takes away the dates tha
 });
 
 test('with several projects open, a stored baseline tells their activities apart', () => {
-  const members = ['p1', 'p2'].map((key) => ({ key, code: key }) as NonNullable<Schedule['projects']>[number]);
+  const members = ['p1', 'p2'].map(
+    (key) => ({ key, code: key, rest: {} }) as NonNullable<Schedule['projects']>[number],
+  );
   const { activities, ...rest } = exampleProject({ A: {} });
   const both = members.map(({ key }) => ({ ...activities[0], id: `${key}~A`, projectId: key }));
   const schedule = {

@@ -2,6 +2,7 @@ import { formatShortDate, type Time, wallClockAt } from '../../../basics/time';
 import { changeBaseline, createBaseline, deleteBaseline, refreshBaseline } from '../../edits/baselines';
 import { mapActivities, withPatch } from '../../edits/change-activities';
 import { baselineKey } from '../../portfolio/members';
+import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
 import { actualOrPlannedDates } from '../../schedule/span';
 
@@ -16,7 +17,9 @@ export function planName(number: number, isInterim: boolean): string {
 
 /** Whether a plan holds dates that setting it anew would overwrite. */
 export function isPlanSaved(schedule: Schedule, number: number, isInterim: boolean): boolean {
-  if (number === 0) return schedule.activities.some(({ baselineStart }) => baselineStart !== null);
+  if (number === 0) {
+    return !hasOnlyPlannedDates(schedule) && schedule.activities.some(({ baselineStart }) => baselineStart !== null);
+  }
   return findPlan(schedule, planName(number, isInterim)) !== undefined;
 }
 

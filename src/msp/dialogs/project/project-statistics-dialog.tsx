@@ -1,3 +1,4 @@
+import { baselineWord } from '../../../core/schedule/assigned-baseline';
 import { computeProjectStatistics } from '../../../core/tasks/project/statistics';
 import { formatCurrency, formatWorkHours } from '../../../core/tasks/sheet/cell-texts';
 import { formatWeekdayDateOrNA } from '../../../core/tasks/texts/date-text';
@@ -14,7 +15,7 @@ export function MspProjectStatisticsDialog() {
   const symbol = schedule.projectSettings?.currency ?? '';
   const dates = [
     ['Current', formatWeekdayDateOrNA(current.start), formatWeekdayDateOrNA(current.finish)],
-    ['Baseline', formatWeekdayDateOrNA(baseline.start), formatWeekdayDateOrNA(baseline.finish)],
+    [baselineWord(schedule), formatWeekdayDateOrNA(baseline.start), formatWeekdayDateOrNA(baseline.finish)],
     ['Actual', formatWeekdayDateOrNA(actual.start), formatWeekdayDateOrNA(actual.finish)],
     ['Variance', daysText(variance.startDays), daysText(variance.finishDays)],
   ];

@@ -1,8 +1,9 @@
+import { hasOnlyPlannedDates } from '../../../schedule/assigned-baseline';
 import type { Schedule } from '../../../schedule/schedule';
 import { toneColors } from '../../chart-colors';
 import type { GaugeMarker } from '../../chart-series';
 import type { NumberForm } from '../../metrics/figures';
-import { metricValue } from '../../metrics/metric-value';
+import { isJudged, metricValue } from '../../metrics/metric-value';
 import { projectMeasure } from '../../metrics/project-figures';
 import { groupProgress } from '../../progress/group-progress';
 import type { WeightBasis } from '../../progress/weights';
@@ -45,7 +46,8 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   if (metric === 'percentComplete') return progressDial(schedule, widget, raw);
   const told = raw === null ? null : toldNumber(raw, form);
   const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(told, widget, form);
-  return { ...dialOf(told, range, numberFormat(form, widget)), good, bad, hint };
+  const limits = isJudged(schedule, metric) ? { good, bad } : {};
+  return { ...dialOf(told, range, numberFormat(form, widget)), ...limits, hint };
 }
 
 /** By what the progress of a project and its plan are weighed on a dial. */
@@ -76,7 +78,7 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
   if (metric !== 'actualPct') return dial;
   const plan = baselinePlanAtCutoff(schedule, widget);
   const label = formatDecimals(plan, 1);
-  return { ...dial, marker: { value: plan, label }, hint: `Baseline plan ${label} (${cutoffLabel(widget)})` };
+  return { ...dial, marker: { value: plan, label }, hint: `${planWords(schedule)} ${label} (${cutoffLabel(widget)})` };
 }
 
 /** The dial for the progress of a project, which is good from the plan on. */
@@ -87,11 +89,16 @@ function progressDial(schedule: Schedule, widget: Widget, done: number | null): 
   // Beside a plan of nothing, whatever is done would be on target.
   if (rows.length === 0) return { ...dial, hint: noWeightedActivities };
   const { plan } = total;
+  const isOwnPlan = good === undefined && bad === undefined;
   return {
     ...dial,
-    ...progressLimits(plan, good, bad),
-    hint: `Baseline plan ${formatPercent(plan, 1)}`,
+    ...(isOwnPlan && hasOnlyPlannedDates(schedule) ? {} : progressLimits(plan, good, bad)),
+    hint: `${planWords(schedule)} ${formatPercent(plan, 1)}`,
   };
+}
+
+function planWords(schedule: Schedule): string {
+  return hasOnlyPlannedDates(schedule) ? 'Planned' : 'Baseline plan';
 }
 
 /** The limits of a share whose plan is known, from those in per cent. One that is not set never crosses the one that is. */

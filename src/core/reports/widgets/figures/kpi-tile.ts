@@ -1,5 +1,5 @@
 import type { Schedule } from '../../../schedule/schedule';
-import { metricValue } from '../../metrics/metric-value';
+import { isJudged, metricValue } from '../../metrics/metric-value';
 import { toneOf } from '../../tones';
 import type { Widget } from '../../widget';
 import type { WidgetContent } from '../widget-content';
@@ -13,7 +13,7 @@ export function kpiTileContent(schedule: Schedule, widget: Widget): KpiTileConte
   const { metric = 'spi', measure, days, good, bad } = widget;
   const figure = metricValue(schedule, metric, { measure, days });
   const { raw, tone, form } = figure;
-  const hasLimits = good !== undefined && bad !== undefined;
+  const hasLimits = good !== undefined && bad !== undefined && isJudged(schedule, metric);
   return {
     text: figureText(figure, widget),
     hint: figureHint(metric, figure),

@@ -19,6 +19,7 @@ const columns: readonly ReportColumn<PortfolioRow>[] = [
   nameColumn('name', 'Name', ({ name }) => name),
   dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
   dateColumn('finish', 'Finish', ({ finish }) => finish),
+  nameColumn('baseline', 'Baseline', ({ baseline }) => baseline),
   delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays),
   figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
   indexColumn('spi', 'SPI', ({ spi }) => spi),

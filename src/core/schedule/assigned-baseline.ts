@@ -1,0 +1,30 @@
+import { isFromP6 } from './lookups';
+import type { Schedule } from './schedule';
+
+/** What baseline dates are called that nobody assigned. */
+export const plannedDatesName = 'Planned dates (no baseline assigned)';
+
+/**
+ * Whether the baseline dates of a project are only planned dates. P6 gives these to every activity and moves them along
+ * with the schedule, so they say nothing of an approved plan.
+ */
+export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
+  const { projects, activities = [] } = schedule;
+  if (schedule.baselineInfo) return false;
+  const lacksBaseline = projects
+    ? projects.some(({ rest }) => isFromP6(rest) && !rest.baselineInfo)
+    : isFromP6(schedule);
+  return (
+    lacksBaseline && activities.some(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null)
+  );
+}
+
+/** What the baseline dates of a project are, in a word that stands before "finish" and the like. */
+export function baselineWord(schedule: Schedule): 'Baseline' | 'Planned' {
+  return hasOnlyPlannedDates(schedule) ? 'Planned' : 'Baseline';
+}
+
+/** Whether P6 has a baseline for a project. An XER file names it, but has only planned dates all the same. */
+export function hasBaselineInP6({ sourceXer, projectId }: Schedule): boolean {
+  return sourceXer?.PROJECT?.some((row) => row.proj_id === projectId && !!row.sum_base_proj_id) ?? false;
+}
