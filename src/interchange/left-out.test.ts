@@ -24,7 +24,7 @@ test('an export tells what its file has no place for', () => {
     '1 funding of a WBS element',
   ]);
   expect(leftOutOfMspXml(more)).toEqual(
-    expect.arrayContaining(['2 risks', '1 unstaffed role', '1 expense', '1 budget change', '2 cost accounts']),
+    expect.arrayContaining(['2 risks', '1 unstaffed role', '1 expense', '1 budget change', '6 cost accounts']),
   );
 });
 

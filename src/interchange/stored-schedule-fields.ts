@@ -50,9 +50,10 @@ const isPeriodActuals = recordOf({ pct: isNumber, actualCost: isNumber, actualUn
 
 const codeTypeFields: Record<string, Check> = {
   name: isText,
+  nameInFile: optional(isText),
   scope: optional(oneOf(['global', 'eps', 'project'])),
   epsNode: optional(isText),
-  values: listOf(recordOf({ value: isText, description: optional(isText) })),
+  values: listOf(recordOf({ value: isText, nameInFile: optional(isText), description: optional(isText) })),
 };
 
 /** Whether what a schedule holds beside its lists is sound. */

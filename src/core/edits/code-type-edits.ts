@@ -23,7 +23,8 @@ export interface CodeTypeEdit {
 }
 
 export function renameCodeType(old: CodeType, name: string): CodeTypeEdit {
-  return { old, now: { ...old, name }, codes: (codes) => withNameChanged(codes, old.name, name) };
+  const now = { ...old, name, nameInFile: old.nameInFile ?? old.name };
+  return { old, now, codes: (codes) => withNameChanged(codes, old.name, name) };
 }
 
 export function deleteCodeType(old: CodeType): CodeTypeEdit {
@@ -46,9 +47,11 @@ export function addCodeValue(old: CodeType, value: CodeValue): CodeTypeEdit {
 
 /** Replaces a value of a type, also on the activities that have it; without a new value it is removed. */
 export function changeCodeValue(old: CodeType, from: CodeValue, to: CodeValue | null): CodeTypeEdit {
-  const values = old.values.flatMap((value) => (value === from ? (to ?? []) : value));
+  const isRenamed = to !== null && from.value !== to.value;
+  const changed = isRenamed ? { ...to, nameInFile: from.nameInFile ?? from.value } : to;
+  const values = old.values.flatMap((value) => (value === from ? (changed ?? []) : value));
   const edit = { old, now: { ...old, values } };
-  if (from.value === to?.value) return edit;
+  if (to && !isRenamed) return edit;
   const text = to?.value ?? '';
   return {
     ...edit,

@@ -91,7 +91,7 @@ export function mergeSharedCodeTypes(
 }
 
 const codeTypesShape = listOf(
-  recordOf<CodeType>(
+  recordOf<Omit<CodeType, 'nameInFile'>>(
     {
       name: aText,
       scope: oneOf(['global', 'eps', 'project']),

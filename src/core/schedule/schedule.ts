@@ -125,6 +125,8 @@ export interface ObsNode {
 
 export interface CodeType {
   name: string;
+  /** What its XER file calls it, if it was renamed here. */
+  nameInFile?: string;
   scope?: 'global' | 'eps' | 'project';
   epsNode?: string;
   values: CodeValue[];
@@ -132,6 +134,8 @@ export interface CodeType {
 
 export interface CodeValue {
   value: string;
+  /** What its XER file calls it, if it was renamed here. */
+  nameInFile?: string;
   description?: string;
   /** "#" and six hexadecimal digits. */
   color?: string;

@@ -92,7 +92,12 @@ export const userFieldTypes: Record<string, UdfDefinition['type']> = {
   FT_STATICTYPE: 'indicator',
 };
 
-export const indicatorColors: Record<string, IndicatorColor> = {
+export const indicatorColors: Record<string, IndicatorColor | ''> = {
+  UDF_G0: '',
+  UDF_G1: 'Red',
+  UDF_G2: 'Yellow',
+  UDF_G3: 'Green',
+  UDF_G4: 'Blue',
   UDF_R: 'Red',
   UDF_Y: 'Yellow',
   UDF_G: 'Green',
@@ -154,6 +159,8 @@ export interface CodeTables {
   shortName: string;
   name: string;
   parentId: string;
+  /** The table that says who has which value. */
+  assignments: string;
 }
 
 export const activityCodeTables: CodeTables = {
@@ -165,6 +172,7 @@ export const activityCodeTables: CodeTables = {
   shortName: 'short_name',
   name: 'actv_code_name',
   parentId: 'parent_actv_code_id',
+  assignments: 'TASKACTV',
 };
 
 export const resourceCodeTables: CodeTables = {
@@ -176,6 +184,7 @@ export const resourceCodeTables: CodeTables = {
   shortName: 'rsrc_catg_short_name',
   name: 'rsrc_catg_name',
   parentId: 'parent_rsrc_catg_id',
+  assignments: 'RSRCRCAT',
 };
 
 export const projectCodeTables: CodeTables = {
@@ -187,4 +196,5 @@ export const projectCodeTables: CodeTables = {
   shortName: 'proj_catg_short_name',
   name: 'proj_catg_name',
   parentId: 'parent_proj_catg_id',
+  assignments: 'PROJPCAT',
 };

@@ -76,6 +76,7 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
     '53|Client|AS_EPS|900',
     '54|Phase|AS_Project|1',
     '55|Phase|AS_Project|2',
+    '56|Trade|AS_Global|',
   ),
   ACTVCODE: [
     {
@@ -84,7 +85,7 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       short_name: 'S',
       actv_code_name: 'South',
       seq_num: '2',
-      color: '255',
+      color: '0000FF',
     },
     { actv_code_id: '51', actv_code_type_id: '50', short_name: 'N', actv_code_name: 'North', seq_num: '1' },
     ...rows(
@@ -94,6 +95,13 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       '1500001|54|P1|First phase',
       '1500002|54|P2|Second phase',
       '58|55|P1|Earthworks',
+    ),
+    ...rows(
+      'actv_code_id|actv_code_type_id|short_name|actv_code_name|parent_actv_code_id|color',
+      '40|56|1|Mechanical||000000',
+      '41|56|2|Electrical||000000',
+      '42|56|1|Pumps|40|000000',
+      '43|56|1|Cables|41|FF8000',
     ),
   ],
   UDFTYPE: [
@@ -207,9 +215,10 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
     '1001|56|53|1',
     '1001|1500001|54|',
     '2000|58|55|2',
+    '1002|43|56|1',
   ),
   UDFVALUE: [
-    { udf_type_id: '60', fk_id: '1000', udf_text: 'UDF_G' },
+    { udf_type_id: '60', fk_id: '1000', udf_text: 'UDF_G3' },
     { udf_type_id: '61', fk_id: '1000', udf_date: '2026-05-04 00:00' },
     ...rows(
       'udf_type_id|fk_id|udf_text|udf_number|udf_date',
@@ -257,6 +266,7 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       target_qty: '40',
       cost_per_qty_source_type: 'ST_Custom',
       cost_per_qty: '55',
+      acct_id: '17',
     },
     { taskrsrc_id: '42', task_id: '1001', proj_id: '1', role_id: '31', target_qty: '40' },
     { taskrsrc_id: '43', task_id: '2000', proj_id: '2', rsrc_id: '21', target_qty: '500' },

@@ -1,10 +1,12 @@
+import { distinctNames } from '../../basics/distinct-names';
 import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
 import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
-import { compact, decoded, nonZero } from '../values';
+import { compact, decoded } from '../values';
 import { unitsPercentIn } from './activity-units';
+import type { CodeNames } from './code-names';
 import {
   activityStatuses,
   activityTypes,
@@ -35,6 +37,7 @@ interface Surroundings {
   /** The ids of the WBS elements and calendars that were read; anything else is left out. */
   wbsIds: ReadonlySet<string>;
   calendarIds: ReadonlySet<string>;
+  codeNames: CodeNames;
 }
 
 /** Texts by activity id, then by the name of their code type, field or topic. */
@@ -42,12 +45,12 @@ type TextsByActivity = Map<string, Map<string, string>>;
 
 export function* readActivities(
   tables: XerTables,
-  { projectId, wbsIds, calendarIds }: Surroundings,
+  { projectId, wbsIds, calendarIds, codeNames }: Surroundings,
 ): Steps<Activity[]> {
   const [ofCodes, ofFields, ofMemos, ofTasks] = stages(
     ['TASKACTV', 'UDFVALUE', 'TASKMEMO', 'TASK'].map((table) => rowsOf(tables, table).length),
   );
-  const codes = yield* ofCodes(readCodeAssignments(tables, projectId));
+  const codes = yield* ofCodes(readCodeAssignments(tables, projectId, codeNames));
   const userFields = yield* ofFields(readUserFields(tables));
   const notebooks = yield* ofMemos(readNotebooks(tables));
   const stepsOf = stepReader(tables);
@@ -162,54 +165,57 @@ export function* readRelationships(tables: XerTables, activities: readonly Activ
 }
 
 /** The activity code types of the project, with those that all projects share. */
-export function readCodeTypes(tables: XerTables, projectId: string): CodeType[] {
-  const values = rowsBy(rowsOf(tables, 'ACTVCODE'), 'actv_code_type_id');
-  return rowsOf(tables, 'ACTVTYPE')
+export function readCodeTypes(tables: XerTables, projectId: string, names: CodeNames): CodeType[] {
+  const values = rowsBy(identified(rowsOf(tables, 'ACTVCODE'), 'actv_code_id'), 'actv_code_type_id');
+  return identified(rowsOf(tables, 'ACTVTYPE'), 'actv_code_type_id')
     .filter((row) => !row.proj_id || row.proj_id === projectId)
-    .map((row) =>
+    .map(({ actv_code_type_id: id, actv_code_type_scope: scope }) =>
       compact<CodeType>({
-        name: row.actv_code_type ?? '',
-        scope: decoded(codeScopes, row.actv_code_type_scope),
-        values: inSequence(values.get(row.actv_code_type_id) ?? []).map(readCodeValue),
+        name: names.types.get(id)!,
+        scope: decoded(codeScopes, scope),
+        values: inSequence(values.get(id) ?? []).map((row) => readCodeValue(row, names)),
       }),
     );
 }
 
-function readCodeValue(row: XerRow): CodeValue {
-  const { short_name: short, actv_code_name: name } = row;
-  const color = nonZero(parseXerNumber(row.color));
+function readCodeValue(row: XerRow, names: CodeNames): CodeValue {
+  const { short_name: short, actv_code_name: name, color } = row;
   return compact<CodeValue>({
-    value: short || name || '',
+    value: names.values.get(row.actv_code_id)!.value,
     description: name && name !== short ? name : undefined,
-    color: color === undefined ? undefined : `#${(Math.trunc(color) & 0xffffff).toString(16).padStart(6, '0')}`,
+    color: readColor(color),
   });
 }
 
-function* readCodeAssignments(tables: XerTables, projectId: string): Steps<TextsByActivity> {
-  const typeNames = new Map(rowsOf(tables, 'ACTVTYPE').map((row) => [row.actv_code_type_id, row.actv_code_type]));
-  const values = new Map(rowsOf(tables, 'ACTVCODE').map((row) => [row.actv_code_id, row]));
+/** Six hexadecimal digits; black stands for no colour. */
+function readColor(text = ''): string | undefined {
+  return /^[\da-f]{6}$/i.test(text) && text !== '000000' ? `#${text.toLowerCase()}` : undefined;
+}
+
+function* readCodeAssignments(tables: XerTables, projectId: string, names: CodeNames): Steps<TextsByActivity> {
   const assignments: TextsByActivity = new Map();
   yield* eachInSteps(rowsOf(tables, 'TASKACTV'), (row) => {
-    const value = values.get(row.actv_code_id);
-    if (!value || (row.proj_id && row.proj_id !== projectId)) return;
-    const typeId = row.actv_code_type_id ?? value.actv_code_type_id ?? '';
-    put(assignments, row.task_id, typeNames.get(typeId) ?? typeId, firstText(value, 'short_name', 'actv_code_name'));
+    const code = names.values.get(row.actv_code_id);
+    if (code && (!row.proj_id || row.proj_id === projectId)) put(assignments, row.task_id, code.type, code.value);
   });
   return assignments;
 }
 
-const activityFields = (tables: XerTables) => rowsOf(tables, 'UDFTYPE').filter((row) => row.table_name === 'TASK');
-
-export const userFieldName = (row: XerRow) => firstText(row, 'udf_type_label', 'udf_type_name');
+const activityFields = (tables: XerTables) =>
+  identified(rowsOf(tables, 'UDFTYPE'), 'udf_type_id').filter((row) => row.table_name === 'TASK');
 
 /** The names of the user fields of activities, by their id. */
 export function userFieldNames(tables: XerTables): Map<string, string> {
-  return new Map(activityFields(tables).map((row) => [row.udf_type_id, userFieldName(row)]));
+  const fields = activityFields(tables);
+  return distinctNames(
+    fields.map((row) => ({ id: row.udf_type_id, name: firstText(row, 'udf_type_label', 'udf_type_name') })),
+  );
 }
 
 export function readUserFieldDefinitions(tables: XerTables): UdfDefinition[] {
+  const names = userFieldNames(tables);
   return activityFields(tables).map((row) => ({
-    name: userFieldName(row),
+    name: names.get(row.udf_type_id)!,
     type: decoded(userFieldTypes, row.logical_data_type) ?? 'text',
   }));
 }
@@ -221,10 +227,8 @@ function* readUserFields(tables: XerTables): Steps<TextsByActivity> {
     const name = names.get(row.udf_type_id);
     if (name === undefined) return;
     const value =
-      decoded(indicatorColors, row.udf_text) ||
-      firstText(row, 'udf_text', 'udf_number') ||
-      (row.udf_date ?? '').slice(0, 10) ||
-      firstText(row, 'udf_code_id');
+      decoded(indicatorColors, row.udf_text) ??
+      (firstText(row, 'udf_text', 'udf_number') || (row.udf_date ?? '').slice(0, 10) || firstText(row, 'udf_code_id'));
     if (value) put(fields, row.fk_id, name, value);
   });
   return fields;

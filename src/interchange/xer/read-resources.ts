@@ -1,7 +1,9 @@
+import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
+import { type CodeNames, codeNames } from './code-names';
 import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCodeTables, resourceTypes } from './codes';
 import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsBy, rowsOf } from './rows';
 
@@ -154,38 +156,30 @@ export function* readAssignments(tables: XerTables, targets: AssignmentTargets):
   return [...assignments.values()];
 }
 
-/** The code types of one kind, used ones first, with a look-up from value id to type name and value. */
-function readXerCodeDictionary(tables: XerTables, kind: CodeTables) {
-  const typeNames = new Map(
-    rowsOf(tables, kind.types).map((row) => [row[kind.typeId], firstText(row, kind.typeName, kind.typeId)]),
-  );
+/** The code types of one kind, used ones first, with what their types and values are called. */
+function readCodeDictionary(tables: XerTables, kind: CodeTables): { types: CodeType[]; names: CodeNames } {
+  const names = codeNames(tables, kind, '');
   const types = new Map<string, CodeType>();
-  const typeOf = (name: string) => {
-    const type = types.get(name) ?? { name, values: [] };
-    types.set(name, type);
-    return type;
-  };
-  const byId = new Map<string, { type: string; value: string }>();
-  for (const row of rowsOf(tables, kind.values)) {
-    const type = typeNames.get(row[kind.typeId]);
+  const valuesOf = (name: string) => entryOf(types, name, (): CodeType => ({ name, values: [] })).values;
+  for (const row of identified(rowsOf(tables, kind.values), kind.valueId)) {
+    const type = names.types.get(row[kind.typeId]);
     if (type === undefined) continue;
-    const value = firstText(row, kind.shortName, kind.valueId);
-    typeOf(type).values.push({ value, description: firstText(row, kind.name) });
-    byId.set(row[kind.valueId], { type, value });
+    const { value } = names.values.get(row[kind.valueId])!;
+    valuesOf(type).push({ value, description: firstText(row, kind.name) });
   }
-  for (const name of typeNames.values()) typeOf(name);
-  return { types: [...types.values()], byId };
+  for (const name of names.types.values()) valuesOf(name);
+  return { types: [...types.values()], names };
 }
 
 export function readResourceCodeTypes(tables: XerTables): CodeType[] {
-  return readXerCodeDictionary(tables, resourceCodeTables).types;
+  return readCodeDictionary(tables, resourceCodeTables).types;
 }
 
 function readResourceCodes(tables: XerTables): Map<string, Map<string, string>> {
-  const { byId } = readXerCodeDictionary(tables, resourceCodeTables);
+  const { values } = codeNames(tables, resourceCodeTables, '');
   const codes = new Map<string, Map<string, string>>();
   for (const row of rowsOf(tables, 'RSRCRCAT')) {
-    const code = byId.get(row.rsrc_catg_id);
+    const code = values.get(row.rsrc_catg_id);
     if (!code) continue;
     const own = codes.get(row.rsrc_id) ?? new Map<string, string>();
     codes.set(row.rsrc_id, own.set(code.type, code.value));
@@ -194,10 +188,10 @@ function readResourceCodes(tables: XerTables): Map<string, Map<string, string>> 
 }
 
 export function readProjectCodes(tables: XerTables, projectId: string) {
-  const { types, byId } = readXerCodeDictionary(tables, projectCodeTables);
+  const { types, names } = readCodeDictionary(tables, projectCodeTables);
   const codes = new Map<string, string>();
   for (const row of rowsOf(tables, 'PROJPCAT')) {
-    const code = row.proj_id === projectId && byId.get(row.proj_catg_id);
+    const code = row.proj_id === projectId && names.values.get(row.proj_catg_id);
     if (code) codes.set(code.type, code.value);
   }
   return { types, codes };

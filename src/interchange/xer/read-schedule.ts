@@ -4,7 +4,8 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
-import { wbsStatuses } from './codes';
+import { codeNames } from './code-names';
+import { activityCodeTables, wbsStatuses } from './codes';
 import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';
 import {
   readBudgetChanges,
@@ -108,7 +109,10 @@ export function* readXerScheduleInSteps(
   const wbsIds = new Set(wbs.map((node) => node.id));
   const calendars = readCalendars(tables, projectId);
   const calendarIds = new Set(calendars.map((calendar) => calendar.id));
-  const activities = yield* ofActivities(readActivities(tables, { projectId, wbsIds, calendarIds }));
+  const activityCodes = codeNames(tables, activityCodeTables, projectId);
+  const activities = yield* ofActivities(
+    readActivities(tables, { projectId, wbsIds, calendarIds, codeNames: activityCodes }),
+  );
   const relationships = yield* ofLinks(readRelationships(tables, activities));
   const activityIds = new Set(activities.map((activity) => activity.id));
   const resources = readResources(tables, calendarIds);
@@ -150,7 +154,7 @@ export function* readXerScheduleInSteps(
     expenseCategories: nonEmpty(readExpenseCategories(tables)),
     registers: expenses.length > 0 ? { expenses } : undefined,
     resourceCodeTypes: nonEmpty(readResourceCodeTypes(tables)),
-    codeTypes: nonEmpty(readCodeTypes(tables, projectId)),
+    codeTypes: nonEmpty(readCodeTypes(tables, projectId, activityCodes)),
     notebookTopics: nonEmpty([...topics].sort()),
     udfDefs: nonEmpty(readUserFieldDefinitions(tables)),
     plannedStart: parseXerDate(project.plan_start_date) ?? undefined,

@@ -9,7 +9,7 @@ import { parseDateText, parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
 import { indicatorColors, userFieldTypes } from './codes';
 import type { XerExport } from './export-state';
-import { memoTopics, topicName, userFieldName, userFieldNames } from './read-activities';
+import { memoTopics, topicName, userFieldNames } from './read-activities';
 import {
   KeyedRows,
   removeXerRows,
@@ -27,10 +27,11 @@ export function* writeUserFields({ tables, schedule, asRead, tasks }: XerExport)
   for (const { userFields } of schedule.activities) {
     for (const name in userFields) if (!types.has(name)) types.set(name, 'text');
   }
+  const known = userFieldNames(tables);
   const definitions = new KeyedRows(tables, {
     table: 'UDFTYPE',
     idField: 'udf_type_id',
-    keyOf: (row) => (row.table_name === 'TASK' ? userFieldName(row) : undefined),
+    keyOf: (row) => known.get(row.udf_type_id),
   });
   const readTypes = fieldTypes(asRead);
   const typeFields = (type: FieldType) => ({ logical_data_type: encoded(userFieldTypes, type) ?? 'FT_TEXT' });

@@ -76,12 +76,11 @@ export function writeResources(work: XerExport): void {
     defaults: { skill_level: '3' },
   });
   replaceXerTexts(tables, {
-    table: 'RSRCRCAT',
     ownerField: 'rsrc_id',
-    owners: owners(resources, (resource) => resource.codes),
+    owners: owners(resources, (resource) => resource.codes, codes.asCalledNow),
     ...codes,
   });
-  codes.removeDeleted('RSRCRCAT');
+  codes.removeDeleted();
   clearPrimaryResources(work, goneIds(resources));
 }
 
@@ -101,10 +100,11 @@ function resourceTypeCode(resource: Resource | undefined): string {
 function owners<Item extends { id: string }>(
   { now, asRead, xerId }: Records<Item> & { xerId: XerId },
   textsOf: (record: Item) => Record<string, string> | undefined,
+  asCalledNow = (texts: Record<string, string> | undefined) => texts,
 ) {
   return now.map((record) => {
     const read = byId(asRead).get(record.id);
-    return { id: xerId(record.id), now: textsOf(record), asRead: read && textsOf(read) };
+    return { id: xerId(record.id), now: textsOf(record), asRead: read && asCalledNow(textsOf(read)) };
   });
 }
 

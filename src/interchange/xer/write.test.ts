@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { deleteCostAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';
 import { mergeObs } from '../../core/edits/obs';
@@ -15,7 +16,7 @@ import { mergeProjects } from '../../core/portfolio/merge';
 import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';
-import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { CodeType, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables } from './tables';
@@ -86,6 +87,9 @@ describe('an edit changes only what it is about', () => {
     'RSRCRATE 4 start_date=2000-01-01 00:00 cost_per_qty2=0 max_qty_per_hr=1 shift_period_id= cost_per_qty3=0 cost_per_qty4=0 cost_per_qty5=0';
   const noCost = { actualQty: 0, remainingQty: 8, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
+  const editCodes = (s: Schedule, name: string, edit: (type: CodeType) => CodeTypeEdit) =>
+    Object.assign(s, withCodeTypeEdit(s, s.codeTypes!, edit(s.codeTypes!.find((type) => type.name === name)!)));
+
   // biome-ignore format: a table
   const edits: [name: string, edit: (s: Schedule) => unknown, changes: string[]][] = [
     ['project', (s) => Object.assign(s, { projectName: 'New', dataDate: time, obsId: '6' }),
@@ -114,9 +118,13 @@ describe('an edit changes only what it is about', () => {
     ['neighbouring code value', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2' }), ['TASKACTV 1001/54 actv_code_id=1500002']],
     ['code of an EPS node', (s) => Object.assign(s.activities[1].codes, { Client: 'RAIL' }), ['TASKACTV 1001/53 actv_code_id=57']],
     ['codes new and gone', (s) => Object.assign(s.activities[0], { codes: { Crew: 'A' } }),
-      ['+ACTVTYPE 56', '+ACTVCODE 1500003', '+TASKACTV 1000/56', '-TASKACTV 1000/50']],
+      ['+ACTVTYPE 57', '+ACTVCODE 1500003', '+TASKACTV 1000/57', '-TASKACTV 1000/50']],
     ['code description', (s) => Object.assign(s.codeTypes![0].values[1], { description: 'Bank', color: '#000100' }),
-      ['ACTVCODE 52 actv_code_name=Bank color=256']],
+      ['ACTVCODE 52 actv_code_name=Bank color=000100']],
+    ['deleted code value with namesakes', (s) => editCodes(s, 'Trade', (type) => changeCodeValue(type, type.values[2], null)), ['-ACTVCODE 42']],
+    ['renamed code value with namesakes', (s) => editCodes(s, 'Trade', (type) => changeCodeValue(type, type.values[3], { value: '2.7' })),
+      ['ACTVCODE 43 short_name=7 actv_code_name=7 color=']],
+    ['renamed code type', (s) => editCodes(s, 'Trade', (type) => renameCodeType(type, 'Craft')), ['ACTVTYPE 56 actv_code_type=Craft']],
     ['user fields', (s) => Object.assign(s.activities[1].userFields!, { Order: '4500012399', Claim: '1,200', Inspected: '01-Jun-26', Pours: '', Permit: 'Red' }),
       ['UDFVALUE 1001/62 udf_text=4500012399', 'UDFVALUE 1001/65 udf_number=1200', 'UDFVALUE 1001/66 udf_date=2026-06-01 00:00', '+UDFVALUE 1001/60', '-UDFVALUE 1001/63']],
     ['formula field', (s) => Object.assign(s.udfDefs![4], { formula: '[Pours] * 2' }), ['UDFVALUE 1001/64 udf_number=6']],
@@ -360,6 +368,27 @@ test('codes that share a name are not mistaken for each other', () => {
   );
   const written = exported(readXerSchedule(source));
   expect([written.ACTVTYPE, written.ACTVCODE]).toEqual([source.ACTVTYPE, source.ACTVCODE]);
+});
+
+test('an activity keeps its codes and user fields of one name apart', () => {
+  const table = (name: string, ...rows: XerRow[]) => ({ [name]: [...exampleTables[name], ...rows] });
+  const type = { actv_code_type_id: '59', proj_id: '1' };
+  const schedule = readXerText(
+    xerText({
+      ...exampleTables,
+      ...table('ACTVTYPE', { ...type, actv_code_type: 'Area', actv_code_type_scope: 'AS_Project' }),
+      ...table('ACTVCODE', { ...type, actv_code_id: '90', short_name: 'W' }),
+      ...table('TASKACTV', { ...type, actv_code_id: '90', task_id: '1001' }),
+      ...table('UDFTYPE', { udf_type_id: '68', table_name: 'TASK', udf_type_label: 'Order' }),
+      ...table('UDFVALUE', { udf_type_id: '68', fk_id: '1001', udf_text: 'B' }),
+    }),
+  );
+  const unedited = exported(schedule);
+  const { codes, userFields } = schedule.activities[1];
+  expect([codes, userFields]).toMatchObject([{ 'Area (project)': 'W' }, { Order: '4500012345', 'Order (2)': 'B' }]);
+  Object.assign(codes, { Area: 'S' });
+  Object.assign(userFields!, { 'Order (2)': 'C' });
+  expect(differences(unedited, exported(schedule))).toEqual(['+TASKACTV 1001/50', 'UDFVALUE 1001/68 udf_text=C']);
 });
 
 test('codes and user fields that were deleted or renamed do not return, but for what still has them', () => {

@@ -163,7 +163,7 @@ describe('a schedule', () => {
       percentComplete: 100,
       critical: false,
     });
-    expect(activity('A1020')).toMatchObject({ wbsId: null, calendarId: null });
+    expect(activity('A1020')).toMatchObject({ wbsId: null, calendarId: null, codes: { Trade: '2.1' } });
     expect(schedule.relationships.map(({ id, type, lagHours }) => [id, type, lagHours])).toEqual([
       ['1', 'FS', 8],
       ['2', 'SS', 0],
@@ -210,6 +210,16 @@ describe('a schedule', () => {
           { value: 'P2', description: 'Second phase' },
         ],
       },
+      {
+        name: 'Trade',
+        scope: 'global',
+        values: [
+          { value: '1', description: 'Mechanical' },
+          { value: '2', description: 'Electrical' },
+          { value: '1.1', description: 'Pumps' },
+          { value: '2.1', description: 'Cables', color: '#ff8000' },
+        ],
+      },
     ]);
     expect(schedule.registers?.expenses).toMatchObject([
       {
@@ -219,6 +229,15 @@ describe('a schedule', () => {
     ]);
     expect(schedule.notebookTopics).toEqual(['Scope']);
   });
+});
+
+test('indicators have the codes that P6 writes, or those of older files', () => {
+  const codes = 'UDF_G0 UDF_G1 UDF_G2 UDF_G3 UDF_G4 UDF_R UDF_Y UDF_G UDF_B'.split(' ');
+  const TASK = codes.map((code) => ({ task_id: code, proj_id: '1' }));
+  const UDFVALUE = codes.map((code) => ({ udf_type_id: '60', fk_id: code, udf_text: code }));
+  const { activities } = readXerSchedule({ ...exampleTables, TASK, UDFVALUE });
+  const colors = ['Red', 'Yellow', 'Green', 'Blue'];
+  expect(activities.map(({ userFields }) => userFields?.Permit)).toEqual([undefined, ...colors, ...colors]);
 });
 
 test('a file without a project or without its end is refused', () => {

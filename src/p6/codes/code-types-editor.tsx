@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { changedAt, movedBy } from '../../basics/lists';
 import { askForName, isConfirmed } from '../../commands/questions';
-import type { CodeTypeEdit } from '../../core/edits/code-type-edits';
+import { type CodeTypeEdit, renameCodeType } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -48,7 +48,7 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
   const rename = async (old: CodeType) => {
     const name = await askForName('Rename code type:', old.name);
     if (!name || isTaken(name) || !onRename(old.name, name)) return;
-    if (onTypes({ old, now: { ...old, name } })) setChosen(name);
+    if (onTypes({ old, now: renameCodeType(old, name).now })) setChosen(name);
   };
   const remove = async (old: CodeType) => {
     if (!(await isConfirmed(`Delete code type ${old.name} and its values?`))) return;

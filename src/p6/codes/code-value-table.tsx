@@ -16,9 +16,9 @@ interface CodeValueTableProps {
 /** The values of an activity code type. They are sorted, so another name may move a row, and the focus goes with it. */
 export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
   const change = (value: CodeValue, fields: Partial<CodeValue>, label: string, field?: string) => {
-    const changed = { ...value, ...fields };
-    rowKeys.handOn(value, changed);
-    onSave(changeCodeValue(type, value, changed), `${label} ${type.name}`, field && `${field} ${rowKeys.keyOf(value)}`);
+    const edit = changeCodeValue(type, value, { ...value, ...fields });
+    rowKeys.handOn(value, edit.now!.values[type.values.indexOf(value)]);
+    onSave(edit, `${label} ${type.name}`, field && `${field} ${rowKeys.keyOf(value)}`);
   };
   const rename = (value: CodeValue, typed: string) => {
     const text = typed.trim();

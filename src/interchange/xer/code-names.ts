@@ -1,0 +1,93 @@
+import { distinctNames } from '../../basics/distinct-names';
+import { groupedBy } from '../../basics/grouping';
+import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { CodeTables } from './codes';
+import { firstText, identified, rowsBy, rowsOf } from './rows';
+
+/** What a project calls the types and the values of one kind of codes, by their ids in the file. */
+export interface CodeNames {
+  types: ReadonlyMap<string, string>;
+  values: ReadonlyMap<string, { type: string; value: string }>;
+}
+
+/**
+ * P6 keeps the name of a value unique only below its parent, and that of a type only within its scope. A project knows both
+ * by name alone, so here each gets one of its own. Types that it can't use have none.
+ */
+export function codeNames(tables: XerTables, kind: CodeTables, projectId: string): CodeNames {
+  const types = typeNames(tables, kind, projectId);
+  const known = new Set(rowsOf(tables, kind.types).map((row) => row[kind.typeId]));
+  const values = new Map<string, { type: string; value: string }>();
+  for (const [typeId, rows] of rowsBy(identified(rowsOf(tables, kind.values), kind.valueId), kind.typeId)) {
+    // Damaged files lack some types; then the id has to do.
+    const type = types.get(typeId) ?? (known.has(typeId) ? undefined : typeId);
+    if (type === undefined) continue;
+    const named = rows.map((row) => ({
+      id: row[kind.valueId],
+      parentId: row[kind.parentId],
+      name: firstText(row, kind.shortName, kind.name, kind.valueId),
+    }));
+    for (const [id, value] of distinctNames(named)) values.set(id, { type, value });
+  }
+  return { types, values };
+}
+
+/** Of types that are called alike, the one for most projects keeps the name. */
+const reaches = ['', 'EPS', 'project'];
+
+function typeNames(tables: XerTables, kind: CodeTables, projectId: string): Map<string, string> {
+  const all = identified(rowsOf(tables, kind.types), kind.typeId);
+  const isForeign = (row: XerRow) => row.proj_id && row.proj_id !== projectId;
+  // The types of an EPS node name that node as their project; they are known by being used.
+  const used = new Set<string>();
+  if (all.some(isForeign)) {
+    for (const row of rowsOf(tables, kind.assignments)) {
+      if (!row.proj_id || row.proj_id === projectId) used.add(row[kind.typeId]);
+    }
+  }
+  const types = all
+    .filter((row) => !isForeign(row) || used.has(row[kind.typeId]))
+    .map((row) => ({
+      id: row[kind.typeId],
+      name: firstText(row, kind.typeName, kind.typeId),
+      reach: isForeign(row) ? 1 : row.proj_id ? 2 : 0,
+    }));
+  const widest = new Map<string, number>();
+  for (const { name, reach } of types) widest.set(name, Math.min(reach, widest.get(name) ?? reach));
+  return distinctNames(
+    types.map(({ id, name, reach }) => ({
+      id,
+      name: reach > widest.get(name)! ? `${name} (${reaches[reach]})` : name,
+    })),
+  );
+}
+
+/** Gives the names that a type and one of its values have now, by those that they had in the file. */
+export type CalledNow = (type: string, value: string) => { type: string; value: string };
+
+/** Follows types and values from the names that they have in a file to those that they were given here. */
+export function newCodeNames(names: CodeNames, now: readonly CodeType[]): CalledNow {
+  const types = newNames(names.types.values(), now);
+  const values = new Map<string, ReadonlyMap<string, string>>();
+  const typesNow = new Map(now.map((type) => [type.name, type]));
+  for (const [type, codes] of groupedBy([...names.values.values()], (code) => code.type)) {
+    const own = typesNow.get(types.get(type) ?? type)?.values ?? [];
+    const named = own.map(({ value, nameInFile }) => ({ name: value, nameInFile }));
+    const inFile = codes.map(({ value }) => value);
+    values.set(type, newNames(inFile, named));
+  }
+  return (type, value) => ({ type: types.get(type) ?? type, value: values.get(type)?.get(value) ?? value });
+}
+
+/** The new names by the old ones. What took over the name of another record, or left its own to one, counts as that one. */
+function newNames(
+  inFile: Iterable<string>,
+  now: readonly { name: string; nameInFile?: string | undefined }[],
+): ReadonlyMap<string, string> {
+  const known = new Set(inFile);
+  const names = new Set(now.map(({ name }) => name));
+  const renamed = now.filter(
+    ({ name, nameInFile = name }) => known.has(nameInFile) && !names.has(nameInFile) && !known.has(name),
+  );
+  return new Map(renamed.map(({ name, nameInFile }) => [nameInFile!, name]));
+}
