@@ -183,6 +183,8 @@ export const recordFields: Record<string, Record<string, Check>> = {
     resourceId: isText,
     ...Object.fromEntries(Object.keys(noWork).map((field) => [field, optional(isNumber)])),
     priceOverride: optional(isNumber),
+    remainingPerHour: optional(isNumber),
+    pacedDurationHours: optional(isNumber),
     buckets: optional(listOf(recordOf({ start: isTime, finish: isTime, qty: isNumber }))),
   },
 };

@@ -1,4 +1,4 @@
-import { hourMs, type Time } from '../../basics/time';
+import { hourMs, minuteMs, type Time } from '../../basics/time';
 import type { WorkCalendar } from './calendar';
 import { nextWork, previousEnd, workAfter, workBefore, workBetween, workClock } from './work-clock';
 
@@ -21,6 +21,11 @@ export function previousWorkEnd(calendar: WorkCalendar, time: Time): Time {
 /** The working hours between two times; negative when the second is earlier. */
 export function workHoursBetween(calendar: WorkCalendar, from: Time, to: Time): number {
   return workBetween(workClock(calendar), from, to) / hourMs;
+}
+
+/** Hours as milliseconds. Files hold 26.666667 for 26:40, and the excess would end work on the next morning. */
+export function inWholeMinutes(hours: number): number {
+  return Math.round(hours * 60) * minuteMs;
 }
 
 /** Hours as whole milliseconds, so that fractions of hours never overshoot the end of a span. */

@@ -2,14 +2,16 @@ import { entryOf } from '../../basics/grouping';
 import { resultOf, type Steps } from '../../basics/steps';
 import { dayMs, hourMs, type Time, wallClockNow } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
-import { type WorkClock, workAfter, workBefore, workBetween } from '../calendar/work-clock';
+import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
+import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { drivingCalendar } from './driving-work';
 import { isCritical, totalFloat } from './floats';
 import { levelingComparator } from './leveling-order';
 import { boundsStart, buildUnorderedNetwork, type UnorderedNetwork } from './network';
-import { firstStart, linkBound, roundHours, shownFinish } from './passes';
+import { endOfWork, firstStart, linkBound, roundHours, shownFinish, startOfWork } from './passes';
 import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
 import { spanSummaries } from './summaries';
 
@@ -67,10 +69,11 @@ export function withoutLeveling(schedule: Schedule): Schedule {
   return withList(schedule, 'activities', schedule.activities.map(withoutDelay));
 }
 
-/** What an activity asks of a resource in each of its working hours. */
+/** What an activity asks of a resource in each working hour of a clock: that of the activity, or the resource's own. */
 interface Demand {
   resourceId: string;
   days: ResourceDays;
+  clock: WorkClock;
   rate: number;
 }
 
@@ -164,7 +167,7 @@ class Leveler {
   }
 
   private place(a: number): void {
-    const { activities, clocks, durations, fixed, started, dataDates } = this.network;
+    const { activities, fixed, started, dataDates } = this.network;
     if (fixed[a]) this.followPredecessors(a);
     else if (!this.isHeld(a)) {
       this.followPredecessors(a);
@@ -173,10 +176,10 @@ class Leveler {
     if (activities[a].status === 'complete') return;
     // What remains of started work may have to wait for other work, and needs nobody until then.
     const from = started[a]
-      ? Math.max(dataDates[a], this.start[a], workBefore(clocks[a], this.finish[a], durations[a]))
+      ? Math.max(dataDates[a], this.start[a], startOfWork(this.network, a, this.finish[a]))
       : this.start[a];
-    this.eachDay(a, from, this.finish[a], (day, hours) => {
-      for (const { days, rate } of this.demands[a]) days.booked.add(day, rate * hours);
+    this.eachDay(a, from, this.finish[a], ({ booked }, day, units) => {
+      booked.add(day, units);
       return true;
     });
   }
@@ -191,21 +194,21 @@ class Leveler {
 
   /** Moves an activity to where the links from its delayed predecessors allow it. */
   private followPredecessors(a: number): void {
-    const { clocks, durations, links } = this.network;
+    const { links } = this.network;
     let earliest = this.start[a];
     for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
       const l = links.incoming[i];
       if (!this.moved[links.from[l]] || links.overridden[l]) continue;
       const bound = linkBound(this.network, l, this.start, this.finish);
-      earliest = Math.max(earliest, boundsStart(links.type[l]) ? bound : workBefore(clocks[a], bound, durations[a]));
+      earliest = Math.max(earliest, boundsStart(links.type[l]) ? bound : startOfWork(this.network, a, bound));
     }
     if (earliest > this.start[a]) this.moveTo(a, earliest);
   }
 
   private moveTo(a: number, earliest: Time): void {
-    const { clocks, durations, fixed } = this.network;
+    const { fixed } = this.network;
     this.start[a] = fixed[a] ? earliest : firstStart(this.network, a, earliest);
-    this.finish[a] = workAfter(clocks[a], this.start[a], durations[a]);
+    this.finish[a] = endOfWork(this.network, a, this.start[a]);
     this.moved[a] = 1;
   }
 
@@ -232,11 +235,9 @@ class Leveler {
 
   private isTooMuchAlone(a: number): boolean {
     let isTooMuch = false;
-    this.eachDay(a, this.start[a], this.finish[a], (day, hours) => {
-      isTooMuch = this.demands[a].some(({ days, rate }) => {
-        const capacity = days.capacity.at(day);
-        return capacity > 0 && rate * hours > capacity + unitTolerance;
-      });
+    this.eachDay(a, this.start[a], this.finish[a], (days, day, units) => {
+      const capacity = days.capacity.at(day);
+      isTooMuch ||= capacity > 0 && units > capacity + unitTolerance;
       return !isTooMuch;
     });
     return isTooMuch;
@@ -244,50 +245,62 @@ class Leveler {
 
   /** The last day on which a resource of the activity has not enough left; null when all have. */
   private lastFullDay(a: number): number | null {
-    let full: number | null = null;
-    this.eachDay(a, this.start[a], this.finish[a], (day, hours) => {
-      const isFull = this.demands[a].some(
-        ({ days, rate }) => days.booked.at(day) + rate * hours > days.capacity.at(day) + unitTolerance,
-      );
-      if (isFull) full = day;
-      return !isFull;
+    let full = Number.NEGATIVE_INFINITY;
+    this.eachDay(a, this.start[a], this.finish[a], ({ booked, capacity }, day, units) => {
+      if (day > full && booked.at(day) + units > capacity.at(day) + unitTolerance) full = day;
+      return day > full;
     });
-    return full;
+    return full === Number.NEGATIVE_INFINITY ? null : full;
   }
 
-  /** Visits the days on which an activity works, the last first, until the visitor has seen enough. */
-  private eachDay(a: number, from: Time, to: Time, visit: (day: number, hours: number) => boolean): void {
-    if (this.demands[a].length === 0) return;
-    const clock = this.network.clocks[a];
-    const wholeDays = entryOf(this.hours, clock, () => hoursByDay(clock));
+  /** Visits the days on which each resource works on an activity, the last first, until the visitor has seen enough. */
+  private eachDay(
+    a: number,
+    from: Time,
+    to: Time,
+    visit: (days: ResourceDays, day: number, units: number) => boolean,
+  ): void {
     const first = Math.floor(from / dayMs);
     const last = Math.ceil(to / dayMs) - 1;
-    for (let day = last; day >= first; day--) {
-      const start = day * dayMs;
-      const isWhole = from <= start && to >= start + dayMs;
-      const hours = isWhole
-        ? wholeDays.at(day)
-        : workBetween(clock, Math.max(from, start), Math.min(to, start + dayMs)) / hourMs;
-      if (hours > 0 && !visit(day, hours)) return;
+    for (const { clock, days, rate } of this.demands[a]) {
+      const wholeDays = entryOf(this.hours, clock, () => hoursByDay(clock));
+      for (let day = last; day >= first; day--) {
+        const start = day * dayMs;
+        const isWhole = from <= start && to >= start + dayMs;
+        const hours = isWhole
+          ? wholeDays.at(day)
+          : workBetween(clock, Math.max(from, start), Math.min(to, start + dayMs)) / hourMs;
+        if (hours > 0 && !visit(days, day, rate * hours)) break;
+      }
     }
   }
 
   private collectDemands(): (readonly Demand[])[] {
-    const { activities, durations } = this.network;
+    const { activities } = this.network;
     const places = new Map(activities.map(({ id }, a) => [id, a]));
     const demands: (readonly Demand[])[] = activities.map(() => noDemands);
-    for (const { activityId, resourceId, remainingQty } of this.schedule.assignments) {
+    for (const assignment of this.schedule.assignments) {
+      const { activityId, resourceId, remainingQty } = assignment;
       const days = this.resources.get(resourceId);
       const a = places.get(activityId);
       if (!days || a === undefined || activities[a].status === 'complete') continue;
-      const hours = durations[a] / hourMs;
+      const { clock, hours } = this.workOf(a, assignment);
       if (remainingQty <= 0 || hours <= unitTolerance) continue;
       const rate = remainingQty / hours;
-      const same = demands[a].find((demand) => demand.resourceId === resourceId);
+      const same = demands[a].find((demand) => demand.resourceId === resourceId && demand.clock === clock);
       if (same) same.rate += rate;
-      else demands[a] = [...demands[a], { resourceId, days, rate }];
+      else demands[a] = [...demands[a], { resourceId, days, clock, rate }];
     }
     return demands;
+  }
+
+  /** When an assignment is worked on, and for how long: at times of its own where its resource sets the dates. */
+  private workOf(a: number, assignment: Assignment): { clock: WorkClock; hours: number } {
+    const { activities, clocks, durations, dataDates, drivingWork } = this.network;
+    const calendar = drivingWork[a] && drivingCalendar(this.schedule, activities[a], assignment);
+    if (!calendar) return { clock: clocks[a], hours: durations[a] / hourMs };
+    const clock = workClock(calendar);
+    return { clock, hours: workBetween(clock, Math.max(dataDates[a], this.start[a]), this.finish[a]) / hourMs };
   }
 
   result(warnings: string[]): LevelingResult {

@@ -1,15 +1,16 @@
-import { minuteMs, type Time } from '../../basics/time';
-import { twentyFourHourCalendar, type WorkCalendar, weeklyHours } from '../calendar/calendar';
+import type { Time } from '../../basics/time';
+import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
-import { workHoursBetween } from '../calendar/work-time';
+import { inWholeMinutes, workHoursBetween } from '../calendar/work-time';
 import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate } from '../schedule/data-dates';
-import { activityCalendar, byId, defaultCalendar, isFromP6 } from '../schedule/lookups';
+import { activityCalendar, defaultCalendar, isFromP6 } from '../schedule/lookups';
 import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
+import { type DrivingWork, driversOf, drivingWork, slowestCalendar } from './driving-work';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
 const FS = 0;
@@ -46,6 +47,8 @@ export interface Network {
   members: (string | null)[];
   clocks: WorkClock[];
   durations: Float64Array;
+  /** What sets the length of those whose resources work at a pace of their own; null for all others. */
+  drivingWork: (readonly DrivingWork[] | null)[];
   /** Before this nothing is done on an activity: the data date, its actual start, or its project's planned start. */
   notBefore: Float64Array;
   /** Infinity for none. */
@@ -107,7 +110,6 @@ type UnlinkedNetwork = Omit<UnorderedNetwork, 'links'>;
 
 export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedNetwork {
   const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
-  const byResources = resourceCalendars(schedule, byId(schedule.calendars));
 
   /** The place in the network of each activity of the schedule; -1 for those that it does not hold. */
   const places = new Int32Array(schedule.activities.length).fill(-1);
@@ -122,6 +124,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     members: new Array(count),
     clocks: new Array(count),
     durations: new Float64Array(count),
+    drivingWork: new Array(count),
     notBefore: new Float64Array(count),
     deadlines: new Float64Array(count),
     fixed: new Uint8Array(count),
@@ -138,8 +141,6 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     const dataDate = ownDataDate(schedule, member) ?? network.dataDate;
     network.members[a] = member;
     network.dataDates[a] = dataDate;
-    const calendar = byResources.get(activity.id) ?? activityCalendar(schedule, activity);
-    network.clocks[a] = workClock(calendar);
     const fixed = isFixed(activity);
     network.fixed[a] = fixed ? 1 : 0;
     network.manual[a] =
@@ -148,7 +149,14 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
-    network.durations[a] = inWholeMinutes(engineDuration(activity, calendar, dataDate));
+    const ownCalendar = activityCalendar(schedule, activity);
+    const drivers = driversOf(schedule, activity);
+    const slowest = drivers.length === 0 ? ownCalendar : slowestCalendar(drivers);
+    const hours = engineDuration(activity, slowest, dataDate);
+    const hasOwnSpan = network.manual[a] === 1 || (options.useExpectedFinish && activity.expectedFinish != null);
+    network.durations[a] = inWholeMinutes(hours);
+    network.drivingWork[a] = hasOwnSpan ? null : drivingWork(drivers, hours, ownCalendar);
+    network.clocks[a] = workClock(network.drivingWork[a] ? ownCalendar : slowest);
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
     const begin = network.started[a] ? activity.actualStart : plannedStart(ownProject(schedule, member));
     network.notBefore[a] = Math.max(dataDate, begin ?? dataDate);
@@ -156,11 +164,6 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const linked = { ...network, links: buildLinks(schedule, network, places) };
   shortenElapsedLags(linked, schedule);
   return linked;
-}
-
-/** Hours as milliseconds. Files hold 26.666667 for 26:40, and the excess would end work on the next morning. */
-export function inWholeMinutes(hours: number): number {
-  return Math.round(hours * 60) * minuteMs;
 }
 
 /** The fields of the project that a key names, when several are open as one. */
@@ -208,27 +211,6 @@ export function engineDuration(activity: Activity, calendar: WorkCalendar, dataD
     for (const { at, gap } of activity.splits) if (gap > 0 && at > done && at < total) hours += gap;
   }
   return hours;
-}
-
-/** The calendar of each resource-dependent activity: of its driving resources, the one that works least in a week. */
-function resourceCalendars(
-  schedule: Schedule,
-  calendars: ReadonlyMap<string, WorkCalendar>,
-): Map<string, WorkCalendar> {
-  const chosen = new Map<string, WorkCalendar>();
-  const dependent = new Set<string>();
-  for (const { id, type } of schedule.activities) if (type === 'resource-dependent') dependent.add(id);
-  if (dependent.size === 0) return chosen;
-  const resources = new Map(schedule.resources.map((resource) => [resource.id, resource]));
-  for (const { activityId, resourceId, drivesDates } of schedule.assignments) {
-    if (drivesDates === false || !dependent.has(activityId)) continue;
-    const resource = resources.get(resourceId);
-    const calendar = resource?.calendarId && resource.type !== 'material' && calendars.get(resource.calendarId);
-    if (!calendar) continue;
-    const present = chosen.get(activityId);
-    if (!present || weeklyHours(calendar) < weeklyHours(present)) chosen.set(activityId, calendar);
-  }
-  return chosen;
 }
 
 const aroundTheClock = workClock(twentyFourHourCalendar());

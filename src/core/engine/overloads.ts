@@ -8,6 +8,7 @@ import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, assignmentsByResource, byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { drivingCalendar } from './driving-work';
 import { DayFigures, limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
@@ -39,7 +40,8 @@ export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
 function demandOn(schedule: Schedule, resourceId: string): DayFigures {
   const { activities, assignments, calendars, defaultCalendarId, dataDate } = schedule;
   const known = knownDemands(assignments)(activities, calendars, defaultCalendarId, dataDate);
-  return entryOf(known, resourceId, () =>
+  const { calendarId } = byId(schedule.resources).get(resourceId)!;
+  return entryOf(known, `${resourceId} ${calendarId}`, () =>
     bookedDays(schedule, assignmentsByResource(assignments).get(resourceId) ?? []),
   );
 }
@@ -51,12 +53,13 @@ const knownDemands = remembered((_assignments: readonly Assignment[]) =>
 function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): DayFigures {
   const activities = byId(schedule.activities);
   const booked = new DayFigures(() => 0);
-  for (const { activityId, remainingQty } of assignments) {
+  for (const assignment of assignments) {
+    const { activityId, remainingQty } = assignment;
     const activity = activities.get(activityId);
     if (!activity || activity.status === 'complete' || !hasDates(activity)) continue;
     const { finish } = activity;
     const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
-    const clock = workClock(activityCalendar(schedule, activity));
+    const clock = workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
     const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
     for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {
       const work = workBetween(clock, Math.max(from, day), Math.min(finish, day + dayMs));

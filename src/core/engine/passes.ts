@@ -71,9 +71,30 @@ export function linkBound(network: UnorderedNetwork, l: number, start: Float64Ar
   return Math.max(bound, links.heldUntil.get(l) ?? bound);
 }
 
+/** When the remaining work on an activity ends that begins at a time: with the last of the resources that set its dates. */
+export function endOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, start: Time): Time {
+  const work = drivingWork[a];
+  if (!work) return workAfter(clocks[a], start, durations[a]);
+  return work.reduce((last, { clock, duration }) => Math.max(last, workAfter(clock, start, duration)), start);
+}
+
+/** When the remaining work on an activity has to begin that is to end at a time. */
+export function startOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, end: Time): Time {
+  const work = drivingWork[a];
+  if (!work) return workBefore(clocks[a], end, durations[a]);
+  return work.reduce((first, { clock, duration }) => Math.min(first, workBefore(clock, end, duration)), end);
+}
+
 /** Where an activity begins that may not begin before a time. */
-export function firstStart({ clocks, durations, milestone }: UnorderedNetwork, a: number, earliest: Time): Time {
+export function firstStart(network: UnorderedNetwork, a: number, earliest: Time): Time {
+  const { clocks, durations, drivingWork, milestone } = network;
   const clock = clocks[a];
+  const work = drivingWork[a];
+  if (work) {
+    // A machine that could run at night waits all the same for the activity's own morning.
+    const opening = nextWork(clock, earliest);
+    return Math.min(...work.map((own) => nextWork(own.clock, opening)));
+  }
   if (milestone[a] === finishMilestone) {
     return previousEnd(clock, earliest) === earliest ? earliest : nextWork(clock, earliest);
   }
@@ -81,7 +102,9 @@ export function firstStart({ clocks, durations, milestone }: UnorderedNetwork, a
 }
 
 /** Where an activity ends that may not end after a time. */
-function lastFinish({ clocks, milestone }: Network, { reached }: Dates, a: number, latest: Time): Time {
+function lastFinish(network: Network, { reached }: Dates, a: number, latest: Time): Time {
+  const { clocks, drivingWork, milestone } = network;
+  if (drivingWork[a]) return endOfWork(network, a, startOfWork(network, a, latest));
   if (milestone[a] === startMilestone && nextWork(clocks[a], latest) === latest) return latest;
   const end = previousEnd(clocks[a], latest);
   // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday.
@@ -89,21 +112,19 @@ function lastFinish({ clocks, milestone }: Network, { reached }: Dates, a: numbe
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
-  const { activities, clocks, durations, fixed, manual, started, milestone, links, order, options, dataDates } =
-    network;
+  const { activities, fixed, manual, started, milestone, links, order, options, dataDates } = network;
   const { earlyStart, earlyFinish, remainingStart } = dates;
 
   for (let position = 0; position < order.length; position++) {
     const a = order[position];
     const activity = activities[a];
-    const clock = clocks[a];
     if (manual[a]) {
       const start = activity.start!;
       const { finish } = activity;
       earlyStart[a] = start;
       remainingStart[a] = start;
       if (milestone[a]) earlyFinish[a] = start;
-      else earlyFinish[a] = finish !== null && finish >= start ? finish : workAfter(clock, start, durations[a]);
+      else earlyFinish[a] = finish !== null && finish >= start ? finish : endOfWork(network, a, start);
       continue;
     }
 
@@ -129,7 +150,7 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     }
     // Before the bounds of the finish, which go by the duration: else each run would start from the last one's result.
     if (!milestone[a] && (started[a] || options.useExpectedFinish)) takeDurationFromDates(network, dates, a, earliest);
-    if (finishBound > earliest) earliest = Math.max(earliest, workBefore(clock, finishBound, durations[a]));
+    if (finishBound > earliest) earliest = Math.max(earliest, startOfWork(network, a, finishBound));
     earliest = constrainedStart(network, a, earliest);
 
     if (milestone[a] === finishMilestone) {
@@ -142,13 +163,13 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     const start = firstStart(network, a, earliest);
     remainingStart[a] = start;
     earlyStart[a] = started[a] ? activity.actualStart! : start;
-    earlyFinish[a] = milestone[a] ? earlyStart[a] : workAfter(clock, start, durations[a]);
+    earlyFinish[a] = milestone[a] ? earlyStart[a] : endOfWork(network, a, start);
   }
 }
 
 /** The earliest start that an activity's constraint makes of the one that all else allows. */
 function constrainedStart(network: Network, a: number, earliest: Time): Time {
-  const { activities, clocks, durations, started, constraints } = network;
+  const { activities, started, constraints } = network;
   const constraint = constraints[a];
   switch (constraint?.type) {
     case 'start-on-or-after':
@@ -156,11 +177,11 @@ function constrainedStart(network: Network, a: number, earliest: Time): Time {
       return Math.max(earliest, constraint.date);
     case 'finish-on-or-after':
     case 'finish-on':
-      return Math.max(earliest, workBefore(clocks[a], constraint.date, durations[a]));
+      return Math.max(earliest, startOfWork(network, a, constraint.date));
     case 'mandatory-start':
       return constraint.date;
     case 'mandatory-finish': {
-      const start = workBefore(clocks[a], constraint.date, durations[a]);
+      const start = startOfWork(network, a, constraint.date);
       return started[a] ? Math.max(start, activities[a].actualStart!) : start;
     }
     default:
@@ -186,7 +207,7 @@ function takeDurationFromDates(network: Network, dates: Dates, a: number, earlie
 }
 
 function backwardPass(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
-  const { clocks, durations, deadlines, fixed, manual, milestone, constraints, order } = network;
+  const { clocks, deadlines, fixed, manual, milestone, constraints, order } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
 
   for (let position = order.length - 1; position >= 0; position--) {
@@ -210,11 +231,13 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule, finish
       case 'start-on-or-before':
       case 'start-on':
       case 'mandatory-start':
-        bound = Math.min(bound, workAfter(clock, constraint.date, durations[a]));
+        bound = Math.min(bound, endOfWork(network, a, constraint.date));
     }
-    const duration = manual[a] && !milestone[a] ? workBetween(clock, earlyStart[a], earlyFinish[a]) : durations[a];
     lateFinish[a] = lastFinish(network, dates, a, bound);
-    lateStart[a] = workBefore(clock, lateFinish[a], duration);
+    lateStart[a] =
+      manual[a] && !milestone[a]
+        ? workBefore(clock, lateFinish[a], workBetween(clock, earlyStart[a], earlyFinish[a]))
+        : startOfWork(network, a, lateFinish[a]);
   }
 }
 
@@ -226,14 +249,14 @@ function imposedFinish({ members, options }: Network, schedule: Schedule, a: num
 
 /** The latest finish of an activity that keeps the given dates of its successors; infinity without any. */
 function finishAllowed(network: Network, a: number, start: Float64Array, finish: Float64Array): Time {
-  const { links, clocks, durations } = network;
+  const { links } = network;
   let latest = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
     if (links.overridden[l]) continue;
     const type = links.type[l];
     const bound = afterLag(network, l, (boundsStart(type) ? start : finish)[links.to[l]], -links.lag[l]);
-    latest = Math.min(latest, countsFromFinish(type) ? bound : workAfter(clocks[a], bound, durations[a]));
+    latest = Math.min(latest, countsFromFinish(type) ? bound : endOfWork(network, a, bound));
   }
   return latest;
 }
@@ -260,7 +283,7 @@ function projectFinishes(network: Network, { earlyFinish, projectFinish }: Dates
  * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
 function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
-  const { activities, clocks, durations, deadlines, fixed, manual, order } = network;
+  const { activities, deadlines, fixed, manual, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
 
@@ -274,7 +297,7 @@ function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedul
     const end = fromFinish ? lateFinish[a] : finishOf(a);
     const latest = Math.min(end, deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish));
     const finish = lastFinish(network, dates, a, latest);
-    const start = workBefore(clocks[a], finish, durations[a]);
+    const start = startOfWork(network, a, finish);
     if (asked && start < earlyStart[a]) continue;
     earlyStart[a] = remainingStart[a] = start;
     earlyFinish[a] = finish;

@@ -76,6 +76,8 @@ export interface Assignment {
   remainingQty: number;
   /** How many of the remaining units are done in a working hour, where the source says so. */
   remainingPerHour?: number;
+  /** The remaining duration of the activity that this pace came with: another one that is typed puts it out of force. */
+  pacedDurationHours?: number;
   budgetCost: number;
   actualCost: number;
   remainingCost: number;

@@ -254,6 +254,8 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       act_reg_qty: '30',
       act_ot_qty: '2',
       remain_qty: '48.000',
+      remain_qty_per_hr: '2.000',
+      rollup_dates_flag: 'Y',
       target_cost: '50000000.00',
       curv_id: '8',
       acct_id: '13',

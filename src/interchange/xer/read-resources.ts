@@ -1,5 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
+import type { Activity } from '../../core/schedule/activity';
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
@@ -112,7 +113,7 @@ export function readCurves(tables: XerTables): ResourceCurve[] {
 
 /** What assignments may refer to. */
 interface AssignmentTargets {
-  activityIds: ReadonlySet<string>;
+  activities: ReadonlyMap<string, Activity>;
   resourceIds: ReadonlySet<string>;
   roleIds: ReadonlySet<string>;
   curveIds: ReadonlySet<string>;
@@ -128,7 +129,8 @@ export function* readAssignments(tables: XerTables, targets: AssignmentTargets):
   yield* eachInSteps(rowsOf(tables, 'TASKRSRC'), (row) => {
     const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
     const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
-    if (!targets.activityIds.has(row.task_id) || (!resourceId && !roleId)) return;
+    const activity = targets.activities.get(row.task_id);
+    if (!activity || (!resourceId && !roleId)) return;
     const id = assignmentIdOf(row);
     if (assignments.has(id)) return;
     const assignment: Assignment = {
@@ -151,9 +153,24 @@ export function* readAssignments(tables: XerTables, targets: AssignmentTargets):
     if (source) assignment.rateSource = source;
     const price = source === 'override' ? parseXerNumber(row.cost_per_qty) : null;
     if (price !== null) assignment.priceOverride = price;
+    if (row.rollup_dates_flag === 'N') assignment.drivesDates = false;
+    if (activity.type === 'resource-dependent') readPace(assignment, row, activity);
     assignments.set(id, assignment);
   });
   return [...assignments.values()];
+}
+
+/** The hours of work on an activity after which somebody joins in. */
+export const lagField = 'relag_drtn_hr_cnt';
+
+/** Only the dates of resource-dependent activities follow from the pace of those who work on them. */
+function readPace(assignment: Assignment, row: XerRow, { remainingDurationHours }: Activity): void {
+  const pace = parseXerNumber(row.remain_qty_per_hr);
+  if (pace === null || remainingDurationHours === null) return;
+  const hours = pace > 0 ? assignment.remainingQty / pace : 0;
+  // Who joins some hours later is done as much later.
+  assignment.remainingPerHour = hours > 0 ? assignment.remainingQty / (hours + numberOf(row, lagField)) : pace;
+  assignment.pacedDurationHours = remainingDurationHours;
 }
 
 /** The code types of one kind, used ones first, with what their types and values are called. */

@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
+import { byId } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { codeNames } from './code-names';
@@ -121,7 +122,7 @@ export function* readXerScheduleInSteps(
   const costAccounts = readCostAccounts(tables);
   const assignments = yield* ofAssignments(
     readAssignments(tables, {
-      activityIds,
+      activities: byId(activities),
       resourceIds: new Set(resources.map((resource) => resource.id)),
       roleIds: new Set(roles.map((role) => role.id)),
       curveIds: new Set(curves.map((curve) => curve.id)),

@@ -92,7 +92,6 @@ export const usualTexts = {
     cost_qty_link_flag: 'Y',
     target_lag_drtn_hr_cnt: '0',
     relag_drtn_hr_cnt: '0',
-    rollup_dates_flag: 'Y',
     ts_pend_act_end_flag: 'N',
     act_this_per_cost: '0',
     act_this_per_qty: '0',

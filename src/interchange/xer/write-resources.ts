@@ -1,4 +1,5 @@
 import type { Steps } from '../../basics/steps';
+import { assignmentHours } from '../../core/engine/driving-work';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
@@ -6,7 +7,7 @@ import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import { rateSources, rateTypes, resourceTypes } from './codes';
 import { listRows, type XerExport } from './export-state';
-import { assignmentIdOf } from './read-resources';
+import { assignmentIdOf, lagField } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
 import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, numberOf } from './rows';
@@ -120,13 +121,27 @@ export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport):
   const readTypes = typeIn(asRead);
   const read = (assignment: Assignment) => byId(asRead.assignments).get(assignment.id) === assignment;
   const now = schedule.assignments.filter(({ activityId }) => activities.has(activityId));
+  const paceOf = (assignment: Assignment, old: XerRow | undefined): XerRow => {
+    const source = read(assignment) ? asRead : schedule;
+    const activity = byId(source.activities).get(assignment.activityId);
+    const hours = activity ? assignmentHours(source, activity, assignment) - numberOf(old, lagField) : 0;
+    if (hours <= 0) return {};
+    const pace = formatXerAmount(assignment.remainingQty / hours, 8);
+    return { remain_qty_per_hr: pace, ...(!old && { target_qty_per_hr: pace }) };
+  };
+  /** Where the pace sets dates, another duration that was typed has to reach it. */
+  const hasSamePace = ({ activityId, remainingPerHour }: Assignment) =>
+    remainingPerHour === undefined ||
+    activities.get(activityId)?.remainingDurationHours ===
+      byId(asRead.activities).get(activityId)?.remainingDurationHours;
   yield* replaceXerRowsInSteps(tables, {
     table: 'TASKRSRC',
     idField: 'taskrsrc_id',
     now,
     asRead: asRead.assignments,
     recordIdOf: assignmentIdOf,
-    isUnchanged: (one, other) => isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId),
+    isUnchanged: (one, other) =>
+      isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId) && hasSamePace(one),
     fields: (assignment, old) => ({
       task_id: ids.activities(assignment.activityId),
       proj_id: schedule.projectId,
@@ -136,6 +151,8 @@ export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport):
       curv_id: ids.curves(assignment.curveId),
       target_qty: formatXerAmount(assignment.budgetQty),
       remain_qty: formatXerAmount(assignment.remainingQty),
+      ...paceOf(assignment, old),
+      rollup_dates_flag: formatXerFlag(assignment.drivesDates !== false),
       ...actuals(assignment.actualQty, old, 'act_reg_qty', 'act_ot_qty'),
       target_cost: formatXerAmount(assignment.budgetCost),
       ...actuals(assignment.actualCost, old, 'act_reg_cost', 'act_ot_cost'),

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { patchActivity } from '../../core/edits/change-activities';
 import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { deleteCostAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';
@@ -17,7 +18,7 @@ import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';
 import type { CodeType, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
-import { exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
+import { bridgeTables, exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables } from './tables';
 import { expensesOfActivities } from './write-costs';
@@ -133,6 +134,8 @@ describe('an edit changes only what it is about', () => {
     ['memo', (s) => Object.assign(s.activities[0].notebook!, { Scope: 'A<b\n&' }), ['TASKMEMO 1000/70 task_memo=<html><body>A&lt;b<br>&amp;</body></html>']],
     ['last memo gone', (s) => delete s.activities[0].notebook, ['-TASKMEMO 1000/70']],
     ['small part of a large cost', (s) => Object.assign(s.assignments[0], { budgetCost: 50_000_040 }), ['TASKRSRC 40 target_cost=50000040']],
+    ['units that remain', (s) => Object.assign(s.assignments[0], { remainingQty: 12, drivesDates: false }),
+      ['TASK 1000 remain_work_qty=12', 'TASKRSRC 40 remain_qty=12 remain_qty_per_hr=0.5 rollup_dates_flag=N']],
     ['actuals beside overtime', (s) => Object.assign(s.assignments[0], { actualQty: 42 }), ['TASK 1000 act_work_qty=42', 'TASKRSRC 40 act_reg_qty=40']],
     ['cleared references', (s) => Object.assign(s.assignments[0], { curveId: 'std-bell', costAccountId: null }), ['TASKRSRC 40 curv_id= acct_id=']],
     ['assignment with the id of another project', (s) => s.assignments.splice(1, 1, { id: '43', activityId: '1001', resourceId: '21', budgetQty: 8, ...noCost }),
@@ -321,7 +324,7 @@ test('a percentage reaches P6 by what it is worked out from there', () => {
     'TASK 1001 act_work_qty=32 remain_work_qty=8',
     'TASK 1002 phys_complete_pct=80',
     'TASK 1003 act_work_qty=32 remain_work_qty=8',
-    'TASKRSRC 41 act_reg_qty=32 remain_qty=8 act_reg_cost=1760 remain_cost=440',
+    'TASKRSRC 41 act_reg_qty=32 remain_qty=8 remain_qty_per_hr=0.33333333 act_reg_cost=1760 remain_cost=440',
   ]);
   expect(readXerSchedule(tables).activities.map(({ percentComplete }) => percentComplete)).toEqual([80, 80, 80, 80]);
 });
@@ -505,4 +508,30 @@ test('what Windows-1252 lacks becomes a question mark and is counted, but not th
   expect(new TextDecoder().decode(bytes)).toMatch(
     /^ERMHDR\t21\.12\t\d{4}-\d\d-\d\d\tProject\tadmin\tVantrel\t.*\r\n%E\r\n$/s,
   );
+});
+
+test('the pace on a resource-dependent activity comes from P6, and goes back with a duration that was typed', () => {
+  const { TASK, TASKRSRC } = bridgeTables;
+  const [work, ...others] = TASKRSRC;
+  const read = (lag: string) =>
+    readXerText(
+      xerText({
+        ...bridgeTables,
+        TASK: [{ ...TASK[0], task_type: 'TT_Rsrc' }, ...TASK.slice(1)],
+        TASKRSRC: [
+          { ...work, relag_drtn_hr_cnt: lag },
+          { ...others[0], rollup_dates_flag: 'N' },
+        ],
+      }),
+    );
+  const paceOf = ({ assignments }: Schedule) => assignments[0].remainingPerHour;
+  expect([paceOf(read('0')), paceOf(read('8'))]).toEqual([2, 1.5]);
+  expect(read('0').assignments[1].drivesDates).toBe(false);
+
+  const finish = (schedule: Schedule) => scheduleProject(schedule).schedule.activities[0].finish;
+  const edited = patchActivity(read('8'), '1000', { remainingDurationHours: 40 });
+  const tables = exported(edited);
+  expect(tables.TASKRSRC[0]).toMatchObject({ remain_qty: '48.000', remain_qty_per_hr: '1.5', relag_drtn_hr_cnt: '8' });
+  expect(finish(edited)).toBe(at('2026-03-13 17:00'));
+  expect(finish(readXerSchedule(tables))).toBe(finish(edited));
 });

@@ -1,6 +1,7 @@
 import type { Time } from '../../../basics/time';
 import { workAfter, workClock } from '../../calendar/work-clock';
-import { engineDuration, inWholeMinutes } from '../../engine/network';
+import { inWholeMinutes } from '../../calendar/work-time';
+import { engineDuration } from '../../engine/network';
 import type { Activity } from '../../schedule/activity';
 import { activityCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';

@@ -1,0 +1,103 @@
+import { roundTo } from '../../basics/numbers';
+import { type WorkCalendar, weeklyHours } from '../calendar/calendar';
+import { type WorkClock, workClock } from '../calendar/work-clock';
+import { addWorkHours, inWholeMinutes, workHoursBetween } from '../calendar/work-time';
+import { type Activity, hoursToDo } from '../schedule/activity';
+import { assignmentsOf } from '../schedule/activity-records';
+import { hasDates, remainingStart } from '../schedule/bar-dates';
+import { ownDataDate } from '../schedule/data-dates';
+import { activityCalendar, byId, hoursPerDay } from '../schedule/lookups';
+import type { Assignment } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+
+/** An assignment that sets the dates of its activity, with the calendar of its resource. */
+export interface Driver {
+  assignment: Assignment;
+  calendar: WorkCalendar;
+}
+
+/** What a driving resource has left to do, in working milliseconds of its own calendar. */
+export interface DrivingWork {
+  clock: WorkClock;
+  duration: number;
+}
+
+const nobody: readonly Driver[] = [];
+
+/** The assignments that set the dates of an activity; those of other types than resource-dependent have none. */
+export function driversOf(schedule: Schedule, activity: Activity): readonly Driver[] {
+  if (activity.type !== 'resource-dependent') return nobody;
+  return assignmentsOf(schedule, activity.id).flatMap((assignment) => {
+    const calendar = drivingCalendar(schedule, activity, assignment);
+    return calendar ? [{ assignment, calendar }] : [];
+  });
+}
+
+/** The calendar of a resource that sets the dates of an activity; nothing for an assignment that sets none. */
+export function drivingCalendar(
+  { resources, calendars }: Schedule,
+  { type }: Activity,
+  { resourceId, drivesDates }: Assignment,
+): WorkCalendar | undefined {
+  if (type !== 'resource-dependent' || drivesDates === false) return undefined;
+  const resource = byId(resources).get(resourceId);
+  return resource && resource.type !== 'material' ? byId(calendars).get(resource.calendarId ?? '') : undefined;
+}
+
+/** The calendar of the driver that works least in a week. */
+export function slowestCalendar(drivers: readonly Driver[]): WorkCalendar {
+  return drivers.reduce(
+    (slowest, { calendar }) => (weeklyHours(calendar) < weeklyHours(slowest) ? calendar : slowest),
+    drivers[0].calendar,
+  );
+}
+
+/**
+ * What the drivers of an activity have left to do by the pace that the source gave them. Once another duration was typed,
+ * or somebody without a pace has joined them, that duration holds instead, in days of the slowest. Null where no pace was
+ * ever known.
+ */
+export function drivingWork(
+  drivers: readonly Driver[],
+  activityHours: number,
+  ownCalendar: WorkCalendar,
+): DrivingWork[] | null {
+  if (activityHours <= 0 || !drivers.some(({ assignment }) => assignment.remainingPerHour !== undefined)) return null;
+  if (drivers.every(({ assignment }) => isPaceInForce(assignment, activityHours))) {
+    const work = drivers.map(({ assignment, calendar }) => ({
+      clock: workClock(calendar),
+      duration: inWholeMinutes(hoursAtPace(assignment)),
+    }));
+    const open = work.filter(({ duration }) => duration > 0);
+    if (open.length > 0) return open;
+  }
+  const calendar = slowestCalendar(drivers);
+  const duration = inWholeMinutes(hoursInDaysOf(calendar, activityHours, hoursPerDay(ownCalendar)));
+  return [{ clock: workClock(calendar), duration }];
+}
+
+/** Each day of some hours becomes a day of another calendar, but for the last, which is as long as there is work in it. */
+function hoursInDaysOf(calendar: WorkCalendar, hours: number, dayHours: number): number {
+  const wholeDays = Math.ceil(roundTo(hours / dayHours, 6)) - 1;
+  return wholeDays * hoursPerDay(calendar) + Math.min(hours - wholeDays * dayHours, hoursPerDay(calendar));
+}
+
+/** The working hours that an assignment takes from when the work on its activity goes on, as long as nothing is rescheduled. */
+export function assignmentHours(schedule: Schedule, activity: Activity, assignment: Assignment): number {
+  const hours = hoursToDo(activity);
+  if (isPaceInForce(assignment, hours)) return hoursAtPace(assignment);
+  const calendar = drivingCalendar(schedule, activity, assignment);
+  if (!calendar || !hasDates(activity)) return hours;
+  const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
+  return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
+}
+
+/** Whether an activity still has the remaining duration that the pace of an assignment came with. */
+function isPaceInForce({ remainingPerHour, pacedDurationHours }: Assignment, activityHours: number): boolean {
+  if (remainingPerHour === undefined) return false;
+  return pacedDurationHours === undefined || inWholeMinutes(pacedDurationHours) === inWholeMinutes(activityHours);
+}
+
+function hoursAtPace({ remainingQty, remainingPerHour = 0 }: Assignment): number {
+  return remainingPerHour > 0 ? Math.max(0, remainingQty) / remainingPerHour : 0;
+}
