@@ -1,5 +1,5 @@
 import { sum } from '../../basics/numbers';
-import { haveSame, withList } from '../../basics/unchanged';
+import { haveSame } from '../../basics/unchanged';
 import { withQuantity } from '../cost/assignment-costs';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
@@ -16,22 +16,25 @@ import { withPatch } from './change-activities';
 export function withSettledProgress(before: Schedule, after: Schedule): Schedule {
   const hasOtherWork = before.assignments !== after.assignments;
   if (before.activities === after.activities && !hasOtherWork) return after;
+  const changed = new Map<number, Activity>();
   const booked = new Map<string, Assignment>();
-  const settledActivity = (now: Activity, place: number): Activity => {
+  // This runs with every key that is typed into a field, so what is the same is passed over as quickly as can be.
+  for (let place = 0; place < after.activities.length; place++) {
+    const now = after.activities[place];
     const beside = before.activities[place];
-    const mayDiffer = now !== beside || (hasOtherWork && now.pctType === 'units');
-    if (now.status !== 'in-progress' || !mayDiffer) return now;
+    if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
     const was = beside?.id === now.id ? beside : byId(before.activities).get(now.id);
-    if (!was) return now;
-    if (now.pctType !== 'units') return withPatch(now, ownProgress(was, now));
-    const work = workOn(after, now.id);
-    const decisive = decisiveOf(was, now, !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work));
-    if (decisive === 'percent') for (const one of work) booked.set(one.id, doneTo(now.percentComplete, one, after));
-    return decisive === 'rest' ? withPatch(now, unitsProgress(was, work)) : now;
+    if (!was || now.status !== 'in-progress') continue;
+    const patch = now.pctType === 'units' ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
+    const settled = withPatch(now, patch);
+    if (settled !== now) changed.set(place, settled);
+  }
+  if (changed.size + booked.size === 0) return after;
+  return {
+    ...after,
+    activities: after.activities.map((one, place) => changed.get(place) ?? one),
+    assignments: booked.size === 0 ? after.assignments : after.assignments.map((one) => booked.get(one.id) ?? one),
   };
-  const settled = withList(after, 'activities', after.activities.map(settledActivity));
-  if (booked.size === 0) return settled;
-  return { ...settled, assignments: after.assignments.map((one) => booked.get(one.id) ?? one) };
 }
 
 const percentType = ({ pctType }: Activity): PercentType => pctType ?? 'duration';
@@ -55,7 +58,18 @@ function ownProgress(was: Activity, now: Activity): ActivityPatch {
   return decisive === 'rest' ? { ...physicalSoFar(was), percentComplete: percentByDuration(now) } : {};
 }
 
-function unitsProgress(was: Activity, work: readonly Assignment[]): ActivityPatch {
+/** The same where it does: the assignments take over a percentage that was typed, or make one. */
+function unitsProgress(
+  before: Schedule,
+  after: Schedule,
+  was: Activity,
+  now: Activity,
+  booked: Map<string, Assignment>,
+): ActivityPatch {
+  const work = workOn(after, now.id);
+  const decisive = decisiveOf(was, now, !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work));
+  if (decisive === 'percent') for (const one of work) booked.set(one.id, doneTo(now.percentComplete, one, after));
+  if (decisive !== 'rest') return {};
   const [actual, remaining] = [sum(work.map(({ actualQty }) => actualQty)), sum(work.map((one) => one.remainingQty))];
   return { ...physicalSoFar(was), ...(actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) }) };
 }

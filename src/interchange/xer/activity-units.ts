@@ -21,7 +21,7 @@ export function unitsPercentIn(row: XerRow): number {
 /** Tells what has changed in the units that stand in the rows of activities. */
 export function activityUnits(schedule: Schedule, asRead: Schedule) {
   const [now, read] = [schedule, asRead].map(unitsByActivity);
-  return (activity: Activity, readActivity: Activity | undefined, row: XerRow): XerRow => {
+  return (activity: Activity, readActivity?: Activity, row: XerRow = {}): XerRow => {
     const own = now.get(activity.id) ?? noUnits;
     const before = read.get(activity.id) ?? noUnits;
     const { pctType, status, percentComplete } = activity;

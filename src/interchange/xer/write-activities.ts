@@ -10,10 +10,10 @@ import {
   type Relationship,
 } from '../../core/schedule/activity';
 import { activityCalendar, byId, defaultCalendar } from '../../core/schedule/lookups';
-import { percentByDuration, physicalPercentOf } from '../../core/schedule/percent-complete';
+import { durationPercent, physicalPercentOf } from '../../core/schedule/percent-complete';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
-import { activityUnits } from './activity-units';
+import { activityUnits, unitsPercentIn } from './activity-units';
 import {
   activityStatuses,
   activityTypes,
@@ -50,7 +50,7 @@ export function* writeActivities(work: XerExport): Steps {
   const keyOf = (row: XerRow) => (row.proj_id === projectId ? row.task_id : undefined);
   const rows = new KeyedRows(tables, { table: 'TASK', keyOf, counts: 'first' });
   yield* eachInSteps(tasks, ({ id, activity: entered, asRead }) => {
-    const activity = asRead ? entered : { ...entered, pctType: percentTypeOfNew(entered) };
+    const activity = asRead ? entered : { ...entered, pctType: percentTypeOfNew(entered, unitsOf(entered)) };
     const old =
       rows.find(id) ??
       rows.put(id, {
@@ -150,10 +150,11 @@ function restartOf(schedule: Schedule, activity: Activity): Time | null {
 }
 
 /** How a new row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */
-function percentTypeOfNew(activity: Activity): PercentType {
-  const { pctType = 'duration', percentComplete } = activity;
-  const isWorkedOut = Math.abs(percentByDuration({ ...activity, pctType }) - percentComplete) < 1;
-  return isWorkedOut ? pctType : 'physical';
+function percentTypeOfNew(activity: Activity, units: XerRow): PercentType {
+  const { pctType = 'duration', status, percentComplete } = activity;
+  if (status !== 'in-progress' || pctType === 'physical') return pctType;
+  const workedOut = pctType === 'units' ? unitsPercentIn(units) : durationPercent(activity);
+  return Math.abs(workedOut - percentComplete) < 1 ? pctType : 'physical';
 }
 
 /** The texts of dates, each made once: a large project has few dates for its many activities. */
