@@ -49,7 +49,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
   for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
     yield* checkRecords(kind, rows, registerRowFields);
   }
-  const { resources, roles, assignments, ...others } = caughtUpWithXer(
+  const { resources, roles, assignments, ...others } = yield* caughtUpWithXer(
     withSoundPlaces(schedule as unknown as Schedule),
   );
   const activities = byId(others.activities);

@@ -1,32 +1,191 @@
-import type { Schedule } from '../../core/schedule/schedule';
+import { groupedBy } from '../../basics/grouping';
+import { plainNumber } from '../../basics/numbers';
+import { eachInSteps, type Steps, stages } from '../../basics/steps';
+import { withSettings } from '../../basics/unchanged';
+import { withPatch } from '../../core/edits/change-activities';
+import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import { bookedTo } from '../../core/schedule/cost-accounts';
+import { byId } from '../../core/schedule/lookups';
+import { percentByDuration } from '../../core/schedule/percent-complete';
+import type { CodeType, CodeValue, RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { compact } from '../values';
-import { progressDates } from './codes';
-import { parseXerDate, rowsBy, rowsOf } from './rows';
-import { readScheduleOptions } from './schedule-options';
-import { headerTable } from './tables';
+import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTables } from './codes';
+import { type CodesReadTwice, codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
+import { readXerScheduleInSteps } from './read-schedule';
+import { numberOf, rowsOf } from './rows';
+import { headerTable, typedQuotes, withTypedQuotes } from './tables';
 
-/**
- * A stored schedule with what the reader of its day passed over in its XER tables: the must-finish-by date, the
- * scheduling options and the expected, suspend and resume dates. An export would take their absence for an edit and
- * clear them. Such a schedule is known by the first line of its file, which was not kept either.
+/*
+ * A schedule is written back by what differs from its XER tables. One that was stored when these were read with less
+ * understanding would so be full of edits that nobody has made. It is opened as if it had been read today: whatever is
+ * still as the reader of its day gave it, is what the reader gives now.
  */
-export function caughtUpWithXer(schedule: Schedule): Schedule {
-  const { sourceXer, projectId, scheduleOptions } = schedule;
-  if (!sourceXer || Object.hasOwn(sourceXer, headerTable)) return schedule;
-  const project = rowsOf(sourceXer, 'PROJECT').find((row) => row.proj_id === projectId);
-  const options = readScheduleOptions(sourceXer, projectId);
-  const tasks = rowsBy(rowsOf(sourceXer, 'TASK'), 'task_id');
-  const activities = schedule.activities.map((activity) => {
-    const dates = progressDates
-      .map(([name, field]) => [name, parseXerDate(tasks.get(activity.id)?.[0][field])])
-      .filter(([, date]) => date !== null);
-    return dates.length > 0 ? { ...Object.fromEntries(dates), ...activity } : activity;
-  });
+
+/** The schedule, which an earlier build may have stored, as of today. */
+export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
+  const { sourceXer, projectId } = schedule;
+  // That row tells whether the tables are of today.
+  if (!sourceXer || rowsOf(sourceXer, headerTable)[0]?.quotes) return schedule;
+  const isInTables = rowsOf(sourceXer, 'PROJECT').some((row) => row.proj_id === projectId);
+  const tables = withTypedQuotes(sourceXer);
+  const stored = withoutDoubledQuotes({ ...schedule, sourceXer: null }, sourceXer);
+  if (!isInTables) return { ...stored, sourceXer: tables };
+  const [reading, ofActivities] = stages([4, 1]);
+  const now = yield* reading(readXerScheduleInSteps(tables, { projectId }));
+  const known = Object.hasOwn(sourceXer, headerTable) ? stored : withPassedOver(stored, now);
+  return {
+    ...withRecordsOfToday(known, now, tables),
+    activities: yield* ofActivities(activitiesOfToday(known, now, tables)),
+    sourceXer: tables,
+  };
+}
+
+/** What P6 doubles in its files stood so in all texts. */
+function withoutDoubledQuotes(schedule: Schedule, source: XerTables): Schedule {
+  const isDoubled = (text: string) => text.includes('""');
+  const hasAny = Object.values(source).some((rows) => rows.some((row) => Object.values(row).some(isDoubled)));
+  const typed = (value: unknown): unknown => {
+    if (typeof value === 'string') return typedQuotes(value);
+    if (Array.isArray(value)) return value.map(typed);
+    if (value === null || typeof value !== 'object') return value;
+    return Object.fromEntries(Object.entries(value).map(([name, one]) => [typedQuotes(name), typed(one)]));
+  };
+  return hasAny ? (typed(schedule) as Schedule) : schedule;
+}
+
+/** What the first builds passed over: an export would take its absence for an edit. */
+function withPassedOver(stored: Schedule, { activities, mustFinishBy, scheduleOptions }: Schedule): Schedule {
+  const read = byId(activities);
+  const datesOf = (id: string) =>
+    compact<Partial<Activity>>(Object.fromEntries(progressDates.map(([name]) => [name, read.get(id)?.[name]])));
   return compact<Schedule>({
-    ...schedule,
-    activities,
-    mustFinishBy: schedule.mustFinishBy ?? parseXerDate(project?.plan_end_date) ?? undefined,
-    scheduleOptions: options ? { ...options, ...scheduleOptions } : scheduleOptions,
-    sourceXer: { [headerTable]: [], ...sourceXer },
+    ...stored,
+    activities: stored.activities.map((activity) => withPatch(activity, { ...datesOf(activity.id), ...activity })),
+    mustFinishBy: stored.mustFinishBy ?? mustFinishBy,
+    scheduleOptions: scheduleOptions ? { ...scheduleOptions, ...stored.scheduleOptions } : stored.scheduleOptions,
   });
+}
+
+function* activitiesOfToday(stored: Schedule, now: Schedule, tables: XerTables): Steps<Activity[]> {
+  const codes = codesReadTwice(tables, activityCodeTables, 'task_id', stored.projectId);
+  const userFields = userFieldsReadTwice(tables);
+  const physical = new Map(rowsOf(tables, 'TASK').map((row) => [row.task_id, numberOf(row, 'phys_complete_pct')]));
+  const read = byId(now.activities);
+  const activities: Activity[] = [];
+  yield* eachInSteps(stored.activities, (activity) => {
+    const { id, notebook } = activity;
+    const asRead = read.get(id);
+    const patch: ActivityPatch = { codes: textsNow(activity.codes, codes.byOwner.get(id), codes.nameNow) };
+    const fields = textsNow(activity.userFields, userFields.get(id), (field) => field);
+    if (activity.userFields || Object.keys(fields).length > 0) patch.userFields = fields;
+    if (notebook && asRead?.notebook) patch.notebook = withoutStrayMarks(notebook, asRead.notebook);
+    if (asRead) Object.assign(patch, progressOfToday(activity, asRead, physical.get(id) ?? 0));
+    activities.push(withPatch(activity, patch));
+  });
+  return activities;
+}
+
+/** The type of percent complete was not read: every percentage counted as physical. */
+function progressOfToday(stored: Activity, { pctType, physicalPercent, percentComplete }: Activity, physical: number) {
+  if (stored.pctType || !pctType) return {};
+  if (stored.status !== 'in-progress') return compact({ pctType, physicalPercent });
+  if (stored.percentComplete !== physical) return { pctType: 'physical' as const };
+  return compact({
+    pctType,
+    physicalPercent,
+    percentComplete: percentByDuration({ ...stored, pctType, percentComplete }),
+  });
+}
+
+/** P6 may put such a mark before a text that is HTML. */
+function withoutStrayMark(stored: string | undefined, now: string | undefined): string | undefined {
+  return now !== undefined && stored?.startsWith('?') && stored.slice(1).trim() === now ? now : stored;
+}
+
+function withoutStrayMarks(texts: Record<string, string>, now: Record<string, string>): Record<string, string> {
+  const read = new Map(Object.entries(now));
+  return Object.fromEntries(
+    Object.entries(texts).map(([name, text]) => [name, withoutStrayMark(text, read.get(name))!]),
+  );
+}
+
+function withRecordsOfToday(stored: Schedule, now: Schedule, tables: XerTables): Schedule {
+  const { projectId } = stored;
+  const assignments = byId(now.assignments);
+  const roles = byId(now.roles ?? []);
+  const obs = byId(now.obs ?? []);
+  const changes = byId(now.budgetChanges ?? []);
+  const ofResources = codesReadTwice(tables, resourceCodeTables, 'rsrc_id', projectId);
+  const ofProjects = codesReadTwice(tables, projectCodeTables, 'proj_id', projectId);
+  const projectCodes = textsNow(stored.projectCodes, ofProjects.byOwner.get(projectId), ofProjects.nameNow);
+  return compact<Schedule>({
+    ...stored,
+    assignments: stored.assignments.map((assignment) => {
+      const { remainingPerHour, pacedDurationHours, drivesDates } = assignments.get(assignment.id) ?? {};
+      return withSettings(assignment, compact({ remainingPerHour, pacedDurationHours, drivesDates, ...assignment }));
+    }),
+    resources: stored.resources.map((resource) => {
+      const codes = textsNow(resource.codes, ofResources.byOwner.get(resource.id), ofResources.nameNow);
+      return resource.codes || Object.keys(codes).length > 0 ? withSettings(resource, { codes }) : resource;
+    }),
+    projectCodes: stored.projectCodes && projectCodes,
+    codeTypes: typesOfToday(stored.codeTypes, now.codeTypes, codesReadTwice(tables, activityCodeTables, '', projectId)),
+    resourceCodeTypes: typesOfToday(stored.resourceCodeTypes, now.resourceCodeTypes, ofResources),
+    projectCodeTypes: typesOfToday(stored.projectCodeTypes, now.projectCodeTypes, ofProjects),
+    roles: stored.roles?.map((role) =>
+      withSettings(role, {
+        responsibilities: withoutStrayMark(role.responsibilities, roles.get(role.id)?.responsibilities),
+      }),
+    ),
+    obs: stored.obs?.map((node) =>
+      withSettings(node, { description: withoutStrayMark(node.description, obs.get(node.id)?.description) }),
+    ),
+    budgetChanges: stored.budgetChanges?.map((change) =>
+      changes.get(change.id)?.reason === '' && /^\d+$/.test(change.reason) ? { ...change, reason: '' } : change,
+    ),
+    registers: stored.registers?.expenses
+      ? { ...stored.registers, expenses: expensesOfToday(stored, now) }
+      : stored.registers,
+  });
+}
+
+/** Expenses named their account by a code that others may have as well. */
+function expensesOfToday(stored: Schedule, now: Schedule): RegisterRow[] {
+  const read = byId(now.registers?.expenses ?? []);
+  const accounts = byId(stored.costAccounts ?? []);
+  return stored.registers!.expenses!.map((expense) => {
+    const account = accounts.get(read.get(expense.id)?.costAccountId ?? '');
+    return account && account.code === expense.values['Cost Account'] ? bookedTo(stored, expense, account.id) : expense;
+  });
+}
+
+/** The types of codes under the names of today, with the colours that were read as decimal numbers. */
+function typesOfToday(
+  stored: CodeType[] | undefined,
+  now: CodeType[] = [],
+  { types, codes }: CodesReadTwice,
+): CodeType[] | undefined {
+  const free = new Set(now);
+  return stored?.map((type) => {
+    const read = [...free].find(({ name, scope }) => types.get(name) === type.name && scope === type.scope);
+    if (!read) return type;
+    free.delete(read);
+    const values = new Map(read.values.map((value) => [value.value, value]));
+    const waiting = groupedBy(
+      codes.filter((code) => code.now[0] === read.name),
+      (code) => code.once[1],
+    );
+    const valueOfToday = (value: CodeValue) => {
+      const own = values.get(waiting.get(value.value)?.shift()?.now[1] ?? '');
+      if (!own) return value;
+      const color = value.color === colorOnce(own.color) ? own.color : value.color;
+      return withSettings(value, { value: own.value, color });
+    };
+    return { ...type, name: read.name, values: type.values.map(valueOfToday) };
+  });
+}
+
+function colorOnce(color = ''): string | undefined {
+  const number = plainNumber(color.slice(1));
+  return number ? `#${(Math.trunc(number) & 0xffffff).toString(16).padStart(6, '0')}` : undefined;
 }

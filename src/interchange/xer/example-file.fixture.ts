@@ -21,7 +21,7 @@ const fiveDays = [2, 3, 4, 5, 6]
   .join('');
 
 /** Rows from lines whose texts are parted by "|"; the first line names the fields. */
-function rows(fieldList: string, ...lines: string[]): Record<string, string>[] {
+export function rows(fieldList: string, ...lines: string[]): Record<string, string>[] {
   const fields = fieldList.split('|');
   return lines.map((line) => Object.fromEntries(line.split('|').map((text, at) => [fields[at], text])));
 }

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { openStoredSchedule } from '../stored-schedule';
+import { rows } from './example-file.fixture';
+import { readXerSchedule } from './read-schedule';
+import { decodeXerBytes, parseXerTables, withTypedQuotes } from './tables';
+import { exportXer } from './write-schedule';
+
+const tables = {
+  ERMHDR: [{ currency: 'EUR' }],
+  PROJECT: rows('proj_id|proj_short_name', '1|PLANT'),
+  TASK: rows(
+    'task_id|proj_id|task_code|task_name|status_code|complete_pct_type|phys_complete_pct|target_drtn_hr_cnt|remain_drtn_hr_cnt',
+    '10|1|A10|Lay 12"" main|TK_Active|CP_Drtn|0|40|10',
+    '11|1|A11|Backfill|TK_Active|CP_Drtn|0|40|40',
+  ),
+  ACTVTYPE: rows(
+    'actv_code_type_id|actv_code_type|actv_code_type_scope|proj_id',
+    '1|Area|AS_Global|',
+    '2|Owner|AS_Global|',
+    '3|Owner|AS_Project|1',
+  ),
+  ACTVCODE: rows(
+    'actv_code_id|parent_actv_code_id|actv_code_type_id|short_name|actv_code_name|color',
+    '20||1|N|North|008000',
+    '21|20|1|1|Pump house|',
+    '22||1|S|South|',
+    '23|22|1|1|Tanks|',
+    '24||2|X|Railway|',
+    '25||3|Y|Works|',
+  ),
+  TASKACTV: rows('task_id|actv_code_id|actv_code_type_id|proj_id', '10|21|1|1', '10|24|2|1', '10|25|3|1', '11|21|1|1'),
+  UDFTYPE: rows('udf_type_id|table_name|udf_type_label|logical_data_type', '30|TASK|Permit|FT_STATICTYPE'),
+  UDFVALUE: rows('udf_type_id|fk_id|udf_text', '30|10|UDF_G2'),
+  ACCOUNT: rows('acct_id|parent_acct_id|acct_short_name|acct_name', '40||M|', '41|40|1|', '42||E|', '43|42|1|'),
+  PROJCOST: rows('cost_item_id|proj_id|task_id|cost_name|acct_id|target_cost', '50|1|10|Permit|41|500'),
+};
+
+/** What the first reader made of these tables. */
+function storedOnce() {
+  const { sourceXer, ...now } = readXerSchedule(withTypedQuotes(tables));
+  const [main, fill] = now.activities.map(({ pctType, ...activity }) => ({ ...activity, percentComplete: 0 }));
+  const [area, ...owners] = now.codeTypes!;
+  const [expense] = now.registers!.expenses!;
+  return structuredClone({
+    ...now,
+    sourceXer: tables,
+    activities: [
+      { ...main, name: 'Lay 12"" main', codes: { Area: '1', Owner: 'Y' }, userFields: { Permit: 'UDF_G2' } },
+      { ...fill, codes: { Area: '1' } },
+    ],
+    codeTypes: [
+      {
+        ...area,
+        values: area.values.map((code) => ({
+          ...code,
+          value: code.value.slice(-1),
+          ...(code.color && { color: '#001f40' }),
+        })),
+      },
+      ...owners.map((type) => ({ ...type, name: 'Owner' })),
+    ],
+    registers: { expenses: [{ id: expense.id, activityId: '10', values: { ...expense.values, 'Cost Account': '1' } }] },
+  });
+}
+
+test('a project that was stored when less of its file was understood opens as if it were read today', () => {
+  expect(openStoredSchedule(storedOnce())).toEqual(readXerSchedule(withTypedQuotes(tables)));
+});
+
+test('what was edited since stays, and is all that goes back into the file', () => {
+  const stored = storedOnce();
+  stored.activities[1].percentComplete = 60;
+  stored.activities[1].codes = { Area: 'S' };
+  stored.activities[0].codes = { Area: '1', Owner: '' };
+  const opened = openStoredSchedule(stored);
+  expect(opened.activities).toMatchObject([
+    { percentComplete: 75, codes: { Area: 'N.1', Owner: 'X' } },
+    { percentComplete: 60, pctType: 'physical', codes: { Area: 'S' } },
+  ]);
+  const written = parseXerTables(decodeXerBytes(exportXer(opened).bytes));
+  expect(written.TASKACTV).toEqual(
+    rows('task_id|actv_code_id|actv_code_type_id|proj_id', '10|21|1|1', '10|24|2|1', '11|22|1|1'),
+  );
+  expect(written.PROJCOST).toMatchObject(tables.PROJCOST);
+});
