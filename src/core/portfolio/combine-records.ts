@@ -1,3 +1,4 @@
+import { remembered } from '../../basics/remembered';
 import { sameJson } from '../../basics/unchanged';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { memberId, memberKeyOf } from './members';
@@ -12,10 +13,7 @@ import {
 } from './shared-records';
 
 /** The shared records of several projects in common lists, and for each project the ids that its own have there. */
-export function combineRecords(members: readonly ProjectMember[]): {
-  lists: Partial<Schedule>;
-  translators: Translate[];
-} {
+export const combineRecords = remembered((members: readonly ProjectMember[]): CombinedRecords => {
   const newIds = members.map(() => new Map<string, string>());
   const translators = newIds.map(
     (ids): Translate =>
@@ -54,6 +52,11 @@ export function combineRecords(members: readonly ProjectMember[]): {
     if (combined.length > 0) lists[list] = combined;
   }
   return { lists, translators };
+});
+
+interface CombinedRecords {
+  lists: Partial<Schedule>;
+  translators: Translate[];
 }
 
 /** A record of one project, and the record of another that it may be the same as. */

@@ -1,103 +1,130 @@
-import { entryOf } from '../../basics/grouping';
+import { entryOf, groupedBy } from '../../basics/grouping';
 import { sameJson } from '../../basics/unchanged';
+import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
-import { freeId, localId, memberCode, memberId, memberKeyOf } from './members';
+import { combineRecords } from './combine-records';
+import { freeId, localId, memberCode, memberKeyOf } from './members';
+import { ownNamedRecords } from './named-records';
 import {
-  combineByName,
   type Identified,
   type IdentifiedList,
   identifiedLists,
-  type NamedList,
-  type NamedRecord,
   namedLists,
-  nameOf,
   type Translate,
-  united,
   withReferences,
 } from './shared-records';
 
-/** The shared records as one project keeps them, once the rest of the project has been translated. */
+/**
+ * The shared records as one project keeps them, once the rest of the project has been translated: those that it had, those
+ * that were added while the projects were together, and those of others that it refers to.
+ */
 export class MemberRecords {
   private readonly merged: Schedule;
   private readonly member: ProjectMember;
   private readonly members: readonly ProjectMember[];
-  /** Records of other projects that this one refers to and that need an id of their own here. */
-  private readonly copied = new Map<IdentifiedList, Map<string, string>>();
+  /** The common lists as they were when the projects were opened, and the ids that each project's own have there. */
+  private readonly opened: ReturnType<typeof combineRecords>;
+  /** What the project brought, by the ids that this has in the common lists. Two records may have become one there. */
+  private readonly brought = new Map<IdentifiedList, ReadonlyMap<string, readonly Identified[]>>();
+  /** The ids that all other records get here. */
+  private readonly received = new Map<IdentifiedList, Map<string, string>>();
   private readonly used = new Map<IdentifiedList, Set<string>>();
 
   constructor(merged: Schedule, members: readonly ProjectMember[], member: ProjectMember) {
     this.merged = merged;
     this.members = members;
     this.member = member;
+    this.opened = combineRecords(members);
   }
 
+  /** The id that a record has here. One of another project comes along by being asked for. */
   readonly translate: Translate = (list, id) => {
-    const owner = this.ownerInTheWay(list, id);
-    if (!owner) return localId(this.member.key, id);
-    const copies = entryOf(this.copied, list, () => new Map<string, string>());
-    return entryOf(copies, id, () =>
-      freeId(`${localId(owner.key, id)}@${memberCode(this.merged, owner.key)}`, this.usedIds(list)),
-    );
+    const own = this.ownOf(list).get(id);
+    if (own) return own[0].id;
+    if (!byId(this.present(list)).has(id)) return localId(this.member.key, id);
+    return entryOf(this.receivedOf(list), id, () => this.newId(list, id));
   };
 
-  /** The ids that this project's records have or will have. */
-  private usedIds(list: IdentifiedList): Set<string> {
-    return entryOf(this.used, list, () => {
-      const records: readonly Identified[] = this.merged[list] ?? [];
-      const own = records.filter(({ id }) => !this.ownerInTheWay(list, id));
-      return new Set(own.map(({ id }) => localId(this.member.key, id)));
-    });
+  /** Whether the project keeps a record without referring to it again. */
+  has(list: IdentifiedList, id: string): boolean {
+    return this.ownOf(list).has(id) || this.receivedOf(list).has(id) || this.isAdded(list, id);
   }
 
-  lists(): Partial<Schedule> {
+  /** All lists, for a project with these activities. */
+  lists(activities: readonly Activity[]): Partial<Schedule> {
     const lists: Record<string, unknown> = {};
-    // Records that refer to others come first, so that it is known what has to be copied.
-    for (const list of identifiedLists.toReversed()) {
-      const records: readonly Identified[] | undefined = this.merged[list];
-      if (!records) {
-        // The last record was removed.
-        if (this.member.rest[list]?.length) lists[list] = [];
-        continue;
-      }
-      const localised = (record: Identified): Identified => {
-        const own = withReferences(list, record, this.translate);
-        const id = this.translate(list, record.id);
-        return id === own.id ? own : { ...own, id };
-      };
-      const own = records.filter(({ id }) => !this.ownerInTheWay(list, id)).map(localised);
-      for (const id of this.copied.get(list)?.keys() ?? []) {
-        const record = byId(records).get(id);
-        if (record) own.push(localised(record));
-      }
-      lists[list] = own;
-    }
+    const { rest } = this.member;
+    const keep = (list: keyof Schedule, records: readonly unknown[]) => {
+      if (records.length > 0 || rest[list]) lists[list] = records;
+    };
+    // Records that refer to others come first, so that it is known what these refer to.
+    for (const list of identifiedLists.toReversed()) keep(list, this.identified(list));
     for (const list of namedLists) {
-      const records = this.merged[list];
-      if (records) lists[list] = this.ownByName(list, records);
-      else if (this.member.rest[list]?.length) lists[list] = [];
+      const [now = [], before = [], own = []] = [this.merged[list], this.opened.lists[list], rest[list]];
+      keep(list, ownNamedRecords(list, { now, before, own, activities }));
     }
     return lists;
   }
 
-  /** The other project that a record belongs to, when this one has another record under the same id; else null. */
-  private ownerInTheWay(list: IdentifiedList, id: string): ProjectMember | null {
-    const key = memberKeyOf(id);
-    const owner = this.members.find((member) => member.key === key);
-    if (owner) return owner === this.member ? null : owner;
-    const records: readonly Identified[] = this.merged[list] ?? [];
-    if (!byId(records).has(memberId(this.member.key, id))) return null;
-    return this.members.find(({ rest }) => rest[list]?.some((record) => record.id === id)) ?? null;
+  private identified(list: IdentifiedList): Identified[] {
+    const records = this.present(list);
+    const before = byId(this.atFirst(list));
+    const localised = (record: Identified, id: string) => ({ ...withReferences(list, record, this.translate), id });
+    const kept = new Map<string, readonly Identified[]>();
+    // The project's own order, unless the planner has made another one.
+    if (!isReordered(this.atFirst(list), records)) for (const id of this.ownOf(list).keys()) kept.set(id, none);
+    for (const record of records) {
+      const own = this.ownOf(list).get(record.id);
+      if (own) {
+        const isEdited = !sameJson(record, before.get(record.id));
+        kept.set(record.id, isEdited ? own.map(({ id }) => localised(record, id)) : own);
+      } else if (this.isAdded(list, record.id)) this.translate(list, record.id);
+    }
+    // A map also goes through what is added on the way, so this climbs to the top.
+    for (const [id, ownId] of this.receivedOf(list)) kept.set(id, [localised(byId(records).get(id)!, ownId)]);
+    return [...kept.values()].flat();
   }
 
-  /** What was not edited while the projects were together is given back as each project had it. */
-  private ownByName(list: NamedList, records: readonly NamedRecord[]): NamedRecord[] {
-    const before = combineByName(this.members.map(({ rest }) => rest[list] ?? []));
-    const unedited = new Map(before.map((record) => [nameOf(record), record]));
-    const own = new Map((this.member.rest[list] ?? []).map((record: NamedRecord) => [nameOf(record), record]));
-    return records.map((record) => {
-      const mine = own.get(nameOf(record));
-      return mine && sameJson(record, unedited.get(nameOf(record))) ? united(mine, record) : record;
+  private present(list: IdentifiedList): readonly Identified[] {
+    return this.merged[list] ?? none;
+  }
+
+  private atFirst(list: IdentifiedList): readonly Identified[] {
+    return this.opened.lists[list] ?? none;
+  }
+
+  private isAdded(list: IdentifiedList, id: string): boolean {
+    return !byId(this.atFirst(list)).has(id);
+  }
+
+  private ownOf(list: IdentifiedList): ReadonlyMap<string, readonly Identified[]> {
+    return entryOf(this.brought, list, () => {
+      const translate = this.opened.translators[this.members.indexOf(this.member)];
+      const records: readonly Identified[] = this.member.rest[list] ?? none;
+      return groupedBy(records, ({ id }) => translate(list, id));
     });
   }
+
+  private receivedOf(list: IdentifiedList): Map<string, string> {
+    return entryOf(this.received, list, () => new Map<string, string>());
+  }
+
+  /** A record whose id is taken here gets one that tells where it comes from, as "<id>@<Project ID>". */
+  private newId(list: IdentifiedList, id: string): string {
+    const used = entryOf(this.used, list, () => new Set(this.member.rest[list]?.map((record) => record.id)));
+    const owner =
+      this.members.find(({ key }) => key === memberKeyOf(id)) ??
+      (used.has(id) ? this.members.find(({ rest }) => rest[list]?.some((record) => record.id === id)) : undefined);
+    return freeId(owner ? `${localId(owner.key, id)}@${memberCode(this.merged, owner.key)}` : id, used);
+  }
 }
+
+function isReordered(before: readonly Identified[], now: readonly Identified[]): boolean {
+  const left = before.filter(({ id }) => byId(now).has(id));
+  const stayed = now.filter(({ id }) => byId(before).has(id));
+  return left.some(({ id }, place) => id !== stayed[place].id);
+}
+
+/** The very same list each time, so that what is made of it is remembered. */
+const none: readonly Identified[] = [];

@@ -14,7 +14,7 @@ import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { activityProjectCode, isMultiProject } from './members';
@@ -137,6 +137,89 @@ test('records that share an id by chance both live on', () => {
   expect(merge(a, newB).calendars).toHaveLength(3);
 });
 
+/** A project with records of its own in every list that is shared while projects are together. */
+function furnished(code: string): Schedule {
+  const named = (id: string, parentId: string | null = null) => ({
+    id: id + code,
+    parentId,
+    code: id,
+    name: id + code,
+  });
+  const crew = exampleResource(`crew${code}`, { calendarId: `nights${code}`, shiftId: `shift${code}` });
+  return project(code, {
+    calendars: [standardCalendar('std'), standardCalendar(`nights${code}`)],
+    shifts: [{ ...newShift(), id: `shift${code}` }],
+    curves: [{ id: `curve${code}`, name: 'Late', values: [] }],
+    roles: [{ ...newRole(), id: `role${code}` }],
+    resources: [{ ...crew, roleIds: [`role${code}`] }, exampleResource('boss')],
+    costAccounts: [named('sub', `top${code}`), named('top')],
+    obs: [named('office')],
+    fundingSources: [named('bank')],
+    codeTypes: [
+      {
+        name: 'Zone',
+        values: [
+          { value: code, description: 'Own' },
+          { value: '1', description: `First of ${code}` },
+        ],
+      },
+      { name: `Trade ${code}`, values: [{ value: 'Steel' }, { value: 'Paint' }] },
+    ],
+    udfDefs: [{ name: `Field ${code}`, type: 'text' }],
+    stepTemplates: [{ name: `Steps ${code}`, steps: [] }],
+    notebookTopics: [`Topic ${code}`],
+  });
+}
+
+test('a project takes along what it brought, what was added and what it refers to, and nothing else of the others', () => {
+  const [a, b] = [furnished('A'), furnished('B')];
+  const merged = merge(a, b);
+  expect(split(merged)).toEqual([a, b]);
+
+  const [boss, crew] = ['boss', 'crewA'].map((id) => merged.resources.find((resource) => resource.id === id)!);
+  const edited: Schedule = {
+    ...merged,
+    resources: merged.resources.map((one) => (one === boss || one === crew ? { ...one, pricePerUnit: 7 } : one)),
+    roles: [...merged.roles!, { ...newRole(), id: 'added' }],
+    codeTypes: merged.codeTypes!.map((type) =>
+      type.name === 'Zone' ? { ...type, values: [...type.values, { value: 'new' }] } : type,
+    ),
+    activities: merged.activities.map((one) =>
+      one.id === 'p2~id-A1000'
+        ? { ...one, codes: { 'Trade A': 'Paint', Zone: 'A' }, notebook: { 'Topic A': 'x' } }
+        : one,
+    ),
+    assignments: [{ ...exampleAssignment('A1000', 'crewA', { costAccountId: 'subA' }), activityId: 'p2~id-A1000' }],
+  };
+  const [newA, newB] = split(edited);
+  expect(newA).toEqual({
+    ...a,
+    resources: a.resources.map((one) => ({ ...one, pricePerUnit: 7 })),
+    roles: [...a.roles!, edited.roles!.at(-1)],
+    codeTypes: [{ ...a.codeTypes![0], values: [...a.codeTypes![0].values, { value: 'new' }] }, a.codeTypes![1]],
+  });
+  const namesOf = (list: readonly ({ id: string } | { name: string } | string)[] = []) =>
+    list.map((one) => (typeof one === 'string' ? one : 'id' in one ? one.id : one.name));
+  const lists = (['calendars', 'shifts', 'roles', 'resources', 'costAccounts', 'obs', 'notebookTopics'] as const).map(
+    (list) => namesOf(newB[list]),
+  );
+  expect(lists).toEqual([
+    ['std', 'nightsB', 'nightsA'],
+    ['shiftB', 'shiftA'],
+    ['roleB', 'roleA', 'added'],
+    ['crewB', 'boss', 'crewA'],
+    ['subB', 'topB', 'subA', 'topA'],
+    ['officeB'],
+    ['Topic B', 'Topic A'],
+  ]);
+  expect(newB.resources.map(({ pricePerUnit }) => pricePerUnit)).toEqual([b.resources[0].pricePerUnit, 7, 7]);
+  expect(newB.codeTypes).toEqual([
+    { ...b.codeTypes![0], values: [...b.codeTypes![0].values, { value: 'A', description: 'Own' }, { value: 'new' }] },
+    b.codeTypes![1],
+    { name: 'Trade A', values: [{ value: 'Paint' }] },
+  ]);
+});
+
 test('a project that needs two versions of a record can be opened again', () => {
   const calendar = (hoursPerDay: number) => ({ ...standardCalendar('597'), hoursPerDay });
   const onCalendarOfA = (schedule: Schedule, id: string): Schedule => ({
@@ -168,10 +251,7 @@ test('lists without ids go by name', () => {
   const b = project('B', { codeTypes: zones('East', 'West'), notebookTopics: ['Scope', 'Delay'] });
   const merged = merge(a, b);
   expect(merged.codeTypes).toEqual([...zones('East', 'West'), { name: 'Phase', values: [] }]);
-  expect(split(merged).map(({ notebookTopics }) => notebookTopics)).toEqual([
-    ['Delay', 'Scope'],
-    ['Delay', 'Scope'],
-  ]);
+  expect(split(merged).map(({ notebookTopics }) => notebookTopics)).toEqual([['Delay'], ['Scope', 'Delay']]);
 });
 
 test('what is added while projects are together belongs where it stands', () => {

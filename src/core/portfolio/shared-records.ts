@@ -78,7 +78,7 @@ export function combineByName(lists: readonly (readonly NamedRecord[])[]): Named
 }
 
 /** A record with the values that only its namesake has; only code types have values. */
-export function united(record: NamedRecord, namesake: NamedRecord): NamedRecord {
+function united(record: NamedRecord, namesake: NamedRecord): NamedRecord {
   if (typeof record === 'string' || typeof namesake === 'string' || !record.values) return record;
   const known = new Set(record.values.map(({ value }) => value));
   const missing = (namesake.values ?? []).filter(({ value }) => !known.has(value));

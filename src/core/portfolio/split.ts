@@ -2,6 +2,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
+import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
@@ -99,12 +100,13 @@ class Splitter {
     const { sourceXer: _none, obsId: _obs, originalBudget: _budget, externalRelationships, ...others } = rest;
     const { obsId, originalBudget } = root ? withReferences('wbs', root, this.records.translate) : rest;
     const sourceXer = memberSourceCache.get(rest);
+    const activities = yield* this.activities();
     const parts = {
       projectCode: root?.code || code,
       projectName: root?.name || name,
       ...(obsId && { obsId }),
       ...(originalBudget !== undefined && { originalBudget }),
-      activities: yield* this.activities(),
+      activities,
       wbs: this.wbs(),
       ...(yield* this.links(externalRelationships)),
       assignments: yield* this.assignments(),
@@ -113,7 +115,7 @@ class Splitter {
       ...(sourceXer && { sourceXer }),
     };
     // Only now is it known which records of other projects this one needs.
-    return { ...others, ...parts, ...this.records.lists() } as Schedule;
+    return { ...others, ...parts, ...this.records.lists(activities) } as Schedule;
   }
 
   private *activities(): Steps<Activity[]> {
@@ -191,6 +193,9 @@ class Splitter {
       const own = rows.map((row) => {
         const { Project: _project, ...values } = row.values;
         const referring = withReferences('registers', row, this.records.translate);
+        // An account that was only typed is needed here too.
+        const account = accountOf(this.merged, row);
+        if (account) this.records.translate('costAccounts', account.id);
         return { ...withRowIds(referring, ids.get(row.id)!, activityId, wbsId), values };
       });
       registers.push([kind, own]);
@@ -233,7 +238,9 @@ class Splitter {
     if (scheduling) settings.scheduleOptions = { ...rest.scheduleOptions, ...scheduling };
     if (merged.levelingOptions) {
       const { resourceIds } = merged.levelingOptions;
-      const ownIds = resourceIds?.map((id) => this.records.translate('resources', id));
+      const ownIds = resourceIds
+        ?.filter((id) => this.records.has('resources', id))
+        .map((id) => this.records.translate('resources', id));
       settings.levelingOptions = { ...rest.levelingOptions, ...merged.levelingOptions, resourceIds: ownIds ?? null };
     }
     return settings;

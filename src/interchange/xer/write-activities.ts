@@ -63,7 +63,8 @@ export function* writeActivities(work: XerExport): Steps {
         target_end_date: date(activity.baselineFinish ?? activity.finish),
       });
     const values = enteredFields(activity, ids.wbs(activity.wbsId), date);
-    if (activity.calendarId !== asRead?.calendarId) {
+    // The project's own calendar is no edit of an activity whose calendar the file lacks.
+    if (!asRead || activityCalendar(schedule, activity).id !== activityCalendar(source, asRead).id) {
       values.clndr_id = ids.calendars(activity.calendarId) || usualCalendar;
     }
     if (activity.levelingPriority !== asRead?.levelingPriority) {
