@@ -4,11 +4,12 @@ import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
 import type { Schedule } from '../../core/schedule/schedule';
-import { withCarriedOver } from '../../interchange/update/carry-over';
+import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, remapLinksByCode } from '../../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
+import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
 import { expectActivities, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
@@ -41,14 +42,15 @@ export function importScheduleBytes(name: string, bytes: Uint8Array): Promise<vo
 
 /** Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that. */
 export async function applyImportedSchedule(imported: Schedule): Promise<void> {
-  const askedIn = projectStore.getState().opened;
+  const { opened: askedIn, schedule: asked } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
+  const older = isUpdate && asked ? await runInSteps(olderIssueInSteps(asked, imported)) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
   if (!isUpdate || !open) openAsNew(imported);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) await applyImportedSchedule(imported);
-  else updateProject(open, imported);
+  else updateProject(open, imported, older);
 }
 
 async function confirmUpdate(imported: Schedule): Promise<boolean> {
@@ -66,12 +68,13 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   return matches > 0 && askToConfirm(question.join('\n\n'));
 }
 
-function updateProject(open: Schedule, imported: Schedule): void {
+function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedule>): void {
   const project = projectStore.getState();
-  const summary = summarizeScheduleUpdate(open, imported);
+  const updated = withCarriedOver(open, imported, older);
+  const summary = summarizeScheduleUpdate(open, updated);
   const { links, dropped } = remapLinksByCode(open, imported, project.links);
   projectStore.setState({
-    ...freshProject(withCarriedOver(open, imported)),
+    ...freshProject(updated),
     session: project.session,
     links: dedupeLinks(links),
     paths: remapLinksByCode(open, imported, project.paths).links,

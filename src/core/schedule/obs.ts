@@ -21,7 +21,7 @@ export function obsTree({ obs = [] }: { obs?: readonly ObsNode[] }): ObsTreeRow[
 }
 
 /** The names from the top of the organisation down to a node, joined by " / ". */
-export function obsPath({ obs }: Schedule, id: string | null | undefined): string {
+export function obsPath({ obs }: Pick<Schedule, 'obs'>, id: string | null | undefined): string {
   if (!obs || !id) return '';
   return pathTo(organisationOf(obs), id)
     .map((node) => node.name)

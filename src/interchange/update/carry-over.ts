@@ -1,23 +1,49 @@
+import { resultOf, type Steps } from '../../basics/steps';
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
+import { mapRegister } from '../../core/edits/registers';
+import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withRowIds } from '../../core/portfolio/merge';
+import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
-import type { Schedule, StoredBaseline, UdfDefinition } from '../../core/schedule/schedule';
+import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
-import { readExpenses } from '../xer/read-costs';
-import { readXerSchedule } from '../xer/read-schedule';
-import { rowsOf } from '../xer/rows';
+import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
 import { counterparts, goByUid } from './counterparts';
-import { type OlderIssue, withEntered } from './entered';
-import { withEnteredWork } from './entered-work';
-import { joinRecords, type Rename, type Renames } from './renames';
+import { enteredRecords } from './entered';
+import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
+import { settledFields } from './settle';
+
+/** What always is that of the newer issue. */
+const ofFile: ReadonlySet<keyof Schedule> = new Set([
+  'projectId',
+  'projectCode',
+  'projectName',
+  'dataDate',
+  'activities',
+  'wbs',
+  'relationships',
+  'calendars',
+  'defaultCalendarId',
+  'resources',
+  'assignments',
+  'sourceXer',
+  'sourceFormat',
+]);
 
 /**
  * A newer issue of a schedule with all that the open project has and the file lacks: baselines, registers, stored
  * periods, options and so on. What these say of an activity goes to the same activity in the file.
  */
-export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
-  const { to, dictionaries } = joinRecords(open, imported);
+export function withCarriedOver(
+  open: Schedule,
+  imported: Schedule,
+  older = resultOf(olderIssueInSteps(open, imported)),
+): Schedule {
+  const { to, dictionaries } = joinRecords(open, older, imported);
+  const newer = mapRegister(imported, 'expenses', (expense) =>
+    withAccountId(expense, imported, (id) => id ?? undefined),
+  );
   const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, imported, to);
   if (imported.sourceFormat === 'mspdi') {
     // Such a file always tells these; it is the usual choice that leaves them absent.
@@ -25,91 +51,98 @@ export function withCarriedOver(open: Schedule, imported: Schedule): Schedule {
     delete own.scheduleFrom;
     delete own.newTaskMode;
   }
-  const older = olderIssue(open, imported, to);
+  const before = repointed(older, imported, to);
+  const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
   const updated = compact<Schedule>({
-    ...own,
     ...imported,
+    ...settledFields<Partial<Schedule>, keyof Schedule>(parts, before, newer, own),
     ...dictionaries,
-    ...withEntered({ own, older, imported, to }),
-    scheduleOptions:
-      own.scheduleOptions || imported.scheduleOptions
-        ? { ...own.scheduleOptions, ...imported.scheduleOptions }
-        : undefined,
-    baselines: united(own.baselines, imported.baselines, ({ id }) => id),
-    notebookTopics: united(own.notebookTopics, imported.notebookTopics, (topic) => topic),
-    udfDefs: united(own.udfDefs, imported.udfDefs, ({ name }) => name, withComputation),
+    ...enteredRecords({ older: before, newer, own, to }),
+    baselines: united(imported.baselines, own.baselines, ({ id }) => id),
+    notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
-  const whole = withEnteredWork(updated, { open, imported, older: older?.records, to });
-  return withAssignedBaseline(whole, open);
+  const whole = withAccountNames(withoutUnused(updated, older, imported, to));
+  // The file tells the progress by the type that it has for an activity.
+  const isFromP6 = imported.sourceFormat !== 'mspdi';
+  const measured = isFromP6 ? withSettledProgress({ ...whole, activities: imported.activities }, whole) : whole;
+  return withAssignedBaseline(measured, open);
 }
 
-/**
- * Null when the imported schedule is no XER file: a connection to P6 reads less than that holds, and what it leaves out was
- * not removed. Of a project that came from elsewhere, P6 knew nothing.
- */
-function olderIssue(open: Schedule, imported: Schedule, to: Renames): OlderIssue | null {
-  if (imported.sourceFormat !== 'xer') return null;
-  const source = xerSourceOf(open);
-  if (!source) return { records: {}, accountOf: () => undefined };
-  const { projectId, activities } = open;
-  // Reading the activities takes longest, and they are not asked for.
-  const records = readXerSchedule({ ...source, TASK: [] }, { projectId });
-  const expenses = readExpenses(source, projectId, new Set(activities.map(({ id }) => id)));
-  const accounts = new Map(rowsOf(source, 'TASKRSRC').map((row) => [row.taskrsrc_id, row.acct_id || undefined]));
-  return {
-    records: repointed({ ...records, registers: compact({ expenses: nonEmpty(expenses) }) }, imported, to),
-    accountOf: (id) => accounts.get(id),
-  };
+/** Reads the open project as P6 knew it, which takes the longest of an update; nothing of one that came from elsewhere. */
+export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<Partial<Schedule>> {
+  const source = imported.sourceFormat === 'mspdi' ? null : xerSourceOf(open);
+  if (!source) return {};
+  return yield* readXerScheduleInSteps({ ...source, TASKPRED: [] }, { projectId: open.projectId });
 }
 
-/** A schedule with the ids of the imported one in all that may be carried over, but for the ids of its WBS itself. */
-function repointed(schedule: Schedule, imported: Schedule, to: Renames): Schedule {
-  const { wbs, obsId, registers, periods, scheduleOptions, levelingOptions, projectDefaults } = schedule;
+/** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */
+function repointed<Part extends Partial<Schedule>>(schedule: Part, imported: Schedule, to: Renames): Part {
+  const { obsId, registers, periods, scheduleOptions, levelingOptions, projectDefaults } = schedule;
   const inWbs = <Entry extends { wbsId: string | null }>(entries: Entry[] | undefined) =>
     entries?.map((entry) => ({ ...entry, wbsId: to.wbs(entry.wbsId) ?? null }));
   const floatPaths = scheduleOptions?.floatPaths;
-  const endActivityId = to.activity(floatPaths?.endActivityId);
-  return compact<Schedule>({
+  const endActivityId = to.activities(floatPaths?.endActivityId);
+  return compact<Partial<Schedule>>({
     ...schedule,
-    wbs: wbs.map((element) => (element.obsId ? { ...element, obsId: to.obs(element.obsId) ?? null } : element)),
+    wbs: schedule.wbs?.map((element) =>
+      element.obsId ? { ...element, obsId: to.obs(element.obsId) ?? null } : element,
+    ),
     obsId: to.obs(obsId) ?? obsId,
+    resources: schedule.resources?.map((resource) =>
+      resource.roleIds ? { ...resource, roleIds: resource.roleIds.flatMap((id) => to.roles(id) ?? []) } : resource,
+    ),
     registers:
       registers &&
       Object.fromEntries(
         Object.entries(registers).map(([kind, rows]) => [
           kind,
-          rows.map((row) => withRowIds(row, row.id, to.activity, to.wbs)),
+          rows.map((row) => withRowIds(withAccountId(row, schedule, to.costAccounts), row.id, to.activities, to.wbs)),
         ]),
       ),
-    baselines: goByUid(schedule, imported) ? underNewCodes(schedule, imported, to.activity) : schedule.baselines,
-    periods: periods?.map((period) => ({ ...period, actuals: rekeyed(period.actuals, to.activity) })),
+    baselines: goByUid(schedule, imported) ? underNewCodes(schedule, imported, to.activities) : schedule.baselines,
+    periods: periods?.map((period) => ({ ...period, actuals: rekeyed(period.actuals, to.activities) })),
     budgetChanges: inWbs(schedule.budgetChanges),
     funding: inWbs(schedule.funding)?.map((entry) => ({
       ...entry,
-      sourceId: to.fundingSource(entry.sourceId) ?? entry.sourceId,
+      sourceId: to.fundingSources(entry.sourceId) ?? entry.sourceId,
     })),
     spendingPlan: inWbs(schedule.spendingPlan),
     externalRelationships: schedule.externalRelationships?.flatMap((link) => {
-      const successorId = to.activity(link.successorId);
+      const successorId = to.activities(link.successorId);
       return successorId ? { ...link, successorId } : [];
     }),
     scheduleOptions: floatPaths?.endActivityId
       ? { ...scheduleOptions, floatPaths: endActivityId ? { ...floatPaths, endActivityId } : null }
       : scheduleOptions,
     levelingOptions: levelingOptions?.resourceIds
-      ? { ...levelingOptions, resourceIds: levelingOptions.resourceIds.flatMap((id) => to.resource(id) ?? []) }
+      ? { ...levelingOptions, resourceIds: levelingOptions.resourceIds.flatMap((id) => to.resources(id) ?? []) }
       : levelingOptions,
     projectDefaults: projectDefaults?.calendarId
-      ? { ...projectDefaults, calendarId: to.calendar(projectDefaults.calendarId) ?? null }
+      ? { ...projectDefaults, calendarId: to.calendars(projectDefaults.calendarId) ?? null }
       : projectDefaults,
-    defaultCostAccountId: to.costAccount(schedule.defaultCostAccountId),
-  });
+    defaultCostAccountId: to.costAccounts(schedule.defaultCostAccountId),
+  }) as Part;
+}
+
+/** An expense with its account by id alone, as that may go by another name in the updated project. */
+function withAccountId(expense: RegisterRow, schedule: Partial<Schedule>, newId: Rename): RegisterRow {
+  const costAccountId = newId(accountOf(schedule, expense)?.id);
+  const { costAccountId: _id, ...others } = expense;
+  if (!costAccountId) return others;
+  const { 'Cost Account': _name, ...values } = expense.values;
+  return { ...others, values, costAccountId };
+}
+
+function withAccountNames(updated: Schedule): Schedule {
+  return mapRegister(updated, 'expenses', (expense) =>
+    expense.costAccountId ? bookedTo(updated, expense, expense.costAccountId) : expense,
+  );
 }
 
 /** Stored baselines keep dates by Activity ID, and so have to follow where these are row numbers. */
-function underNewCodes(open: Schedule, imported: Schedule, newId: Rename): StoredBaseline[] | undefined {
+function underNewCodes(open: Partial<Schedule>, imported: Schedule, newId: Rename): StoredBaseline[] | undefined {
   const codes = new Map(
-    open.activities.map(({ id, code }) => [code, byId(imported.activities).get(newId(id) ?? '')?.code]),
+    open.activities?.map(({ id, code }) => [code, byId(imported.activities).get(newId(id) ?? '')?.code]),
   );
   return open.baselines?.map((baseline) => ({
     ...baseline,
@@ -126,22 +159,9 @@ function rekeyed<Value>(
 }
 
 /** The records of the file, then those that only the project has. */
-function united<Item>(
-  own: Item[] | undefined,
-  imported: Item[] | undefined,
-  keyOf: (record: Item) => string,
-  combine = (_older: Item, newer: Item) => newer,
-): Item[] | undefined {
-  if (!own || !imported) return own ?? imported;
-  const older = new Map(own.map((record) => [keyOf(record), record]));
+function united<Item>(imported: Item[] = [], own: Item[] = [], keyOf: (record: Item) => string): Item[] | undefined {
   const keys = new Set(imported.map(keyOf));
-  const combined = imported.map((record) => combine(older.get(keyOf(record)) ?? record, record));
-  return [...combined, ...own.filter((record) => !keys.has(keyOf(record)))];
-}
-
-/** A file holds the values of a user field, but not how they are worked out. */
-function withComputation({ formula, indicatorRule }: UdfDefinition, newer: UdfDefinition): UdfDefinition {
-  return compact<UdfDefinition>({ ...newer, formula, indicatorRule });
+  return nonEmpty([...imported, ...own.filter((record) => !keys.has(keyOf(record)))]);
 }
 
 /** A baseline that the planner assigned stays in force, instead of giving way to the planned dates of the file. */

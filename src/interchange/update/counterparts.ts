@@ -8,7 +8,7 @@ export type Counterparts = ReadonlyMap<string, Activity>;
  * The Activity IDs of a file from Microsoft Project are its row numbers, which move when a task is inserted. What
  * stays with a task there is its unique id.
  */
-export function goByUid(one: Schedule, other: Schedule): boolean {
+export function goByUid(one: Partial<Schedule>, other: Schedule): boolean {
   return one.sourceFormat === 'mspdi' && other.sourceFormat === 'mspdi';
 }
 

@@ -1,26 +1,30 @@
 import { groupedBy } from '../../basics/grouping';
+import { textOf } from '../../basics/keyed-texts';
+import { sum } from '../../basics/numbers';
+import { withFields } from '../../basics/unchanged';
+import { withPriceLevel } from '../../core/cost/rates';
+import { withPatch } from '../../core/edits/change-activities';
+import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
 import { freeId } from '../../core/portfolio/members';
+import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
-import type { Assignment } from '../../core/schedule/resources';
-import type { FundingEntry, RegisterRow, Schedule, WbsNode } from '../../core/schedule/schedule';
-import { compact, nonEmpty } from '../values';
+import type { Assignment, Resource } from '../../core/schedule/resources';
+import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { compact } from '../values';
+import { counterparts } from './counterparts';
 import type { Renames } from './renames';
+import { settled, settledFields } from './settle';
 
-/*
- * Money and responsibilities are kept both here and in P6. What was entered here stays, unless the newer file says
- * something else than the older one did: then it was changed in P6, and the file holds.
- */
+/** What an update is made of. */
+interface Versions {
+  /** The open project as P6 knew it; nothing of one that came from elsewhere. */
+  older: Partial<Schedule>;
+  newer: Schedule;
+  own: Schedule;
+  /** Finds the records of the older issue and of the open project in the newer issue. */
+  to: Renames;
+}
 
-const projectFields = [
-  'mustFinishBy',
-  'obsId',
-  'originalBudget',
-  'projectCodes',
-  'budgetChanges',
-  'spendingPlan',
-] as const;
-
-/** The same of WBS elements. The last three are in no file. */
 const elementFields = [
   'obsId',
   'originalBudget',
@@ -32,115 +36,150 @@ const elementFields = [
   'evCustomStartPct',
 ] as const;
 
-/** What P6 knew of the open project when that was read. */
-export interface OlderIssue {
-  /** All but activities and assignments, with the ids of the newer file as far as the open project has them. */
-  records: Partial<Schedule>;
-  /** The account that an assignment was booked to. */
-  accountOf: (assignmentId: string) => string | undefined;
-}
+/** The dates and the progress of activities are always those of the newer issue, unless their steps say otherwise. */
+const activityFields = [
+  'codes',
+  'userFields',
+  'steps',
+  'notebook',
+  'pctType',
+  'physicalPercent',
+  'levelingPriority',
+  'secondaryConstraint',
+  'expectedFinish',
+  'suspendDate',
+  'resumeDate',
+  'onTimeline',
+  'splits',
+] as const;
 
-interface Issues {
-  /** The open project with the ids of the newer file, but for those of its WBS and its assignments. */
-  own: Schedule;
-  /** Null when the newer one is no XER file: then it only adds to what is here. */
-  older: OlderIssue | null;
-  imported: Schedule;
-  to: Renames;
-}
+/** Files from Microsoft Project tell these of every task: what is absent there has its usual value. */
+const toldByMsp = [
+  'durationType',
+  'taskMode',
+  'inactive',
+  'deadline',
+  'priority',
+  'estimated',
+  'effortDriven',
+  'hideBar',
+  'notes',
+] as const;
 
-/** What an updated project has of all this; undefined is none. */
-export function withEntered(issues: Issues) {
-  const { own, imported, to } = issues;
-  const older = issues.older?.records;
-  const settled = <Value>(before: unknown, now: Value, mine: Value, ifNews = now): Value => {
-    const isNews = older ? !hasSameContent(before, now) : now !== undefined;
-    return isNews ? ifNews : mine;
-  };
-  const elements = new Map(own.wbs.map((element) => [to.wbs(element.id), element]));
-  const olderElements = byId(older?.wbs ?? []);
-  const withOwn = (element: WbsNode) => {
-    const mine = elements.get(element.id);
-    if (!mine) return element;
-    const before = olderElements.get(mine.id);
-    const fields = elementFields.map((field) => [field, settled(before?.[field], element[field], mine[field])]);
-    return compact<WbsNode>({ ...element, ...Object.fromEntries(fields) });
-  };
-  const { funding, registers } = imported;
-  const expenses = settled(
-    older?.registers?.expenses,
-    registers?.expenses,
-    own.registers?.expenses,
-    nonEmpty([...(registers?.expenses ?? []), ...projectExpenses(own)]),
-  );
-  return {
-    ...Object.fromEntries(projectFields.map((field) => [field, settled(older?.[field], imported[field], own[field])])),
-    wbs: imported.wbs.map(withOwn),
-    assignments: enteredAssignments(issues),
-    funding: settled(older?.funding, funding, own.funding, nonEmpty([...(funding ?? []), ...wbsFunding(own)])),
-    registers: own.registers || registers ? compact({ ...own.registers, ...registers, expenses }) : undefined,
-  };
-}
-
-/** Whether two values say the same; another database gives other ids to the same records. */
-function hasSameContent(one: unknown, other: unknown): boolean {
-  const contentOf = (value: unknown) => JSON.stringify(value ?? null, (key, part) => (key === 'id' ? undefined : part));
-  return one === other || contentOf(one) === contentOf(other);
-}
-
-/** A file has the funding of the whole project only. */
-function wbsFunding({ funding = [] }: Schedule): FundingEntry[] {
-  return funding.filter(({ wbsId }) => wbsId);
-}
-
-/** A file has the expenses of activities only. */
-function projectExpenses({ registers }: Schedule): RegisterRow[] {
-  return (registers?.expenses ?? []).filter(({ activityId }) => activityId === null);
-}
+const bookingFields = ['costAccountId', 'drivesDates', 'buckets'] as const;
 
 /** What is not read of the assignments in files from Microsoft Project. */
 const notFromMsp = ['roleId', 'curveId', 'rateType', 'rateSource', 'priceOverride'] as const;
 
-/**
- * The assignments of the file with the accounts that they were booked to here, with their plans by period, as long as
- * these add up to what remains, and with what the file has no place for.
- */
-function enteredAssignments({ own, older, imported, to }: Issues): Assignment[] {
-  const { assignments } = imported;
-  const isFromMsp = imported.sourceFormat === 'mspdi';
-  const unread = isFromMsp ? notFromMsp : [];
-  const accountBefore = (id: string) => older?.accountOf(id);
-  const hasEntries = (one: Assignment) =>
-    one.buckets ||
-    one.drivesDates === false ||
-    (one.costAccountId ?? undefined) !== accountBefore(one.id) ||
-    unread.some((field) => one[field]);
-  if (!own.assignments.some(hasEntries)) return assignments;
-  const keyOf = (...ids: (string | null | undefined)[]) => ids.map((id) => id ?? '').join('\t');
-  const waiting = groupedBy(own.assignments, ({ activityId, resourceId, roleId }) =>
-    keyOf(to.activity(activityId), to.resource(resourceId), isFromMsp ? null : to.role(roleId)),
-  );
-  const updated = assignments.map((assignment) => {
-    // A resource can be assigned twice, to book its work to two accounts: the first is the first again.
-    const mine = waiting.get(keyOf(assignment.activityId, assignment.resourceId, assignment.roleId))?.shift();
-    if (!mine || !hasEntries(mine)) return assignment;
-    const isRebooked = (assignment.costAccountId ?? undefined) !== to.costAccount(accountBefore(mine.id));
-    return compact<Assignment>({
-      ...assignment,
-      ...Object.fromEntries(unread.map((field) => [field, mine[field] ?? undefined])),
-      drivesDates: mine.drivesDates,
-      costAccountId: isRebooked ? assignment.costAccountId : to.costAccount(mine.costAccountId),
-      buckets: Math.abs(mine.remainingQty - assignment.remainingQty) < 0.005 ? mine.buckets : undefined,
-    });
-  });
-  return isFromMsp ? [...updated, ...waitingRoles(own, updated, to)] : updated;
+/** The records of the newer issue with what was said of them here. */
+export function enteredRecords(versions: Versions) {
+  return {
+    wbs: enteredElements(versions),
+    activities: enteredActivities(versions),
+    assignments: enteredAssignments(versions),
+    resources: enteredResources(versions),
+  };
 }
 
-/** Roles that still wait for a resource, on the activities that the file has as well. */
-function waitingRoles({ assignments }: Schedule, others: readonly Assignment[], to: Renames): Assignment[] {
-  const ids = new Set(others.map(({ id }) => id));
-  return assignments.flatMap((assignment) => {
-    const activityId = to.activity(assignment.activityId);
-    return activityId && !assignment.resourceId ? { ...assignment, id: freeId(assignment.id, ids), activityId } : [];
+function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {
+  const elements = new Map(own.wbs.map((element) => [to.wbs(element.id), element]));
+  return newer.wbs.map((element) => {
+    const mine = elements.get(element.id);
+    if (!mine) return element;
+    const before = byId(older.wbs ?? []).get(mine.id);
+    return compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) });
   });
+}
+
+function enteredActivities({ older, newer, own }: Versions): Activity[] {
+  const fields = newer.sourceFormat === 'mspdi' ? activityFields : [...activityFields, ...toldByMsp];
+  const earlier = counterparts(newer, own);
+  return newer.activities.map((activity) => {
+    const mine = earlier.get(activity.id);
+    if (!mine) return activity;
+    const before = byId(older.activities ?? []).get(mine.id);
+    const patch = settledFields<Activity, (typeof fields)[number]>(fields, before, activity, mine);
+    // An export puts notes into the notebook, where they come back from P6.
+    if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
+    const { percentComplete } = activity;
+    const isByOwnSteps =
+      patch.steps !== activity.steps && patch.pctType === 'physical' && mine.status === activity.status;
+    return withPatch(activity, {
+      ...patch,
+      codes: patch.codes ?? {},
+      ...(isByOwnSteps && {
+        percentComplete: settled(before?.percentComplete, percentComplete, mine.percentComplete),
+      }),
+    });
+  });
+}
+
+/**
+ * The assignments of the newer issue with the accounts that they were booked to here, with their plans by period, as long as
+ * these add up to what remains, and with what the source has no place for.
+ */
+function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
+  const isFromMsp = newer.sourceFormat === 'mspdi';
+  const fields = isFromMsp ? [...bookingFields, ...notFromMsp] : bookingFields;
+  const bookingsOf = (one?: Assignment) => Object.fromEntries(fields.map((field) => [field, one?.[field]]));
+  const moved = (assignment: Assignment) =>
+    compact<Assignment>({
+      ...assignment,
+      activityId: to.activities(assignment.activityId) ?? '',
+      resourceId: to.resources(assignment.resourceId) ?? '',
+      roleId: to.roles(assignment.roleId),
+      costAccountId: to.costAccounts(assignment.costAccountId),
+    });
+  const known = byId(older.assignments ?? []);
+  const isEdited = (mine: Assignment) =>
+    fields.some((field) => (mine[field] ?? undefined) !== known.get(mine.id)?.[field]);
+
+  const byActivity = groupedBy(newer.assignments, ({ activityId }) => activityId);
+  const updated = new Map<string, Assignment>();
+  for (const [activityId, mine] of groupedBy(own.assignments, (assignment) => assignment.activityId)) {
+    if (!mine.some(isEdited)) continue;
+    const before = mine.map((one) => known.get(one.id) ?? withFields(one, bookingsOf()));
+    const booked = mine.map((one, place) => withFields(before[place], bookingsOf(one)));
+    const now = byActivity.get(to.activities(activityId) ?? '') ?? [];
+    for (const one of settled(before.map(moved), now, booked.map(moved))) updated.set(one.id, withPlanThatFits(one));
+  }
+  const assignments = newer.assignments.map((assignment) => updated.get(assignment.id) ?? assignment);
+  if (!isFromMsp) return assignments;
+  const ids = new Set(assignments.map(({ id }) => id));
+  // Roles that still wait for a resource.
+  const waiting = own.assignments.map(moved).filter(({ activityId, resourceId }) => activityId && !resourceId);
+  return [...assignments, ...waiting.map((assignment) => ({ ...assignment, id: freeId(assignment.id, ids) }))];
+}
+
+function withPlanThatFits(assignment: Assignment): Assignment {
+  const { buckets, ...rest } = assignment;
+  const planned = sum((buckets ?? []).map(({ qty }) => qty));
+  return buckets && Math.abs(planned - rest.remainingQty) > 0.005 ? rest : assignment;
+}
+
+const resourceFields = ['codes', 'roleIds'] as const;
+const priceFields = ['pricePerUnit', 'prices', 'rates', 'maxUnitsPerHour'] as const;
+
+function enteredResources({ older, newer, own, to }: Versions): Resource[] {
+  const isFromMsp = newer.sourceFormat === 'mspdi';
+  const fields = isFromMsp ? resourceFields : [...resourceFields, ...priceFields];
+  const earlier = new Map(own.resources.map((resource) => [to.resources(resource.id), resource]));
+  return newer.resources.map((resource) => {
+    const mine = earlier.get(resource.id);
+    if (!mine) return resource;
+    const before = byId(older.resources ?? []).get(mine.id);
+    const isSameKind = (resource.type === 'material') === (mine.type === 'material');
+    return compact<Resource>({
+      ...resource,
+      ...settledFields<Resource, (typeof fields)[number]>(fields, before, resource, mine),
+      ...(isFromMsp && isSameKind && notInMsp(mine, resource)),
+    });
+  });
+}
+
+/** Microsoft Project knows no machines, no shifts, and in its files only the current price. */
+function notInMsp(mine: Resource, { pricePerUnit, maxUnitsPerHour }: Resource) {
+  const current = withMaxUnits(withPriceLevel(mine, 0, pricePerUnit), maxUnitsPerHour ?? null);
+  const { type, rates, shiftId, prices } = withRepeatedRates(mine, current);
+  return { type, rates, shiftId, prices };
 }

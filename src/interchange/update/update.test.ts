@@ -1,10 +1,16 @@
 import { describe, expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
+import { expensesOfAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
+import { withText } from '../../core/edits/registers';
+import { withSettledProgress } from '../../core/edits/settled-progress';
+import { stepsChange } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Resource } from '../../core/schedule/resources';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { exampleTables } from '../xer/example-file.fixture';
 import { readXerSchedule } from '../xer/read-schedule';
+import { buildXerTables } from '../xer/write-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
 import { remapLinksByCode } from './counterparts';
@@ -261,8 +267,9 @@ describe('an update of a project from P6', () => {
   });
 
   test('knows a source of funding again that P6 has renamed', () => {
-    const fundingSources = [{ ...full.fundingSources![0], name: 'Subsidy' }];
-    expect(withCarriedOver({ ...full, fundingSources }, full).fundingSources).toEqual(full.fundingSources);
+    const FUNDSRC = [{ ...exampleTables.FUNDSRC[0], fund_name: 'Subsidy' }];
+    const open = readXerSchedule({ ...exampleTables, FUNDSRC });
+    expect(withCarriedOver(open, full).fundingSources).toEqual(full.fundingSources);
   });
 
   test('keeps the money and the responsibilities that were entered here and that P6 has left as they were', () => {
@@ -310,6 +317,111 @@ describe('an update of a project from P6', () => {
     const open: Schedule = { ...full, scheduleOptions: { autoSchedule: true, floatType: 'start' } };
     const imported = readXerSchedule({ ...exampleTables, SCHEDOPTIONS: [{ proj_id: '1', sched_float_type: 'FT_FF' }] });
     expect(withCarriedOver(open, imported).scheduleOptions).toEqual({ autoSchedule: true, floatType: 'finish' });
+  });
+});
+
+describe('an update from the file of the next month, in which all records have other ids', () => {
+  const [expense] = exampleTables.PROJCOST;
+  const month: XerTables = {
+    ...exampleTables,
+    PROJCOST: [
+      { ...expense, po_number: 'PO-1' },
+      // Of one name, and two of them alike in all that is read.
+      { ...expense, cost_item_id: '5', acct_id: '17', po_number: 'PO-2' },
+      { ...expense, cost_item_id: '6', acct_id: '17', po_number: 'PO-3' },
+    ],
+    PROJFUND: [
+      ...exampleTables.PROJFUND,
+      { proj_fund_id: '3', proj_id: '1', fund_id: '1', fund_cost: '5', fund_wt: '2' },
+    ],
+  };
+  /** Moved by one, each id is that of another record. */
+  const reissue = (tables: XerTables): Schedule => {
+    const moved = (row: XerRow) =>
+      Object.entries(row).map(([field, text]) => [field, /_id$/.test(field) && text ? String(Number(text) + 1) : text]);
+    const lists = Object.entries(tables).map(([table, rows]) => [
+      table,
+      rows.map((row) => Object.fromEntries(moved(row)) as XerRow),
+    ]);
+    return readXerSchedule(Object.fromEntries(lists));
+  };
+  const open = readXerSchedule(month);
+  const next = reissue(month);
+  const written = (schedule: Schedule) => resultOf(buildXerTables(schedule));
+  const edited = (schedule: Schedule, edit: (schedule: Schedule) => unknown): Schedule => {
+    const copy = structuredClone(schedule);
+    edit(copy);
+    return withSettledProgress(schedule, copy);
+  };
+
+  test('leaves the file as it stands when nothing was edited', () => {
+    expect(written(withCarriedOver(open, next))).toEqual(written(next));
+  });
+
+  const change = {
+    id: 'new',
+    wbsId: '101',
+    date: 0,
+    amount: 7,
+    reason: 'Rain',
+    responsible: '',
+    status: 'pending',
+  } as const;
+  const crane = { id: 'crane', parentId: null, code: 'CR', name: 'Crane' };
+
+  // biome-ignore format: a table
+  test.each<[string, (s: Schedule) => unknown]>([
+    ['the cost of an expense', (s) => Object.assign(s.registers!.expenses![1].values, { 'Actual Cost': '9' })],
+    ['the account of an expense', (s) => Object.assign(s.registers!.expenses![2], withText(s.registers!.expenses![2], 'Cost Account', 'PILE'))],
+    ['a new expense', (s) => s.registers!.expenses!.push({ ...s.registers!.expenses![0], id: 'new' })],
+    ['an expense deleted', (s) => s.registers!.expenses!.splice(1, 1)],
+    ['an account with another code', (s) => Object.assign(s, recodeCostAccount(s, s.costAccounts![5].id, 'X', expensesOfAccount(s, s.costAccounts![5].id)))],
+    ['work booked to a new account', (s) => s.costAccounts!.push(crane) && Object.assign(s.assignments[0], { costAccountId: 'crane' })],
+    ['the progress of steps', (s) => Object.assign(s.activities[0], stepsChange(s.activities[0], s.activities[0].steps!.map((step) => ({ ...step, pct: 60 }))))],
+    ['how progress is measured', (s) => Object.assign(s.activities[0], { pctType: 'physical' })],
+    ['a step deleted', (s) => s.activities[0].steps!.shift()],
+    ['a note', (s) => Object.assign(s.activities[0].notebook!, { Scope: 'Caps', Delay: 'Rain' })],
+    ['codes', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2', Area: 'N' })],
+    ['a code taken away', (s) => delete s.activities[0].codes.Area],
+    ['a new code value', (s) => s.codeTypes![0].values.push({ value: 'W', description: 'West' })],
+    ['a user field', (s) => Object.assign(s.activities[1].userFields!, { Order: '77', Pours: '' })],
+    ['a budget change', (s) => s.budgetChanges!.push({ ...change, wbsId: s.wbs[0].id })],
+    ['funding', (s) => s.funding!.shift() && Object.assign(s.funding![0], { amount: 6 })],
+    ['the spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 1 })],
+    ['budgets and responsibilities', (s) => Object.assign(s, { originalBudget: 3, obsId: s.obs![1].id }) && Object.assign(s.wbs[1], { originalBudget: 4, obsId: s.obs![1].id })],
+    ['a price', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 })],
+  ])('keeps %s', (_, edit) => {
+    const expected = written(edited(next, edit));
+    expect(expected).not.toEqual(written(next));
+    expect(written(withCarriedOver(edited(open, edit), next))).toEqual(expected);
+  });
+
+  test('follows P6 where that has changed the very same, or deleted it', () => {
+    const changed = month.PROJCOST.map((row) => ({ ...row, target_cost: '2000' }));
+    const here = edited(open, ({ registers, budgetChanges }) => {
+      const [first, second] = registers!.expenses!;
+      Object.assign(first.values, { 'Budgeted Cost': '1', Vendor: 'Ace' });
+      registers!.expenses = [first, second];
+      Object.assign(budgetChanges![0], { amount: 1 });
+    });
+    const { registers, budgetChanges } = withCarriedOver(here, reissue({ ...month, PROJCOST: changed, BUDGCHNG: [] }));
+    const texts = registers!.expenses!.map(({ values }) => [values['Budgeted Cost'], values.Vendor]);
+    expect(texts).toEqual([
+      ['2000', 'Ace'],
+      ['2000', ''],
+      ['2000', ''],
+    ]);
+    expect(budgetChanges).toBeUndefined();
+  });
+
+  test('lets accounts go that the file lists no more, unless something was booked to them here', () => {
+    const ACCOUNT = month.ACCOUNT.filter((row) => !['12', '13'].includes(row.acct_id));
+    const TASKRSRC = month.TASKRSRC.map((row) => (row.acct_id === '13' ? { ...row, acct_id: '' } : row));
+    const later = reissue({ ...month, ACCOUNT, TASKRSRC });
+    const codesAfter = (schedule: Schedule) => withCarriedOver(schedule, later).costAccounts!.map(({ code }) => code);
+    expect(codesAfter(open)).toEqual(['1', '2', '1', '1']);
+    const booked = edited(open, ({ assignments }) => Object.assign(assignments[1], { costAccountId: '13' }));
+    expect(codesAfter(booked)).toEqual(['1', '2', '1', '1', 'CIV', 'PILE']);
   });
 });
 

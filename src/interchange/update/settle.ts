@@ -1,0 +1,120 @@
+import { groupedBy } from '../../basics/grouping';
+import { sameJson } from '../../basics/unchanged';
+import { freeId } from '../../core/portfolio/members';
+
+/*
+ * Money, responsibilities, steps, notes and codes are kept both here and in P6, so there are three versions of each: that of
+ * the older issue, that of the newer one, and that of the open project.
+ */
+
+/**
+ * What an update makes of a value: what was entered here stays, unless the newer issue says something else than the older
+ * one. Then it was changed in P6, and the file holds. Lists are settled record by record, and records field by field.
+ */
+export function settled<Value>(older: unknown, newer: Value, own: Value): Value {
+  if (sameJson(older, own)) return newer;
+  if (sameJson(older, newer)) return own;
+  const sample = newer ?? own;
+  // The numbers of a list, such as those of a curve, say something only together.
+  if (Array.isArray(sample) && typeof sample[0] === 'number') return newer;
+  if (Array.isArray(sample)) return orNone(newer, own, settledList(listOf(older), listOf(newer), listOf(own)));
+  if (typeof sample === 'object') return orNone(newer, own, settledRecord(older, newer, own));
+  return newer;
+}
+
+/** Some fields of a record, settled. Undefined is none. */
+export function settledFields<Item extends object, Field extends keyof Item>(
+  fields: readonly Field[],
+  older: Partial<Item> | undefined,
+  newer: Item,
+  own: Item,
+): { [Name in Field]: Item[Name] | undefined } {
+  const entries = fields.map((field) => [field, settled(older?.[field], newer[field], own[field])]);
+  return Object.fromEntries(entries) as { [Name in Field]: Item[Name] | undefined };
+}
+
+const listOf = (value: unknown) => (value ?? []) as unknown[];
+
+/** What is empty is absent, if it was so on one side. */
+function orNone<Value>(newer: Value, own: Value, result: object): Value {
+  const isNone = Object.keys(result).length === 0 && (newer == null || own == null);
+  return (isNone ? undefined : result) as Value;
+}
+
+function settledRecord(older: unknown, newer: unknown, own: unknown): object {
+  const names = Object.keys({ ...(newer as object), ...(own as object) });
+  const fields = names.map((name) => [
+    name,
+    settled(fieldOf(older, name), fieldOf(newer, name), fieldOf(own, name)) as unknown,
+  ]);
+  return Object.fromEntries(fields.filter(([, value]) => value !== undefined));
+}
+
+/** Names may come from outside, such as those of codes. */
+function fieldOf(record: unknown, name: string): unknown {
+  return record != null && Object.hasOwn(record, name) ? (record as Record<string, unknown>)[name] : undefined;
+}
+
+function settledList(older: unknown[], newer: unknown[], own: unknown[]): unknown[] {
+  const kept = paired(older, own, [idOf, contentOf, nameOf]);
+  // In another database, or in a copied project, an id is that of another record.
+  const known = paired(newer, older, [contentOf, nameOf]);
+  const added = without(own, kept);
+  // What was added here may have come back from P6.
+  const returned = paired(
+    newer.filter((record) => !known.has(record)),
+    added,
+    [contentOf, nameOf],
+  );
+  const ids = new Set(newer.map((record) => idOf(record) ?? ''));
+  return [
+    ...newer.flatMap((now) => {
+      const before = known.get(now);
+      const mine = before === undefined ? returned.get(now) : kept.get(before);
+      if (mine !== undefined) return [settled(before, now, mine)];
+      const isDeletedHere = before !== undefined && contentOf(before) === contentOf(now);
+      return isDeletedHere ? [] : [now];
+    }),
+    ...without(added, returned).map((record) => withFreeId(record, ids)),
+  ];
+}
+
+/** Finds the same records in another list, each once. Records repeat, so the surest key comes first. */
+function paired(from: unknown[], to: unknown[], keys: ((record: unknown) => string | undefined)[]) {
+  const found = new Map<unknown, unknown>();
+  for (const keyOf of keys) {
+    const waiting = groupedBy(without(to, found), keyOf);
+    waiting.delete(undefined);
+    for (const record of from) {
+      const match = found.has(record) ? undefined : waiting.get(keyOf(record))?.shift();
+      if (match !== undefined) found.set(record, match);
+    }
+  }
+  return found;
+}
+
+function without(list: unknown[], pairs: ReadonlyMap<unknown, unknown>): unknown[] {
+  const found = new Set(pairs.values());
+  return list.filter((record) => !found.has(record));
+}
+
+const idOf = (record: unknown) => fieldOf(record, 'id') as string | undefined;
+
+const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+const contentOf = (record: unknown) => JSON.stringify(isRecord(record) ? { ...record, id: undefined } : record);
+
+/** What planners know a record by. */
+const naming = 'activityId resourceId roleId wbsId sourceId month date from reason name value'.split(' ');
+
+function nameOf(record: unknown): string {
+  const names = naming.map((name) => fieldOf(record, name));
+  return isRecord(record)
+    ? JSON.stringify([...names, fieldOf(fieldOf(record, 'values'), 'Expense Item')])
+    : String(record);
+}
+
+function withFreeId(record: unknown, ids: Set<string>): unknown {
+  const id = idOf(record);
+  return id === undefined ? record : { ...(record as object), id: freeId(id, ids) };
+}
