@@ -3,6 +3,7 @@ import type { Time } from '../basics/time';
 import { changedFields, withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
+import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withSettledProgress } from '../core/edits/settled-progress';
 import { wantsNoRun } from '../core/engine/run-inputs';
@@ -198,7 +199,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       past.at(-1) === lastEdit.entry.deref();
     const newPast = continues ? past : recorded(past, schedule, label, field);
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
-    const edited = withSettledProgress(schedule, { ...schedule, ...changes });
+    const edited = settled(schedule, { ...schedule, ...changes });
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
   };
 
@@ -252,7 +253,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
-      const schedule = withSettledProgress(previous, edited);
+      const schedule = settled(previous, edited);
       const selection = selectIds && {
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,
@@ -422,6 +423,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set(({ baseElements, segments }) => ({ groups, elements: applySegments(baseElements, segments, groups) })),
   };
 });
+
+/** An edited schedule with what follows from the edit for durations and progress. */
+function settled(before: Schedule, edited: Schedule): Schedule {
+  return withSettledProgress(before, withPacedDurations(before, edited));
+}
 
 /** "originalDurationHours" as "original duration hours". */
 function asWords(fieldName: string): string {

@@ -92,6 +92,14 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
   return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
 }
 
+/** The hours of the driver of an activity who takes longest; null where their pace is not in force. */
+export function longestAtPace(schedule: Schedule, activity: Activity): number | null {
+  const drivers = driversOf(schedule, activity);
+  const hours = hoursToDo(activity);
+  if (drivers.length === 0 || !drivers.every(({ assignment }) => isPaceInForce(assignment, hours))) return null;
+  return Math.max(...drivers.map(({ assignment }) => hoursAtPace(assignment)));
+}
+
 /** Whether an activity still has the remaining duration that the pace of an assignment came with. */
 function isPaceInForce({ remainingPerHour, pacedDurationHours }: Assignment, activityHours: number): boolean {
   if (remainingPerHour === undefined) return false;

@@ -1,0 +1,43 @@
+import { roundTo } from '../../basics/numbers';
+import { withList } from '../../basics/unchanged';
+import { longestAtPace } from '../engine/driving-work';
+import { hoursToDo } from '../schedule/activity';
+import { byId, findActivity } from '../schedule/lookups';
+import type { Assignment } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { mapActivities, withPatch } from './change-activities';
+
+/**
+ * An edited project in which the duration of resource-dependent activities follows other remaining units, as far as these
+ * set their dates. A duration that comes with the same edit holds.
+ */
+export function withPacedDurations(before: Schedule, after: Schedule): Schedule {
+  const hours = new Map<string, number>();
+  const follow = (one: Assignment, place: number) => {
+    const beside = before.assignments[place];
+    if (one === beside || one.remainingPerHour === undefined) return;
+    const old = beside?.id === one.id ? beside : byId(before.assignments).get(one.id);
+    const was = findActivity(before.activities, one.activityId);
+    const now = findActivity(after.activities, one.activityId);
+    if (!old || old.remainingQty === one.remainingQty || !was || !now || hoursToDo(was) !== hoursToDo(now)) return;
+    const [longest, longestNow] = [longestAtPace(before, was), longestAtPace(after, now)];
+    if (longest && longestNow) hours.set(now.id, roundTo((hoursToDo(now) * longestNow) / longest, 2));
+  };
+  if (before.assignments !== after.assignments) after.assignments.forEach(follow);
+  if (hours.size === 0) return after;
+
+  const lasting = mapActivities(after, (activity) => {
+    const remainingDurationHours = hours.get(activity.id);
+    if (remainingDurationHours === undefined) return activity;
+    const isFresh = activity.status === 'not-started';
+    return withPatch(activity, {
+      remainingDurationHours,
+      ...(isFresh && { originalDurationHours: remainingDurationHours }),
+    });
+  });
+  const paced = after.assignments.map((one) => {
+    const pacedDurationHours = one.remainingPerHour === undefined ? undefined : hours.get(one.activityId);
+    return pacedDurationHours === undefined ? one : { ...one, pacedDurationHours };
+  });
+  return withList(lasting, 'assignments', paced);
+}
