@@ -1,3 +1,4 @@
+import { sum } from '../basics/numbers';
 import { counted } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
 import { byId } from '../core/schedule/lookups';
@@ -11,9 +12,11 @@ export function leftOutOfXer(schedule: Schedule): string[] {
   const { registers, funding = [] } = schedule;
   const expenses = (registers?.expenses ?? []).length - expensesOfActivities(schedule).length;
   const ofElements = funding.filter(({ wbsId }) => wbsId).length;
+  const exceptionNames = sum(schedule.calendars.map(({ exceptionNames = {} }) => Object.keys(exceptionNames).length));
   const tasks = (test: (activity: Activity) => unknown) => schedule.activities.filter(test).length;
   return countedKinds([
     ...onlyHere(schedule),
+    [exceptionNames, 'name of a calendar exception', 'names of calendar exceptions'],
     [expenses, 'expense of no activity', 'expenses of no activity'],
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
     [tasks(({ taskMode }) => taskMode === 'manual'), 'manually scheduled task'],

@@ -26,14 +26,47 @@ export function readP6CalendarData(id: string, name: string, text: string, hours
 
 /** The text in which P6 stores a calendar. */
 export function writeP6CalendarData(calendar: WorkCalendar): string {
-  const week = calendar.week.map((spans, index) => `(0||${index + 1}()(${writeSpans(spans)}))`).join('');
-  const exceptions = [...calendar.holidays.map((date) => ({ date, spans: [] as Span[] })), ...(calendar.workdays ?? [])]
-    .map(({ date, spans }, index) => {
-      const dayNumber = Math.round((utcDayStart(date) - p6DayZero) / dayMs);
-      return `(0||${index}(d|${dayNumber})(${writeSpans(spans)}))`;
-    })
-    .join('');
-  return `(0||CalendarData()((0||DaysOfWeek()(${week}))(0||Exceptions()(${exceptions}))))`;
+  const { DaysOfWeek, Exceptions } = partsOf(calendar);
+  return `(0||CalendarData()((0||DaysOfWeek()(${DaysOfWeek}))(0||Exceptions()(${Exceptions}))))`;
+}
+
+/** The text of a calendar with its week and its exceptions as they are now. A part that says the same already stays. */
+export function updateP6CalendarData(text: string, calendar: WorkCalendar): string {
+  const [before, now] = [partsOf(readP6CalendarData('', '', text)), partsOf(calendar)];
+  let updated = text;
+  for (const part of ['DaysOfWeek', 'Exceptions'] as const) {
+    if (now[part] === before[part]) continue;
+    const place = findPart(updated, part);
+    if (!place) return writeP6CalendarData(calendar);
+    updated = updated.slice(0, place.from) + now[part] + updated.slice(place.to);
+  }
+  return updated;
+}
+
+function partsOf({ week, holidays, workdays = [] }: WorkCalendar) {
+  const dayNumber = (date: number) => Math.round((utcDayStart(date) - p6DayZero) / dayMs);
+  const exceptions = new Map<number, readonly Span[]>(holidays.map((date) => [dayNumber(date), []]));
+  for (const { date, spans } of workdays) exceptions.set(dayNumber(date), spans);
+  return {
+    DaysOfWeek: week.map((spans, index) => `(0||${index + 1}()(${writeSpans(spans)}))`).join(''),
+    Exceptions: [...exceptions]
+      .sort(([a], [b]) => a - b)
+      .map(([day, spans], index) => `(0||${index}(d|${day})(${writeSpans(spans)}))`)
+      .join(''),
+  };
+}
+
+/** Where the entries of a part stand, between its brackets. */
+function findPart(text: string, name: string): { from: number; to: number } | null {
+  const opening = text.indexOf(`${name}()(`);
+  if (opening < 0) return null;
+  const from = opening + name.length + 3;
+  let depth = 1;
+  for (let to = from; to < text.length; to++) {
+    if (text[to] === '(') depth++;
+    else if (text[to] === ')' && --depth === 0) return { from, to };
+  }
+  return null;
 }
 
 /** The number that opens each entry, with the spans that stand before the next one. */

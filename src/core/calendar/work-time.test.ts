@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { randomNumbers } from '../../basics/random-numbers.fixture';
 import { dayMs, hourMs } from '../../basics/time';
 import { type Span, standardCalendar, twentyFourHourCalendar, type WorkCalendar } from './calendar';
-import { readP6CalendarData, writeP6CalendarData } from './p6-calendar';
+import { readP6CalendarData, updateP6CalendarData, writeP6CalendarData } from './p6-calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from './work-time';
 
 const at = (text: string) => Date.parse(`${text}:00Z`);
@@ -109,6 +109,24 @@ describe('P6 calendar texts', () => {
     expect(text).toContain('s|07:30|f|12:00');
     expect(text).toContain('s|13:00|f|00:00');
     expect(readP6CalendarData('std', 'Standard 5-day', text)).toEqual(calendar);
+  });
+
+  test('keep all but what was changed in the calendar', () => {
+    const hours = '(0||0(f|17:00|s|08:00)())';
+    const text = (week: string, days: string) =>
+      `(0||CalendarData()((0||DaysOfWeek()((0||2()(${week}))))(0||VIEW(ShowTotal|Y)())(0||Exceptions()(${days}))))`;
+    const old = text(hours, '(0||0(d|46130)())\x7f\x7f(0||1(d|46015)())');
+    const calendar = readP6CalendarData('1', 'A', old);
+    const holidays = calendar.holidays.toSorted();
+    expect(updateP6CalendarData(old, { ...calendar, holidays })).toBe(old);
+    expect(updateP6CalendarData(old, { ...calendar, holidays: holidays.slice(0, 1) })).toBe(
+      text(hours, '(0||0(d|46015)())'),
+    );
+    const edited = { ...calendar, week: calendar.week.with(0, [[8, 12]]) };
+    for (const source of [old, '', '(0||CalendarData()((0||DaysOfWeek()((']) {
+      expect(readP6CalendarData('1', 'A', updateP6CalendarData(source, edited))).toMatchObject({ week: edited.week });
+    }
+    expect(updateP6CalendarData(old, edited)).toMatch(/VIEW.*\x7f\x7f/);
   });
 
   test('may name the finish first, and fall back to the standard week', () => {

@@ -29,14 +29,16 @@ export function removeRecords(tables: XerTables, table: string, idField: string,
  */
 export function removeSharedRecords(work: XerExport): void {
   const { tables } = work;
-  for (const list of ['resources', 'roles', 'curves', 'costAccounts', 'obs', 'fundingSources'] as const) {
+  for (const list of ['calendars', 'resources', 'roles', 'curves', 'costAccounts', 'obs', 'fundingSources'] as const) {
     const { table, idField, ...records } = listRows(work, list);
     const gone = goneIds(records);
     if (gone.size === 0) continue;
     const ownTables = new Set([table, ...(details[table] ?? [])]);
     const others = Object.entries(tables).filter(([name]) => !ownTables.has(name));
     const needed = namedIds(Object.fromEntries(others), idField);
-    const parents = new Map(rowsOf(tables, table).map((row) => [row[idField], row[`parent_${idField}`]]));
+    const parents = new Map(
+      rowsOf(tables, table).map((row) => [row[idField], row[`parent_${idField}`] ?? row.base_clndr_id]),
+    );
     for (const id of parents.keys()) if (!gone.has(id)) needed.add(id);
     // A set also goes through what is added on the way, so this climbs to the top.
     for (const id of needed) needed.add(parents.get(id) ?? '');

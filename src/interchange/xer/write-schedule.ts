@@ -1,7 +1,7 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
-import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
+import { updateP6CalendarData, writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { withWholePlaces } from '../../core/edits/wbs';
 import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import { responsibleObs } from '../../core/schedule/obs';
@@ -147,17 +147,22 @@ function* mergeScheduleIntoXer(work: XerExport): Steps {
   removeSharedRecords(work);
 }
 
-/** Only calendars that the file lacks: P6 keeps more in the text of a calendar than is read from it. */
 function writeCalendars(work: XerExport): void {
   const lacksDefault = rowsOf(work.tables, 'CALENDAR').length === 0;
   upsertXerRows(work.tables, {
     ...listRows(work, 'calendars'),
-    isUnchanged: () => true,
-    fields: (calendar) => calendarFields(calendar, lacksDefault && calendar.id === work.schedule.defaultCalendarId),
+    fields: (calendar, old) =>
+      old
+        ? {
+            clndr_name: calendar.name,
+            day_hr_cnt: formatXerHours(hoursPerDay(calendar)),
+            clndr_data: updateP6CalendarData(old.clndr_data ?? '', calendar),
+          }
+        : newCalendarFields(calendar, lacksDefault && calendar.id === work.schedule.defaultCalendarId),
   });
 }
 
-function calendarFields(calendar: WorkCalendar, isDefault: boolean): XerRow {
+function newCalendarFields(calendar: WorkCalendar, isDefault: boolean): XerRow {
   const hours = (days: number) => formatXerHours(days * hoursPerDay(calendar));
   return {
     default_flag: formatXerFlag(isDefault),

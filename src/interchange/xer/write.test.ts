@@ -104,6 +104,9 @@ describe('an edit changes only what it is about', () => {
     ['cleared constraint', (s) => Object.assign(s.activities[1], { constraint: null }), ['TASK 1001 cstr_type= cstr_date=']],
     ['new calendar', (s) => s.calendars.push(standardCalendar('11')) && Object.assign(s.activities[1], { calendarId: '11' }),
       ['+CALENDAR 12', 'TASK 1001 clndr_id=12']],
+    ['calendar', (s) => Object.assign(s.calendars[0], { name: 'Site days', hoursPerDay: 9, holidays: [] }),
+      ['CALENDAR 10 clndr_name=Site days day_hr_cnt=9 clndr_data=' +
+        exampleTables.CALENDAR[0].clndr_data.replace(/(?<=Exceptions\(\)\().*?(?=\(d\|46130)/s, '(0||0')]],
     ['link', (s) => Object.assign(s.relationships[0], { type: 'FF', lagHours: -4 }), ['TASKPRED 1 pred_type=PR_FF lag_hr_cnt=-4']],
     ['link made anew', (s) => Object.assign(s.relationships[0], { id: 'rel-1' }), []],
     ['second link of a pair', (s) => s.relationships.push({ ...s.relationships[0], id: 'rel-1', type: 'SS' }), ['+TASKPRED 5']],
@@ -354,6 +357,18 @@ test('a new activity does not take the id of one that only a link from another p
     activities: [...schedule.activities, makeActivity({ code: 'N', name: '' })],
   });
   expect([written.TASKPRED, written.TASK.at(-1)!.task_id]).toEqual([[link], '2002']);
+});
+
+test('a deleted calendar leaves the file, unless another project works by it', () => {
+  const [days, ofRoad] = exampleTables.CALENDAR;
+  const more = [
+    { clndr_id: '98', clndr_name: 'Nights' },
+    { clndr_id: '99', clndr_name: 'Region' },
+  ];
+  const CALENDAR = [days, { ...ofRoad, base_clndr_id: '99' }, ...more];
+  const schedule = readXerText(xerText({ ...exampleTables, CALENDAR }));
+  const left = exported({ ...schedule, calendars: schedule.calendars.slice(0, 1) }).CALENDAR;
+  expect(left.map((row) => row.clndr_id)).toEqual(['10', '11', '99']);
 });
 
 test('an activity that is set to the default calendar leaves its own', () => {
