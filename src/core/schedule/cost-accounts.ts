@@ -32,7 +32,7 @@ export const accountNames = remembered((accounts: readonly CostAccount[]) =>
  * one; else the one that the text names, without regard to case. Of several with one name, it is the last.
  */
 export function accountOf(
-  { costAccounts = [] }: Pick<Schedule, 'costAccounts'>,
+  { costAccounts = noAccounts }: Pick<Schedule, 'costAccounts'>,
   { costAccountId = '', values }: RegisterRow,
 ): CostAccount | undefined {
   const key = keyOfText(values['Cost Account']);
@@ -40,6 +40,9 @@ export function accountOf(
   const isOwn = own && [own.code, accountPaths(costAccounts).get(own.id)].some((text) => keyOfText(text) === key);
   return isOwn ? own : accountsByKey(costAccounts).get(key);
 }
+
+/** Always the same list, so that what is remembered of it is found again for each expense. */
+const noAccounts: CostAccount[] = [];
 
 const keyOfText = (text = '') => text.trim().toLowerCase();
 

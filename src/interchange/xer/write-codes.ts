@@ -127,7 +127,10 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
   const putType = (type: CodeType) => {
     valueCounts.set(type.name, 0);
     const defaults = kind.typeDefaults(valueCounts.size);
-    types.put(type.name, typeFields(type), { asRead: typeFields(readTypes.get(type.name) ?? type), defaults });
+    const read = readTypes.get(type.name) ?? type;
+    // In another scope, the name that the file has for it may be taken.
+    const asRead = read.scope === type.scope ? typeFields(read) : kind.typeFields?.(read);
+    types.put(type.name, typeFields(type), { asRead, defaults });
   };
   const putValue = (type: string, value: CodeValue) => {
     const position = valueCounts.get(type)! + 1;

@@ -402,6 +402,10 @@ test('an activity keeps its codes and user fields of one name apart', () => {
     }),
   );
   const unedited = exported(schedule);
+  const codeTypes = schedule.codeTypes!.map((one) => ({ ...one, scope: 'global' as const }));
+  expect(differences(unedited, exported({ ...schedule, codeTypes }))).toContain(
+    'ACTVTYPE 59 actv_code_type=Area (project) actv_code_type_scope=AS_Global proj_id=',
+  );
   const { codes, userFields } = schedule.activities[1];
   expect([codes, userFields]).toMatchObject([{ 'Area (project)': 'W' }, { Order: '4500012345', 'Order (2)': 'B' }]);
   Object.assign(codes, { Area: 'S' });
