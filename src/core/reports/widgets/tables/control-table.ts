@@ -1,3 +1,4 @@
+import { hasOnlyPlannedDates } from '../../../schedule/assigned-baseline';
 import type { Schedule } from '../../../schedule/schedule';
 import { type ControlRow, controlRows } from '../../progress/control-rows';
 import { groupProgress, totalKey } from '../../progress/group-progress';
@@ -21,6 +22,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
     const plan = plans.get(row.key) ?? row.plan;
     return { ...row, plan, variance: row.actual - plan };
   };
+  const toneOf = hasOnlyPlannedDates(schedule) ? undefined : varianceTone;
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
     missing: rows.length === 0 ? noWeightedActivities : undefined,
@@ -32,7 +34,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
         headNote: cutoffLabel(widget),
       },
       figureColumn('actual', 'Actual progress', ({ actual }) => percentOf(actual)),
-      untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), varianceTone)),
+      untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), toneOf)),
       dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
       dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
       untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
