@@ -51,8 +51,8 @@ const fillings: Filling[] = [
   { tab: 'Predecessors', keys: 'Tab Tab Tab Tab Tab a1020 Enter', makes: ['FS'], undone: ['Add relationship'] },
   {
     tab: 'Codes',
-    keys: 'Tab N Tab Tab Tab Zone Tab Z1 Enter',
-    makes: ['N', 'CITY', 'P1', 'Z1'],
+    keys: 'Tab N Tab Tab Tab Tab Zone Tab Z1 Enter',
+    makes: ['N', 'CITY', 'P1', '', 'Z1'],
     undone: ['Edit code Zone of A1010', 'Edit code Area of A1010'],
   },
   {

@@ -53,6 +53,24 @@ test('undo and redo walk through every state, in whatever way it was made', () =
   expect(store().schedule).toEqual(states[3]);
 });
 
+test('the remaining duration follows a typed percentage, and the percentage what remains, each in the same step', () => {
+  const begun = { status: 'in-progress', actualStart: at('2026-03-09 08:00') } as const;
+  store().setSchedule(exampleProject({ A: begun }));
+  const before = store().schedule;
+  const progress = () => {
+    const [{ percentComplete, remainingDurationHours }] = store().schedule!.activities;
+    return [percentComplete, remainingDurationHours];
+  };
+  store().updateActivity('id-A', { percentComplete: 25 });
+  expect(progress()).toEqual([25, 30]);
+  const [activity] = store().schedule!.activities;
+  store().commit({ ...store().schedule!, activities: [{ ...activity, remainingDurationHours: 10 }] }, 'Resize');
+  expect(progress()).toEqual([75, 10]);
+  store().undo();
+  store().undo();
+  expect(store().schedule).toEqual(before);
+});
+
 test('an amendment is made once to every state that undo and redo lead to, and is none of their steps', () => {
   const rename = (projectName: string) => store().commit({ ...store().schedule!, projectName }, 'Rename');
   const amend = (text: string) =>

@@ -86,6 +86,7 @@ export interface Activity {
   /** Notebook texts by topic. */
   notebook?: Record<string, string>;
   notes?: string;
+  /** Beside a percentage of another type; `physicalPercentOf` tells it for all. */
   physicalPercent?: number;
   /** The member project ("p1", "p2", …) while several projects are open as one. */
   projectId?: string;

@@ -70,6 +70,10 @@ export function* writeActivities(work: XerExport): Steps {
     if (activity.levelingPriority !== asRead?.levelingPriority) {
       values.priority_type = encoded(levelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
     }
+    const physical = physicalPercentOf(activity) ?? 0;
+    if (!asRead || physical !== (physicalPercentOf(asRead) ?? 0)) {
+      values.phys_complete_pct = String(Math.round(physical));
+    }
     if (activity.pctType && activity.pctType !== asRead?.pctType) {
       values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
     }
@@ -94,7 +98,6 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
     task_name: activity.name,
     task_type: encoded(activityTypes, activity.type) ?? '',
     status_code: encoded(activityStatuses, activity.status) ?? '',
-    phys_complete_pct: String(Math.round(physicalPercentOf(activity) ?? 0)),
     target_drtn_hr_cnt: formatXerHours(activity.originalDurationHours),
     remain_drtn_hr_cnt: formatXerHours(activity.status === 'complete' ? 0 : activity.remainingDurationHours),
     act_start_date: date(activity.actualStart),
