@@ -62,7 +62,7 @@ export class MemberRecords {
     for (const list of identifiedLists.toReversed()) keep(list, this.identified(list));
     for (const list of namedLists) {
       const [now = [], before = [], own = []] = [this.merged[list], this.opened.lists[list], rest[list]];
-      keep(list, ownNamedRecords(list, { now, before, own, activities }));
+      keep(list, ownNamedRecords(list, { now, before, own }, activities));
     }
     return lists;
   }

@@ -1,7 +1,34 @@
 import { entryOf } from '../../basics/grouping';
 import { changedFields, sameJson, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import type { CodeValue } from '../schedule/schedule';
 import { type NamedList, type NamedRecord, nameOf } from './shared-records';
+
+/** A list that projects share, in which each record is known by its name. */
+interface SharedList<Item> {
+  /** As it is now, and as it was when the projects were opened. */
+  now: readonly Item[];
+  before: readonly Item[];
+  /** What one of the projects brought. */
+  own: readonly Item[];
+}
+
+/** A list that goes by name as the project with some activities keeps it. */
+export function ownNamedRecords(
+  list: NamedList,
+  records: SharedList<NamedRecord>,
+  activities: readonly Activity[],
+): NamedRecord[] {
+  const used = usedTexts(list, activities);
+  const settle = (mine: NamedRecord, before: NamedRecord, now: NamedRecord) =>
+    withEdits(mine, before, now, used.get(nameOf(now)));
+  return ownItems(records, nameOf, settle, (record) => {
+    const texts = used.get(nameOf(record));
+    if (!texts || typeof record === 'string') return texts ? record : null;
+    const values = record.values?.filter(({ value }) => texts.has(value)).map(asNew);
+    return { ...asNew(record), ...(values && { values }) };
+  });
+}
 
 /** What activities say under the names of a list. */
 const textsUnder: Partial<Record<NamedList, (activity: Activity) => Readonly<Record<string, string>> | undefined>> = {
@@ -10,37 +37,7 @@ const textsUnder: Partial<Record<NamedList, (activity: Activity) => Readonly<Rec
   notebookTopics: ({ notebook }) => notebook,
 };
 
-interface Shared {
-  /** The common list as it is, and as it was when the projects were opened. */
-  now: readonly NamedRecord[];
-  before: readonly NamedRecord[];
-  /** What the project itself brought. */
-  own: readonly NamedRecord[];
-  /** Its activities, which may use what others brought. */
-  activities: readonly Activity[];
-}
-
-/** A list that goes by name as one project keeps it: what it brought, with all edits, what was added, and what it uses. */
-export function ownNamedRecords(list: NamedList, { now, before, own, activities }: Shared): NamedRecord[] {
-  const [old, present] = [before, now].map((records) => new Map(records.map((record) => [nameOf(record), record])));
-  const used = usedTexts(list, activities);
-  for (const record of own) for (const value of valuesOf(record)) used.get(nameOf(record))?.delete(value);
-  const ownNames = new Set(own.map(nameOf));
-  const settled = (mine: NamedRecord) => {
-    const name = nameOf(mine);
-    return present.has(name) ? [withEdits(mine, old.get(name)!, present.get(name)!, used.get(name))] : [];
-  };
-  const others = now.filter((record) => !ownNames.has(nameOf(record)));
-  return [
-    ...own.flatMap(settled),
-    ...others.flatMap((record) => {
-      if (!old.has(nameOf(record))) return [record];
-      return used.has(nameOf(record)) ? settled(withoutValues(record)) : [];
-    }),
-  ];
-}
-
-function usedTexts(list: NamedList, activities: readonly Activity[]): Map<string, Set<string>> {
+function usedTexts(list: NamedList, activities: readonly Activity[]): ReadonlyMap<string, ReadonlySet<string>> {
   const used = new Map<string, Set<string>>();
   for (const activity of activities) {
     const texts = textsUnder[list]?.(activity);
@@ -49,12 +46,37 @@ function usedTexts(list: NamedList, activities: readonly Activity[]): Map<string
   return used;
 }
 
-function valuesOf(record: NamedRecord): string[] {
-  return typeof record === 'string' ? [] : (record.values ?? []).map(({ value }) => value);
+type Named = string | { nameInFile?: string };
+
+/** What a project keeps: all that it brought, with the edits, what was added, and what it uses of the others. */
+function ownItems<Item extends Named>(
+  { now, before, own }: SharedList<Item>,
+  nameOf: (item: Item) => string,
+  settle: (mine: Item, before: Item, now: Item) => Item,
+  received: (item: Item) => Item | null,
+): Item[] {
+  const old = new Map(before.map((item) => [nameOf(item), item]));
+  const names = new Set(now.map(nameOf));
+  const gone = [...old.values()].filter((item) => !names.has(nameOf(item)));
+  const renamed = new Map(gone.map((item) => [nameInFile(item) ?? nameOf(item), nameOf(item)]));
+  /** The name that a record had when the projects were opened; none for one that was added. */
+  const oldNameOf = (item: Item) => (old.has(nameOf(item)) ? nameOf(item) : renamed.get(nameInFile(item) ?? ''));
+  const present = new Map(now.map((item) => [oldNameOf(item), item]));
+  const ownNames = new Set(own.map(nameOf));
+  const kept = own.flatMap((mine) => {
+    const item = present.get(nameOf(mine));
+    return item === undefined ? [] : [settle(mine, old.get(nameOf(mine))!, item)];
+  });
+  const others = now.flatMap((item) => {
+    const name = oldNameOf(item);
+    if (name === undefined) return [item];
+    return ownNames.has(name) ? [] : (received(item) ?? []);
+  });
+  return [...kept, ...others];
 }
 
-function withoutValues(record: NamedRecord): NamedRecord {
-  return typeof record !== 'string' && record.values ? { ...record, values: [] } : record;
+function nameInFile(item: Named): string | undefined {
+  return typeof item === 'string' ? undefined : item.nameInFile;
 }
 
 /** What a project brought, with the edits of the common record, and with those values of others that it uses. */
@@ -65,24 +87,32 @@ function withEdits(
   used: ReadonlySet<string> | undefined,
 ): NamedRecord {
   if (typeof mine === 'string' || typeof before === 'string' || typeof now === 'string') return mine;
-  const { values: own, ...fields } = mine;
   const { values: old = [], ...oldFields } = before;
   const { values = [], ...newFields } = now;
-  const edited = withChanges(fields, oldFields, newFields);
-  if (!own) return edited === fields ? mine : edited;
-  const [oldValues, newValues] = [old, values].map((list) => new Map(list.map((one) => [one.value, one])));
-  const next = [
-    ...own.flatMap((one) => {
-      const present = newValues.get(one.value);
-      return present ? [withChanges(one, oldValues.get(one.value)!, present)] : [];
-    }),
-    ...values.filter(({ value }) => !oldValues.has(value) || used?.has(value)),
-  ];
-  return sameJson(next, own) && edited === fields ? mine : { ...edited, values: next };
+  const edited = withChanges(mine, oldFields, newFields, 'name');
+  if (!mine.values) return edited;
+  const own = ownItems<CodeValue>(
+    { now: values, before: old, own: mine.values },
+    ({ value }) => value,
+    (one, was, is) => withChanges(one, was, is, 'value'),
+    (one) => (used?.has(one.value) ? asNew(one) : null),
+  );
+  return sameJson(own, mine.values) ? edited : { ...edited, values: own };
 }
 
-/** A record with all that has changed between two states of its counterpart. */
-function withChanges<Item extends object>(mine: Item, before: Item, now: Item): Item {
+/** A record with all that has changed between two states of its counterpart. Its file has a name of its own for it. */
+function withChanges<Item extends { nameInFile?: string }>(
+  mine: Item,
+  before: Partial<Item>,
+  now: Partial<Item>,
+  name: keyof Item,
+): Item {
   const edited = changedFields(before, now).filter((field) => !sameJson(before[field], now[field]));
-  return withSettings(mine, Object.fromEntries(edited.map((field) => [field, now[field]])) as Partial<Item>);
+  const changed = withSettings(mine, Object.fromEntries(edited.map((field) => [field, now[field]])) as Partial<Item>);
+  return changed[name] === mine[name] ? changed : { ...changed, nameInFile: mine.nameInFile ?? mine[name] };
+}
+
+/** A record for a project whose file knows nothing of it. */
+function asNew<Item extends { nameInFile?: string }>({ nameInFile: _elsewhere, ...item }: Item) {
+  return item;
 }

@@ -5,6 +5,7 @@ import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, createBaseline } from '../edits/baselines';
 import { addCalendar } from '../edits/calendars';
 import { addRecord } from '../edits/change-records';
+import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../edits/code-type-edits';
 import { copyOfCurve } from '../edits/curves';
 import { addRate } from '../edits/dated-rates';
 import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
@@ -217,6 +218,34 @@ test('a project takes along what it brought, what was added and what it refers t
     { ...b.codeTypes![0], values: [...b.codeTypes![0].values, { value: 'A', description: 'Own' }, { value: 'new' }] },
     b.codeTypes![1],
     { name: 'Trade A', values: [{ value: 'Paint' }] },
+  ]);
+});
+
+test('a code that is renamed for all projects is renamed where it was, and still found in their files', () => {
+  const typeNamed = ({ codeTypes = [] }: Schedule, name: string) => codeTypes.find((type) => type.name === name)!;
+  const edit = (schedule: Schedule, change: CodeTypeEdit) => withCodeTypeEdit(schedule, schedule.codeTypes!, change);
+  const b = furnished('B');
+  const renamedBefore = { ...b, codeTypes: [{ ...b.codeTypes![0], nameInFile: 'Area' }, b.codeTypes![1]] };
+  const merged = merge(furnished('A'), renamedBefore);
+  const retyped = edit(merged, renameCodeType(typeNamed(merged, 'Zone'), 'Place'));
+  const place = typeNamed(retyped, 'Place');
+  const first = place.values.find(({ value }) => value === '1')!;
+  const recoded = edit(retyped, changeCodeValue(place, first, { ...first, value: '2' }));
+  const edited = edit(recoded, renameCodeType(typeNamed(recoded, 'Trade A'), 'Craft'));
+  const valuesOf = (code: string) => [
+    { value: code, description: 'Own' },
+    { value: '2', nameInFile: '1', description: `First of ${code}` },
+  ];
+  const trade = b.codeTypes![1].values;
+  expect(split(edited).map(({ codeTypes }) => codeTypes)).toEqual([
+    [
+      { name: 'Place', nameInFile: 'Zone', values: valuesOf('A') },
+      { name: 'Craft', nameInFile: 'Trade A', values: trade },
+    ],
+    [
+      { name: 'Place', nameInFile: 'Area', values: valuesOf('B') },
+      { name: 'Trade B', values: trade },
+    ],
   ]);
 });
 

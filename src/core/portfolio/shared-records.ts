@@ -62,7 +62,7 @@ export interface Identified {
 }
 
 /** A record of a list that goes by name. */
-export type NamedRecord = string | { name: string; values?: CodeType['values'] };
+export type NamedRecord = string | { name: string; nameInFile?: string; values?: CodeType['values'] };
 
 export function nameOf(record: NamedRecord): string {
   return typeof record === 'string' ? record : record.name;
