@@ -85,16 +85,15 @@ function* activitiesOfToday(stored: Schedule, now: Schedule, tables: XerTables):
   return activities;
 }
 
-/** The type of percent complete was not read: every percentage counted as physical. */
-function progressOfToday(stored: Activity, { pctType, physicalPercent, percentComplete }: Activity, physical: number) {
+/** The type of percent complete was not read: every percentage counted as physical, even before the work began. */
+function progressOfToday(stored: Activity, now: Activity, physical: number): ActivityPatch {
+  const { pctType, physicalPercent } = now;
   if (stored.pctType || !pctType) return {};
-  if (stored.status !== 'in-progress') return compact({ pctType, physicalPercent });
-  if (stored.percentComplete !== physical) return { pctType: 'physical' as const };
-  return compact({
-    pctType,
-    physicalPercent,
-    percentComplete: percentByDuration({ ...stored, pctType, percentComplete }),
-  });
+  const typed = { pctType, ...(physicalPercent !== undefined && { physicalPercent }) };
+  if (stored.status === 'complete' || pctType === 'physical') return typed;
+  if (stored.status === 'not-started') return { ...typed, percentComplete: 0 };
+  if (stored.percentComplete !== physical) return { pctType: 'physical' };
+  return { ...typed, percentComplete: percentByDuration({ ...stored, pctType, percentComplete: now.percentComplete }) };
 }
 
 /** P6 may put such a mark before a text that is HTML. */

@@ -81,8 +81,8 @@ export function* writeActivities(work: XerExport): Steps {
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
     rows.put(id, unitsOf(activity, asRead, old));
-    const remaining = !isAsScheduled(activity, asRead, old) && remainingFields(schedule, activity, date);
-    rows.put(id, { ...scheduledFields(activity, old, date), ...remaining });
+    if (isAsScheduled(activity, asRead, old)) return;
+    rows.put(id, { ...scheduledFields(activity, old, date), ...remainingFields(schedule, activity, date) });
   });
   // A table is written with the columns of all its rows.
   if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
@@ -128,16 +128,16 @@ function scheduledFields(activity: Activity, old: XerRow, date: DateText): XerRo
   };
 }
 
-/** Whether the remaining dates of P6 still hold. It may have levelled them, which a run here would not do. */
+/** Whether the dates of P6 still hold. It may have levelled them, which a run here would not do. */
 function isAsScheduled({ lateStart, start, finish, status }: Activity, asRead: Activity | undefined, old: XerRow) {
   const isAsRead = start === asRead?.start && finish === asRead.finish && status === asRead.status;
-  return isAsRead && lateStart === undefined && Boolean(old.restart_date);
+  return isAsRead && (status === 'complete' || (lateStart === undefined && Boolean(old.restart_date)));
 }
 
 /** When what is left is done. P6 shows this as start and finish of whatever has no actual dates. */
 function remainingFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
   const { status, start, finish } = activity;
-  if (status === 'complete') return { restart_date: '', reend_date: '' };
+  if (status === 'complete') return { early_start_date: '', early_end_date: '', restart_date: '', reend_date: '' };
   if (status === 'not-started') return { restart_date: date(start), reend_date: date(finish) };
   const restart = date(restartOf(schedule, activity));
   return { early_start_date: restart, restart_date: restart, reend_date: date(finish) };

@@ -10,14 +10,7 @@ import { encoded } from '../values';
 import { indicatorColors, userFieldTypes } from './codes';
 import type { XerExport } from './export-state';
 import { memoTopics, topicName, userFieldNames } from './read-activities';
-import {
-  KeyedRows,
-  removeXerRows,
-  replaceXerRows,
-  replaceXerTexts,
-  replaceXerTextsInSteps,
-  xerRowCounter,
-} from './row-edits';
+import { KeyedRows, removeXerRows, replaceXerRows, replaceXerTexts, replaceXerTextsInSteps } from './row-edits';
 import { formatXerAmount, formatXerDate, formatXerFlag, memoHtml, parseXerNumber, rowsOf } from './rows';
 
 type FieldType = UdfDefinition['type'];
@@ -148,21 +141,18 @@ export function writeNotebooks({ tables, schedule, tasks }: XerExport): void {
   const owners = tasks.map(({ id, activity, asRead }) => ({ id, now: topicsOf(activity), asRead: asRead?.notebook }));
   const topics = new KeyedRows(tables, { table: 'MEMOTYPE', idField: 'memo_type_id', keyOf: topicName });
   const defaults = { eps_flag: 'N', proj_flag: 'N', wbs_flag: 'Y', task_flag: 'Y', seq_num: '0' };
-  const nextId = xerRowCounter(rowsOf(tables, 'TASKMEMO'), 'memo_id');
   replaceXerTexts(tables, {
     table: 'TASKMEMO',
     ownerField: 'task_id',
+    idField: 'memo_id',
     owners,
     nameOf: memoTopics(tables),
     fields: (topic, text) => ({
       memo_type_id: (topics.find(topic) ?? topics.put(topic, { memo_type: topic }, { defaults })).memo_type_id,
       task_memo: memoHtml(text),
     }),
-    defaults: { memo_id: '', proj_id: schedule.projectId },
+    defaults: { proj_id: schedule.projectId },
   });
-  // Memos have no id in a schedule, so all those of the project are numbered anew.
-  const own = new Set(owners.filter(({ now }) => now).map(({ id }) => id));
-  tables.TASKMEMO = tables.TASKMEMO.map((row) => (own.has(row.task_id) ? { ...row, memo_id: nextId() } : row));
 }
 
 /** The notebook of an activity, with its notes under the topic "Notes". */

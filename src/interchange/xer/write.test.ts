@@ -55,14 +55,11 @@ function differences(before: XerTables, after: XerTables): string[] {
   });
 }
 
-test('a file that is written back unedited differs only in the forms of the writer', () => {
+test('a file that is written back unedited stays as it was, but for dates that it lacked', () => {
   const schedule = readXerText(exampleXer);
   const source = structuredClone(schedule);
   expect(differences(parseXerTables(exampleXer), exported(schedule))).toEqual([
-    'TASK 1000 early_end_date=2026-03-11 17:00 driving_path_flag=N',
     'TASK 1001 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
-    'TASK 1002 early_start_date=2026-03-02 08:00 early_end_date=2026-03-02 08:00 driving_path_flag=N',
-    'TASKMEMO 1000/70 memo_id=92',
   ]);
   expect(schedule).toEqual(source);
 });
