@@ -9,6 +9,7 @@ import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/
 import { compact, nonEmpty } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
+import { withCodesAsCalled } from './code-renames';
 import { counterparts, goByUid } from './counterparts';
 import { enteredRecords } from './entered';
 import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
@@ -37,9 +38,11 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
  */
 export function withCarriedOver(
   open: Schedule,
-  imported: Schedule,
-  older = resultOf(olderIssueInSteps(open, imported)),
+  file: Schedule,
+  olderFile = resultOf(olderIssueInSteps(open, file)),
 ): Schedule {
+  const imported = withCodesAsCalled(file, open);
+  const older = withCodesAsCalled(olderFile, open);
   const { to, dictionaries } = joinRecords(open, older, imported);
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),

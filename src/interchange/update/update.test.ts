@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
+import { renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { expensesOfAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { withText } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
@@ -346,7 +347,11 @@ describe('an update from the file of the next month, in which all records have o
     return readXerSchedule(Object.fromEntries(lists));
   };
   const open = readXerSchedule(month);
-  const next = reissue(month);
+  const next = reissue({
+    ...month,
+    TASK: [...month.TASK, { ...month.TASK[0], task_id: '1003', task_code: 'A1030' }],
+    TASKACTV: [...month.TASKACTV, { ...month.TASKACTV[0], task_id: '1003' }],
+  });
   const written = (schedule: Schedule) => resultOf(buildXerTables(schedule));
   const edited = (schedule: Schedule, edit: (schedule: Schedule) => unknown): Schedule => {
     const copy = structuredClone(schedule);
@@ -383,6 +388,7 @@ describe('an update from the file of the next month, in which all records have o
     ['a note', (s) => Object.assign(s.activities[0].notebook!, { Scope: 'Caps', Delay: 'Rain' })],
     ['codes', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2', Area: 'N' })],
     ['a code taken away', (s) => delete s.activities[0].codes.Area],
+    ['codes of other names', (s) => Object.assign(s, withCodeTypeEdit(s, s.codeTypes!, renameCodeType(s.codeTypes![0], 'Zone')))],
     ['a new code value', (s) => s.codeTypes![0].values.push({ value: 'W', description: 'West' })],
     ['a user field', (s) => Object.assign(s.activities[1].userFields!, { Order: '77', Pours: '' })],
     ['a budget change', (s) => s.budgetChanges!.push({ ...change, wbsId: s.wbs[0].id })],
