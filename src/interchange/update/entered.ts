@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
 import { sum } from '../../basics/numbers';
-import { withFields } from '../../basics/unchanged';
+import { sameItems, withFields } from '../../basics/unchanged';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
@@ -101,16 +101,12 @@ function enteredActivities({ older, newer, own }: Versions): Activity[] {
     const patch = settledFields<Activity, (typeof fields)[number]>(fields, before, activity, mine);
     // An export puts notes into the notebook, where they come back from P6.
     if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
-    const { percentComplete } = activity;
-    const isByOwnSteps =
-      patch.steps !== activity.steps && patch.pctType === 'physical' && mine.status === activity.status;
-    return withPatch(activity, {
-      ...patch,
-      codes: patch.codes ?? {},
-      ...(isByOwnSteps && {
-        percentComplete: settled(before?.percentComplete, percentComplete, mine.percentComplete),
-      }),
-    });
+    const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
+    const { percentComplete } =
+      hasOwnSteps && patch.pctType === 'physical'
+        ? settledFields(['percentComplete'], before, activity, mine)
+        : activity;
+    return withPatch(activity, { ...patch, percentComplete, codes: patch.codes ?? {} });
   });
 }
 
@@ -131,15 +127,12 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
       costAccountId: to.costAccounts(assignment.costAccountId),
     });
   const known = byId(older.assignments ?? []);
-  const isEdited = (mine: Assignment) =>
-    fields.some((field) => (mine[field] ?? undefined) !== known.get(mine.id)?.[field]);
-
   const byActivity = groupedBy(newer.assignments, ({ activityId }) => activityId);
   const updated = new Map<string, Assignment>();
   for (const [activityId, mine] of groupedBy(own.assignments, (assignment) => assignment.activityId)) {
-    if (!mine.some(isEdited)) continue;
     const before = mine.map((one) => known.get(one.id) ?? withFields(one, bookingsOf()));
     const booked = mine.map((one, place) => withFields(before[place], bookingsOf(one)));
+    if (sameItems(before, booked) === before) continue;
     const now = byActivity.get(to.activities(activityId) ?? '') ?? [];
     for (const one of settled(before.map(moved), now, booked.map(moved))) updated.set(one.id, withPlanThatFits(one));
   }

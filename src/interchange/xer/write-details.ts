@@ -11,7 +11,7 @@ import { indicatorColors, userFieldTypes } from './codes';
 import type { XerExport } from './export-state';
 import { memoTopics, topicName, userFieldNames } from './read-activities';
 import { KeyedRows, removeXerRows, replaceXerRows, replaceXerTexts, replaceXerTextsInSteps } from './row-edits';
-import { formatXerAmount, formatXerDate, formatXerFlag, memoHtml, parseXerNumber, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerFlag, memoHtml, numberOf, parseXerNumber, rowsOf } from './rows';
 
 type FieldType = UdfDefinition['type'];
 
@@ -99,35 +99,43 @@ function userValue(type: FieldType, text: string): XerRow {
 }
 
 export function writeSteps({ tables, schedule, tasks }: XerExport): void {
+  const last = rowsOf(tables, 'TASKPROC').reduce((most, row) => Math.max(most, numberOf(row, 'seq_num')), 0);
   const now = [];
   const asRead = [];
   for (const task of tasks) {
     const steps = task.activity.steps ?? [];
     const readSteps = task.asRead?.steps ?? [];
     if (sameJson(task.activity.steps, task.asRead?.steps)) continue;
+    const ids = steps.map(({ id }) => id);
     const readIds = readSteps.map(({ id }) => id);
-    const keepsOrder = sameJson(
-      readIds,
-      steps.map(({ id }) => id),
-    );
+    // Those that were read keep their places, as long as they follow each other as before and new ones come after them.
+    const kept = readIds.filter((id) => ids.includes(id));
+    const keepsOrder = kept.length > 0 && sameJson(kept, ids.slice(0, kept.length));
+    const placeOf = (index: number) => {
+      if (!keepsOrder) return 10 * (index + 1);
+      return index < kept.length ? null : last + 10 * (index + 1);
+    };
     // The steps of a copied activity have the ids of the original's.
     const idOf = (id: string, index: number) => (readIds.includes(id) ? id : `${task.id}/${index}`);
     now.push(
-      ...steps.map((step, index) => ({ ...step, id: idOf(step.id, index), taskId: task.id, position: index + 1 })),
+      ...steps.map((step, index) => ({
+        ...step,
+        id: idOf(step.id, index),
+        taskId: task.id,
+        place: placeOf(index),
+      })),
     );
-    asRead.push(
-      ...readSteps.map((step, index) => ({ ...step, taskId: task.id, position: keepsOrder ? index + 1 : 0 })),
-    );
+    asRead.push(...readSteps.map((step) => ({ ...step, taskId: task.id, place: null })));
   }
   replaceXerRows(tables, {
     table: 'TASKPROC',
     idField: 'proc_id',
     now,
     asRead,
-    fields: ({ taskId, position, name, weight, pct }) => ({
+    fields: ({ taskId, place, name, weight, pct }, old) => ({
       task_id: taskId,
       proj_id: schedule.projectId,
-      seq_num: String(10 * position),
+      seq_num: place === null ? (old?.seq_num ?? '') : String(place),
       proc_name: name,
       proc_wt: formatXerAmount(weight),
       complete_pct: formatXerAmount(pct),

@@ -130,6 +130,7 @@ describe('an edit changes only what it is about', () => {
       ['UDFVALUE 1001/62 udf_text=4500012399', 'UDFVALUE 1001/65 udf_number=1200', 'UDFVALUE 1001/66 udf_date=2026-06-01 00:00', '+UDFVALUE 1001/60', '-UDFVALUE 1001/63']],
     ['formula field', (s) => Object.assign(s.udfDefs![4], { formula: '[Pours] * 2' }), ['UDFVALUE 1001/64 udf_number=6']],
     ['step', (s) => Object.assign(s.activities[0].steps![1], { pct: 100 }), ['TASKPROC 81 complete_pct=100 complete_flag=Y']],
+    ['steps gone and new', (s) => s.activities[0].steps!.shift() && s.activities[0].steps!.push({ id: 'new', name: 'Test', weight: 1, pct: 0 }), ['+TASKPROC 82', '-TASKPROC 80']],
     ['order of steps', (s) => s.activities[0].steps!.reverse(), ['TASKPROC 81 seq_num=10', 'TASKPROC 80 seq_num=20']],
     ['memo', (s) => Object.assign(s.activities[0].notebook!, { Scope: 'A<b\n&' }), ['TASKMEMO 1000/70 task_memo=<html><body>A&lt;b<br>&amp;</body></html>']],
     ['last memo gone', (s) => delete s.activities[0].notebook, ['-TASKMEMO 1000/70']],
