@@ -103,6 +103,6 @@ test('a mistyped year costs nothing, and the whole project is brought into view'
   expect(await chart(page).locator('*').count()).toBeLessThan(300);
   await ribbonTab(page, 'View').click();
   await page.getByRole('button', { name: 'Entire Project' }).click();
-  await expect(chart(page).locator('.tier.top').first()).toHaveText('2026');
+  await expect(chart(page).locator('.tier.top').first()).toHaveText('Mar 2026');
   expect(await chart(page).evaluate((pane) => pane.scrollLeft)).toBe(0);
 });

@@ -1,10 +1,11 @@
+import type { DateSpan } from '../basics/date-span';
 import { clamp } from '../basics/numbers';
 import { dayMs } from '../basics/time';
-import { type ScheduleSpan, scheduleSpan } from '../core/schedule/span';
+import { scheduleSpan } from '../core/schedule/span';
 import { type ProjectStoreState, projectStore } from '../state/project-store';
 
 /** The dates between which playback moves; null when there is nothing to play. */
-export function playbackSpan({ schedule, sim }: ProjectStoreState = projectStore.getState()): ScheduleSpan | null {
+export function playbackSpan({ schedule, sim }: ProjectStoreState = projectStore.getState()): DateSpan | null {
   return schedule && scheduleSpan(schedule, sim.dateSource);
 }
 
@@ -20,7 +21,7 @@ export function stepPlayback(days: number): void {
   if (span) setTime(clamp(time + days * dayMs, span.start, span.finish));
 }
 
-export function goToEnd(end: keyof ScheduleSpan): void {
+export function goToEnd(end: keyof DateSpan): void {
   const span = playbackSpan();
   if (span) projectStore.getState().setTime(span[end]);
 }

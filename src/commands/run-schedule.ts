@@ -8,7 +8,7 @@ import { LogicLoopError } from '../core/engine/network';
 import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
 import type { Schedule } from '../core/schedule/schedule';
-import { scheduleSpan } from '../core/schedule/span';
+import { latestFinish } from '../core/schedule/span';
 import { isDisplayWindow } from '../platform/address';
 import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
@@ -75,7 +75,7 @@ export function scheduleInDisplayWindow(): void {
 /** Puts what a run has made of the open project into its place, with the report of the run. */
 function takeRun(open: Schedule, { schedule: scheduled, projectFinish, criticalPath, warnings }: ScheduleResult) {
   const { setSchedule, setScheduleReport } = projectStore.getState();
-  const previousFinish = scheduleSpan(open)?.finish ?? null;
+  const previousFinish = latestFinish(open.activities);
   const log = buildScheduleLog(scheduled, warnings);
   const report = { at: Date.now(), projectFinish, previousFinish, criticalCount: criticalPath.length, warnings, log };
   setSchedule(scheduled, { keepTime: true });

@@ -14,7 +14,7 @@ import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
 import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { scheduleSpan } from '../schedule/span';
+import { latestFinish } from '../schedule/span';
 
 interface ScheduleCheckResult {
   /** How many activities were checked: the open ones that stand for work. */
@@ -235,7 +235,7 @@ function isMissed({ status, actualFinish, finish, baselineFinish }: Activity): b
 
 function criticalPathIndex(schedule: Schedule, open: readonly Activity[]): number {
   const { dataDate } = schedule;
-  const finish = scheduleSpan(schedule)?.finish ?? null;
+  const finish = latestFinish(schedule.activities);
   const length = dataDate === null || finish === null ? 1 : Math.max(1, (finish - dataDate) / dayMs);
   const least = open.reduce((float, { totalFloatHours }) => Math.min(float, totalFloatHours ?? float), Infinity);
   const floatDays = least === Infinity ? 0 : least / projectHoursPerDay(schedule);

@@ -7,6 +7,7 @@ import { ownDataDate } from '../schedule/data-dates';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { withSoundBaseline } from '../schedule/stray-dates';
 import { distributionById } from './curves';
 import { costOverTime, hasUnits, priceAt, type RateHolder, rateHolder, withPrice } from './rates';
 
@@ -15,7 +16,7 @@ export function recalculateAssignmentCosts(
   schedule: Schedule,
   now: Time = wallClockNow(),
 ): { schedule: Schedule; changed: number } {
-  const activities = byId(schedule.activities);
+  const activities = byId(withSoundBaseline(schedule.activities));
   let changed = 0;
   const assignments = schedule.assignments.map((assignment) => {
     const activity = activities.get(assignment.activityId);

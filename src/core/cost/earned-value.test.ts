@@ -108,6 +108,18 @@ test('the S-curve runs to the end of the project, and progress to the data date'
   });
 });
 
+test('a mistyped year leaves the curve and the histogram as they are', () => {
+  const mistyped = at('4637-11-24');
+  const activities = { A: { ...started, ...baseline }, B: { start: day(6), finish: day(9) }, C: { finish: day(9) } };
+  const times = (list: { t: number }[]) => list.map(({ t }) => t);
+  const drawn = (own: Activities, rest?: Partial<Schedule>) =>
+    [sCurveSeries(project(own, 40, rest)), resourceHistogram(project(own, 40, rest)).bars].map(times);
+  const asTyped = drawn(activities);
+  expect(drawn({ ...activities, B: { ...activities.B, baselineFinish: mistyped } })).toEqual(asTyped);
+  expect(drawn({ ...activities, C: { finish: mistyped } })).toEqual(asTyped);
+  expect(drawn(activities, { dataDate: mistyped })[0]).toEqual([day(0), day(7), day(10)]);
+});
+
 test('the histogram shows what was used and is still needed, or the plan', () => {
   const schedule = project({ A: { ...started, ...baseline } });
   const { bars, resources } = resourceHistogram(schedule, { stepDays: 5 });

@@ -7,6 +7,7 @@ import { wbsTree } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
+import { withSoundBaseline } from '../schedule/stray-dates';
 
 /** Whether budgets are amounts of money or hours of labour. */
 export type EvBasis = 'cost' | 'hours';
@@ -56,7 +57,7 @@ type BudgetedLists = [
 
 function budgetsOf([activities, assignments, resources]: BudgetedLists, basis: EvBasis): readonly ActivityBudget[] {
   const budgets = new Map<string, ActivityBudget>();
-  for (const a of activities) {
+  for (const a of withSoundBaseline(activities)) {
     if (a.type !== 'wbs-summary') budgets.set(a.id, { a, budget: 0, actual: 0, remaining: 0 });
   }
   const labor = new Set(resources.filter(({ type }) => type === 'labor').map(({ id }) => id));

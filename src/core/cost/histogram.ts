@@ -1,3 +1,4 @@
+import { spanOfDates } from '../../basics/date-span';
 import { entryOf } from '../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
@@ -6,6 +7,7 @@ import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
+import { withSoundBaseline } from '../schedule/stray-dates';
 import { plannedSpan } from './earned-value';
 
 export interface HistogramBucket {
@@ -37,7 +39,7 @@ export function resourceHistogram(
   schedule: Schedule,
   { stepDays = 7, resourceIds = schedule.resources.map(({ id }) => id), baseline, alignedTo }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
-  const activities = byId(schedule.activities);
+  const activities = byId(withSoundBaseline(schedule.activities));
   const wanted = new Set(resourceIds);
   const used = new Set<string>();
   const spreads: Spread[] = [];
@@ -72,20 +74,20 @@ function addForecast(spreads: Spread[], activity: Activity, assignment: Assignme
 }
 
 function fillBuckets(spreads: readonly Spread[], step: number, alignedTo?: Time): HistogramBucket[] {
-  let first = Number.POSITIVE_INFINITY;
-  let last = Number.NEGATIVE_INFINITY;
-  for (const { from, to } of spreads) {
-    first = Math.min(first, from);
-    last = Math.max(last, to);
-  }
-  if (spreads.length === 0) return [];
-  const firstDay = utcDayStart(first);
+  const range = spanOfDates((add) => {
+    for (const { from, to } of spreads) {
+      add(from);
+      add(to);
+    }
+  });
+  if (!range) return [];
+  const firstDay = utcDayStart(range.start);
   const origin = alignedTo ?? firstDay;
   const start = origin + Math.floor((firstDay - origin) / step) * step;
   const buckets: { t: Time; byResource: Map<string, number> }[] = [];
-  for (let t = start; t < last; t += step) buckets.push({ t, byResource: new Map() });
+  for (let t = start; t < range.finish; t += step) buckets.push({ t, byResource: new Map() });
   for (const { resourceId, quantity, from, to } of spreads) {
-    for (let i = Math.floor((from - start) / step); i < buckets.length && buckets[i].t < to; i++) {
+    for (let i = Math.max(0, Math.floor((from - start) / step)); i < buckets.length && buckets[i].t < to; i++) {
       const bucket = buckets[i];
       const overlap = Math.min(to, bucket.t + step) - Math.max(from, bucket.t);
       if (overlap <= 0) continue;

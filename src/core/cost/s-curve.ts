@@ -1,5 +1,6 @@
 import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { chartRange } from '../schedule/bar-dates';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { activityBudgets, type EvBasis, plannedSpan } from './earned-value';
@@ -19,13 +20,10 @@ export interface SCurvePoint {
 export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
   const rows = activityBudgets(schedule, basis);
   const dataDate = reportDate(schedule);
-  let from = Number.POSITIVE_INFINITY;
-  let to = Number.NEGATIVE_INFINITY;
-  for (const { a } of rows) {
-    for (const time of [a.baselineStart, a.start, a.actualStart]) if (time !== null && time < from) from = time;
-    for (const time of [a.baselineFinish, a.finish, a.actualFinish]) if (time !== null && time > to) to = time;
-  }
-  if (from === Number.POSITIVE_INFINITY || to === Number.NEGATIVE_INFINITY) return [];
+  const activities = rows.map(({ a }) => a);
+  const range = chartRange({ activities, dataDate: null });
+  if (!range) return [];
+  let to = range.finish;
 
   // What begins with the last moment, such as a payment for the final milestone, counts only after it.
   const isLast = (time: Time | null) => time === to;
@@ -33,8 +31,9 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
 
   const step = stepDays * dayMs;
   // What should be finished and is not comes after the data date.
-  if (to <= dataDate && rows.some(({ a }) => a.status !== 'complete')) to = dataDate + step;
-  const times = withDataDate(pointTimes(utcDayStart(from), to, step), dataDate);
+  const isOverdue = to <= dataDate && activities.some(({ status }) => status !== 'complete');
+  if (isOverdue && chartRange({ activities, dataDate })?.finish === dataDate) to = dataDate + step;
+  const times = withDataDate(pointTimes(utcDayStart(range.start), to, step), dataDate);
   const planned = new RunningTotal(times);
   const earned = new RunningTotal(times, dataDate);
   const spent = new RunningTotal(times, dataDate);

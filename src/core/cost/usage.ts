@@ -1,3 +1,4 @@
+import { spanOfDates } from '../../basics/date-span';
 import { groupedBy } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
@@ -56,7 +57,12 @@ type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | '
 export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = wallClockNow()): UsageSheet {
   const spreads = collectSpreads(schedule, options, now);
   if (spreads.length === 0) return { periods: [], isPartial: false, rows: [], rowCount: 0, totals: [] };
-  const [from, to] = extentOf(spreads);
+  const { start: from, finish: to } = spanOfDates((add) => {
+    for (const spread of spreads) {
+      add(spread.from);
+      add(spread.to);
+    }
+  })!;
   const periods = usagePeriods(schedule, options.step, from, to);
   const noValues = () => Array<number>(periods.length).fill(0);
   const describe = rowDescriber(schedule, options);

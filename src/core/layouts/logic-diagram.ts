@@ -1,3 +1,4 @@
+import { type DateSpan, spanOfDates } from '../../basics/date-span';
 import { groupedBy } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
 import type { Time } from '../../basics/time';
@@ -149,12 +150,12 @@ function lastToFinish(bars: readonly DiagramBar[], firstRow: number): DiagramBar
   return last;
 }
 
-function spanOf(bars: readonly DiagramBar[], without: Time): { start: Time; finish: Time } {
-  if (bars.length === 0) return { start: without, finish: without };
-  let [{ start, finish }] = bars;
-  for (const bar of bars) {
-    start = Math.min(start, bar.start);
-    finish = Math.max(finish, bar.finish);
-  }
-  return { start, finish };
+function spanOf(bars: readonly DiagramBar[], without: Time): DateSpan {
+  const span = spanOfDates((add) => {
+    for (const { start, finish } of bars) {
+      add(start);
+      add(finish);
+    }
+  });
+  return span ?? { start: without, finish: without };
 }

@@ -8,12 +8,14 @@ const march = (day: number) => at(`2026-03-${String(day).padStart(2, '0')}`);
 const activity = (fields: Partial<Activity>) =>
   exampleProject({ A: { start: march(2), finish: march(12), ...fields } }).activities[0] as DatedActivity;
 
-test('the range of a chart holds all bars, their baselines and the data date', () => {
-  const rangeOf = (A: Partial<Activity>, dataDate: number | null) =>
-    chartRange(exampleProject({ A }, [], { dataDate }));
+test('the range of a chart holds all bars, their baselines as long as these are drawn, and the data date', () => {
+  const rangeOf = (A: Partial<Activity>, dataDate: number | null, isBaselineDrawn?: boolean) =>
+    chartRange(exampleProject({ A }, [], { dataDate }), isBaselineDrawn);
   const bar = { start: march(5), finish: march(9) };
   expect(rangeOf({ ...bar, baselineStart: march(2) }, march(20))).toEqual({ start: march(2), finish: march(20) });
   expect(rangeOf({ ...bar, baselineFinish: march(11) }, march(1))).toEqual({ start: march(1), finish: march(11) });
+  expect(rangeOf({ ...bar, baselineStart: march(2), baselineFinish: march(11) }, null, false)).toEqual(bar);
+  expect(rangeOf({ ...bar, baselineFinish: at('4637-11-24') }, at('2926-03-09'))).toEqual(bar);
   expect(rangeOf({ start: march(5) }, null)).toEqual({ start: march(5), finish: march(5) });
   expect(rangeOf({ finish: march(5) }, null)).toBeNull();
 });

@@ -1,3 +1,4 @@
+import { type DateSpan, type Dates, spanOfDates, widenedSpan } from '../../basics/date-span';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time } from '../../basics/time';
@@ -11,29 +12,51 @@ export function hasDates(activity: Activity): activity is DatedActivity {
 }
 
 /** The dates of an activity, or of a band that stands for several. */
-type BarDates = Partial<Pick<Activity, 'start' | 'finish' | 'baselineStart' | 'baselineFinish'>>;
+type BarDates = Partial<
+  Pick<Activity, 'start' | 'finish' | 'actualStart' | 'actualFinish' | 'baselineStart' | 'baselineFinish'>
+>;
 
 interface Chart {
   activities: readonly BarDates[];
   dataDate: Time | null;
 }
 
-/** What a chart must span: all bars, those of the baseline too, and the data date. Null when nothing begins. */
-export function chartRange({ activities, dataDate }: Chart): { start: Time; finish: Time } | null {
-  const bars = rangeOfBars(activities);
-  const start = Math.min(bars.start, dataDate ?? Infinity);
-  return start === Infinity ? null : { start, finish: Math.max(bars.finish, dataDate ?? start, start) };
+/**
+ * What a chart must span: all bars, those of the baseline as long as they are drawn, and the data date. Null when nothing
+ * begins.
+ */
+export function chartRange({ activities, dataDate }: Chart, isBaselineDrawn = true): DateSpan | null {
+  const bars = (isBaselineDrawn ? rangeWithBaseline : rangeOfBars)(activities);
+  const range = widenedSpan(bars, (add) => add(dataDate));
+  const isBegun = dataDate !== null || activities.some(({ start, baselineStart }) => (start ?? baselineStart) != null);
+  return isBegun ? range : null;
 }
 
-const rangeOfBars = remembered((activities: readonly BarDates[]) => {
-  let start = Infinity;
-  let finish = -Infinity;
-  for (const activity of activities) {
-    start = Math.min(start, activity.start ?? Infinity, activity.baselineStart ?? Infinity);
-    finish = Math.max(finish, activity.finish ?? -Infinity, activity.baselineFinish ?? -Infinity);
-  }
-  return { start, finish };
-});
+const rangeOfBars = remembered((activities: readonly BarDates[]) => spanOfDates(currentDates(activities)));
+const rangeWithBaseline = remembered((activities: readonly BarDates[]) =>
+  widenedSpan(rangeOfBars(activities), baselineDates(activities)),
+);
+
+/** When some activities are done, as planned now. */
+export function currentDates(activities: readonly BarDates[]): Dates {
+  return (add) => {
+    for (const { start, finish, actualStart, actualFinish } of activities) {
+      add(start);
+      add(finish);
+      add(actualStart);
+      add(actualFinish);
+    }
+  };
+}
+
+export function baselineDates(activities: readonly BarDates[]): Dates {
+  return (add) => {
+    for (const { baselineStart, baselineFinish } of activities) {
+      add(baselineStart);
+      add(baselineFinish);
+    }
+  };
+}
 
 /** Where the actual part of a bar ends and the remaining part begins. */
 export function splitPoint(activity: DatedActivity, dataDate: Time | null): Time {

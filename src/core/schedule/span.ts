@@ -1,7 +1,9 @@
+import { type DateSpan, spanOfDates } from '../../basics/date-span';
 import { remembered } from '../../basics/remembered';
 import { earliest, latest, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
+import { withSoundBaseline } from './stray-dates';
 
 /** The moment that figures are told for: the data date, else now. */
 export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
@@ -10,11 +12,6 @@ export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
 
 /** Which dates of the activities a view shows. */
 export type DateSource = 'current' | 'baseline';
-
-export interface ScheduleSpan {
-  readonly start: Time;
-  readonly finish: Time;
-}
 
 /** The dates of an activity; where it has no baseline date, the current one stands in. */
 export function activityDates(activity: Activity, source: DateSource): { start: Time | null; finish: Time | null } {
@@ -40,9 +37,10 @@ export function earliestStart(activities: readonly Activity[]): Time | null {
 
 /** The first start and the last finish that the baseline has. */
 export function baselineEnds(activities: readonly Activity[]): { start: Time | null; finish: Time | null } {
+  const sound = withSoundBaseline(activities);
   return {
-    start: earliest(activities.map(({ baselineStart }) => baselineStart)),
-    finish: latest(activities.map(({ baselineFinish }) => baselineFinish)),
+    start: earliest(sound.map(({ baselineStart }) => baselineStart)),
+    finish: latest(sound.map(({ baselineFinish }) => baselineFinish)),
   };
 }
 
@@ -56,16 +54,24 @@ export function latestFinish(activities: readonly Pick<Activity, 'finish'>[]): T
   return latest(activities.map(({ finish }) => finish));
 }
 
-/** The earliest start and the latest finish of all activities; null when either is missing. */
-export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): ScheduleSpan | null {
+/** The time that all activities take, as a chart shows it; null when there are no starts or no finishes. */
+export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): DateSpan | null {
   return (source === 'baseline' ? baselineSpan : currentSpan)(schedule.activities);
 }
 
 const currentSpan = remembered((activities: readonly Activity[]) => spanOf(activities, 'current'));
-const baselineSpan = remembered((activities: readonly Activity[]) => spanOf(activities, 'baseline'));
+const baselineSpan = remembered((activities: readonly Activity[]) => spanOf(withSoundBaseline(activities), 'baseline'));
 
-function spanOf(activities: readonly Activity[], source: DateSource): ScheduleSpan | null {
-  const start = earliest(activities.map((activity) => activityDates(activity, source).start));
-  const finish = latest(activities.map((activity) => activityDates(activity, source).finish));
-  return start === null || finish === null ? null : { start, finish };
+function spanOf(activities: readonly Activity[], source: DateSource): DateSpan | null {
+  let [hasStart, hasFinish] = [false, false];
+  const span = spanOfDates((add) => {
+    for (const activity of activities) {
+      const { start, finish } = activityDates(activity, source);
+      hasStart ||= start !== null;
+      hasFinish ||= finish !== null;
+      add(start);
+      add(finish);
+    }
+  });
+  return hasStart && hasFinish ? span : null;
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import type { TrackingRow } from '../../core/company/tracking/summarize-project';
 import { at } from '../../core/schedule/example-project.fixture';
-import { timeMarks } from './time-scale';
+import { timeMarks, timeScale } from './time-scale';
 import { barOf, valueScale } from './value-scale';
 
 test.each([
@@ -23,4 +24,13 @@ test.each([
 ])('the time from %s to %s is marked as closely as there is room', (from, to, expected) => {
   const marks = timeMarks({ from: at(from), span: at(to) - at(from) });
   expect(marks.map(({ text }) => text).join(' ')).toBe(expected);
+});
+
+test('a mistyped year in one project leaves room for the bars of all', () => {
+  const dates = { start: at('2026-01-01'), finish: at('2026-04-02'), baselineFinish: null, dataDate: at('2026-02-01') };
+  const projects = [dates, { ...dates, finish: at('4637-11-24') }] as TrackingRow[];
+  expect(timeScale([{ projects }])).toEqual({
+    from: dates.start,
+    span: dates.finish - dates.start,
+  });
 });

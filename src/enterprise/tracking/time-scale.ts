@@ -1,3 +1,4 @@
+import { spanOfDates } from '../../basics/date-span';
 import { monthAbbrev, monthStartPlus, type Time } from '../../basics/time';
 import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
 
@@ -17,19 +18,14 @@ interface TimeMark {
 }
 
 /** The time that all dates of the projects take; null when they have none. */
-export function timeScale(bands: readonly TrackingBand[]): TimeScale | null {
-  let from = Number.POSITIVE_INFINITY;
-  let to = Number.NEGATIVE_INFINITY;
-  for (const { projects } of bands) {
+export function timeScale(bands: readonly Pick<TrackingBand, 'projects'>[]): TimeScale | null {
+  const projects = bands.flatMap((band) => band.projects);
+  const span = spanOfDates((add) => {
     for (const { start, finish, baselineFinish, dataDate } of projects) {
-      for (const date of [start, finish, baselineFinish, dataDate]) {
-        if (date === null) continue;
-        from = Math.min(from, date);
-        to = Math.max(to, date);
-      }
+      for (const date of [start, finish, baselineFinish, dataDate]) add(date);
     }
-  }
-  return from > to ? null : { from, span: Math.max(1, to - from) };
+  });
+  return span && { from: span.start, span: Math.max(1, span.finish - span.start) };
 }
 
 export function xOfTime({ from, span }: TimeScale, time: Time): number {

@@ -1,12 +1,13 @@
 import { Minus, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
+import type { DateSpan } from '../../basics/date-span';
 import { formatShortDate, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/links';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type ScheduleSpan, scheduleSpan } from '../../core/schedule/span';
+import { scheduleSpan } from '../../core/schedule/span';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms } from '../../state/terms';
@@ -61,7 +62,7 @@ interface ChartProps {
   /** Tells apart the projects opened one after the other. */
   project: number;
   schedule: Schedule;
-  span: ScheduleSpan;
+  span: DateSpan;
 }
 
 function Chart({ project, schedule, span }: ChartProps) {
@@ -239,7 +240,7 @@ function filtered(rows: readonly OutlineRow[], filter: GanttFilter): OutlineRow[
   return rows.filter((row) => row.kind === 'activity' && passes(row.activity));
 }
 
-function useForm(schedule: Schedule, { start, finish }: ScheduleSpan, width: number, zoom: number): ChartForm {
+function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number, zoom: number): ChartForm {
   const hoursPerDay = projectHoursPerDay(schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const links = projectStore.useValue((state) => state.links);

@@ -75,7 +75,7 @@ export function indent(depth: number): number {
 export function makeTimescale(span: { start: Time; finish: Time }, viewWidth: number, zoom: number): Timescale {
   const origin = span.start - 14 * dayMs;
   const days = Math.ceil((span.finish - origin) / dayMs) + 28;
-  const pxPerDay = Math.max(0.1, ((viewWidth - 16) / Math.max(1, days)) * zoom);
+  const pxPerDay = Math.max(0.1, (viewWidth - 16) / Math.max(1, days)) * zoom;
   return { origin, days, pxPerDay, width: days * pxPerDay };
 }
 

@@ -1,11 +1,11 @@
 /* What changes while the sequence plays. Each reads the store for itself, so that a frame draws nothing else. */
 
 import type { CSSProperties } from 'react';
+import type { DateSpan } from '../../basics/date-span';
 import { clamp } from '../../basics/numbers';
 import { formatWeekdayDate, hourMs } from '../../basics/time';
 import { activeActivitiesAt } from '../../core/model/playback/under-way';
 import type { Activity } from '../../core/schedule/activity';
-import type { ScheduleSpan } from '../../core/schedule/span';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 
 const codesShown = 6;
@@ -34,7 +34,7 @@ export function ActiveCodes() {
   return <span className="timeline-active">{text}</span>;
 }
 
-export function DateSlider({ span: { start, finish } }: { span: ScheduleSpan }) {
+export function DateSlider({ span: { start, finish } }: { span: DateSpan }) {
   const time = projectStore.useValue((state) => clamp(state.time, start, finish));
   // The last whole hour stands for the finish: what ends at half past would else never be seen finished.
   const seek = (value: number) => projectStore.getState().setTime(value + hourMs > finish ? finish : value);

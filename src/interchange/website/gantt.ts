@@ -3,6 +3,7 @@ import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time'
 import { formatDate } from '../../core/fields/display';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
+import { chartRange } from '../../core/schedule/bar-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { actualOrPlannedDates } from '../../core/schedule/span';
 import { html, type Markup, type WriteMarkup } from '../html';
@@ -37,18 +38,8 @@ interface Timescale {
   months: (room: number) => Time[];
 }
 
-function timescale({ activities, dataDate }: Schedule): Timescale {
-  let start = dataDate ?? Infinity;
-  let finish = dataDate ?? -Infinity;
-  for (const activity of activities) {
-    const dates = actualOrPlannedDates(activity);
-    for (const time of [dates.start, dates.finish, activity.baselineStart, activity.baselineFinish]) {
-      if (time === null) continue;
-      if (time < start) start = time;
-      if (time > finish) finish = time;
-    }
-  }
-  if (start === Infinity) [start, finish] = [0, dayMs];
+function timescale(schedule: Schedule): Timescale {
+  const { start, finish } = chartRange(schedule) ?? { start: 0, finish: dayMs };
   const pixels = drawingWidth / Math.max(dayMs, finish - start);
   const months = (room: number) => {
     const step = [1, 3, 6, 12, 24, 60].find((count) => count * 30 * dayMs * pixels >= room) ?? 120;

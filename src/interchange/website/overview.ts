@@ -4,12 +4,11 @@ import { formatDecimals } from '../../core/reports/texts';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import { baselineWord, hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
-import { earliestStart, latestFinish } from '../../core/schedule/span';
+import { earliestStart, latestBaselineFinish, latestFinish } from '../../core/schedule/span';
 import { html, type Markup } from '../html';
 
 export function overview(schedule: Schedule, description: string): Markup {
   const { activities } = schedule;
-  const asPlanned = activities.map(({ baselineFinish }) => ({ finish: baselineFinish }));
   const metrics = projectEvMetrics(schedule);
   const { bac, ac, spi, cpi } = metrics;
   const percent = (share: number) => (bac === 0 ? '–' : `${(share * 100).toFixed(1)}%`);
@@ -17,7 +16,7 @@ export function overview(schedule: Schedule, description: string): Markup {
   const figures: [label: string, value: string | number][] = [
     ['Start', formatDate(earliestStart(activities))],
     ['Finish', formatDate(latestFinish(activities))],
-    [`${baselineWord(schedule)} finish`, formatDate(latestFinish(asPlanned)) || '–'],
+    [`${baselineWord(schedule)} finish`, formatDate(latestBaselineFinish(activities)) || '–'],
     ['Performance % complete', percent(metrics.earnedPct)],
     ['Planned % complete', percent(metrics.plannedPct)],
     ['Budget at completion', formatMoney(bac)],

@@ -27,7 +27,7 @@ interface GanttPaneProps {
 /** The chart beside the task sheet: the timescale, and the bars of the rows that the sheet draws. */
 export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
-  const scale = useGanttScale(view.context.s, paneWidth);
+  const scale = useGanttScale(view.context.s, paneWidth, tracking);
   const inView = useSidewaysView(pane, scale, paneWidth, keptDate);
   useKeptDate(pane, scale);
   const look = useChartLook(view, scale, tracking);
@@ -72,9 +72,10 @@ function hasRoom({ width }: TierCell, tier: keyof Tiers): boolean {
 }
 
 /** The very same scale for as long as edits leave the range of dates alone. */
-function useGanttScale(schedule: Schedule, paneWidth: number): Timescale {
+function useGanttScale(schedule: Schedule, paneWidth: number, isTracking: boolean): Timescale {
   const pxPerDay = mspUiStore.useValue((state) => state.pxPerDay);
-  const { origin, end } = ganttRange(schedule);
+  const isBaselineDrawn = mspUiStore.useValue((state) => state.format.baseline) || isTracking;
+  const { origin, end } = ganttRange(schedule, isBaselineDrawn);
   return useMemo(
     () => timescaleOver(origin, (end - origin) / dayMs, pxPerDay, paneWidth),
     [origin, end, pxPerDay, paneWidth],

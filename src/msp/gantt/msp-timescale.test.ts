@@ -14,7 +14,7 @@ test.each([
   [{ start: at('2024-05-06 08:00'), finish }, '2024-04-29', finish],
   [{ start: wednesday, baselineStart: at('2024-05-05'), finish }, '2024-04-22', finish],
   [{ start: wednesday, finish, lateFinish: finish + dayMs }, '2024-04-29', finish + dayMs],
-  [{ start: wednesday, finish, deadline: at('2924-05-08') }, '2024-04-29', at('2924-05-08')],
+  [{ start: wednesday, finish, deadline: at('2924-05-08') }, '2024-04-29', finish],
   [{}, '2026-03-02', at('2026-03-09 08:00') + 60 * dayMs],
 ])(
   '%o begins on the Monday %s, after a week without dates, and ends 45 days after the last',

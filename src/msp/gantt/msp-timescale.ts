@@ -1,7 +1,9 @@
-import { remembered } from '../../basics/remembered';
+import { type DateSpan, widenedSpan } from '../../basics/date-span';
+import { rememberedTogether } from '../../basics/remembered';
 import { dayMs, monthAbbrev, type Time, utcDayStart, wallClockNow, weekdayNames } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { Activity } from '../../core/schedule/activity';
+import { chartRange } from '../../core/schedule/bar-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { weekLabel } from '../../core/tasks/usage/usage-buckets';
 import {
@@ -12,7 +14,7 @@ import {
   type Tiers,
   weeks,
   weekTier,
-  years,
+  yearsWithRoom,
 } from '../../panes/gantt/tiers';
 import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 
@@ -22,26 +24,31 @@ interface GanttRange {
   end: Time;
 }
 
-/** All dates of the project, whatever is shown of it, with some weeks around them. The chart begins on a Monday. */
-export function ganttRange({ activities, dataDate }: Pick<Schedule, 'activities' | 'dataDate'>): GanttRange {
-  const extremes = extremesOf(activities);
-  const earliest = extremes.earliest ?? dataDate ?? utcDayStart(wallClockNow());
-  const latest = extremes.latest ?? earliest + 60 * dayMs;
-  const day = utcDayStart(earliest);
+/**
+ * All dates of the project, whatever tasks are shown, with some weeks around them; those of the baseline as long as they are
+ * drawn. The chart begins on a Monday.
+ */
+export function ganttRange(
+  { activities, dataDate }: Pick<Schedule, 'activities' | 'dataDate'>,
+  isBaselineDrawn = true,
+): GanttRange {
+  const bars = chartRange({ activities, dataDate: null }, isBaselineDrawn);
+  const start = bars?.start ?? dataDate ?? utcDayStart(wallClockNow());
+  const finish = (bars && rangeWithSlips(activities, bars))?.finish ?? start + 60 * dayMs;
+  const day = utcDayStart(start);
   const sinceMonday = (new Date(day).getUTCDay() + 6) % 7;
-  return { origin: day - (sinceMonday + 7) * dayMs, end: latest + 45 * dayMs };
+  return { origin: day - (sinceMonday + 7) * dayMs, end: finish + 45 * dayMs };
 }
 
-const extremesOf = remembered((activities: readonly Activity[]) => {
-  let earliest = Infinity;
-  let latest = -Infinity;
-  for (const { start, baselineStart, actualStart, finish, baselineFinish, lateFinish, deadline } of activities) {
-    earliest = Math.min(earliest, start ?? Infinity, baselineStart ?? Infinity, actualStart ?? Infinity);
-    latest = Math.max(latest, finish ?? -Infinity, baselineFinish ?? -Infinity);
-    latest = Math.max(latest, lateFinish ?? -Infinity, deadline ?? -Infinity);
-  }
-  return { earliest: earliest === Infinity ? null : earliest, latest: latest === -Infinity ? null : latest };
-});
+/** Goes on for as long as tasks may slip. */
+const rangeWithSlips = rememberedTogether((activities: readonly Activity[], bars: DateSpan) =>
+  widenedSpan(bars, (add) => {
+    for (const { lateFinish, deadline } of activities) {
+      add(lateFinish);
+      add(deadline);
+    }
+  }),
+);
 
 const weeksWithDate = weekTier(weekLabel);
 const days = dayTier((date) => weekdayNames[date.getUTCDay()][0]);
@@ -52,7 +59,7 @@ const quartersWithYear = monthTier(3, (date) => `Qtr ${date.getUTCMonth() / 3 + 
 export function timescaleTiers(pxPerDay: number): Tiers {
   if (pxPerDay >= 14) return { top: weeksWithDate, bottom: days };
   if (pxPerDay >= 3) return { top: monthsWithYear, bottom: weeks };
-  return pxPerDay >= 1 ? { top: quartersWithYear, bottom: months } : { top: years, bottom: quarters };
+  return pxPerDay >= 1 ? { top: quartersWithYear, bottom: months } : { top: yearsWithRoom(pxPerDay), bottom: quarters };
 }
 
 /** The days off of a calendar's week, each run of them as one band. None where days are too narrow to tell apart. */

@@ -86,13 +86,14 @@ function printedScale(
   look: Pick<ChartLook, 'context' | 'format' | 'isTracking'>,
 ): Timescale {
   const { dataDate } = context.s;
-  const range = chartRange({ activities: rows.map(({ fig }) => fig), dataDate }) ?? { start: 0, finish: 0 };
+  const bars = { activities: rows.map(({ fig }) => fig), dataDate };
+  const range = chartRange(bars, look.format.baseline || look.isTracking) ?? { start: 0, finish: 0 };
   const origin = utcDayStart(range.start) - dayMs;
   const width = chartWidth - roomForMilestone;
   const widthOf = textMeasure('.msp-chart');
   let pxPerDay = Math.min(mostPxPerDay, width / ((range.finish - origin) / dayMs + 1));
   for (const { a: task } of rows) {
-    if (!task || task.finish === null) continue;
+    if (!task || task.finish === null || task.finish > range.finish) continue;
     const text = Math.min(widthOf(barText(task, look)) + 12, width * mostTextShare);
     pxPerDay = Math.min(pxPerDay, (width - text) / ((task.finish - origin) / dayMs));
   }

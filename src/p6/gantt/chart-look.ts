@@ -73,6 +73,14 @@ export function drawnBars(
   };
 }
 
+/** Whether any of the bars that the layout and the switch ask for are those of the baseline. */
+export function useBaselineDrawn(): boolean {
+  const options = p6LayoutStore.useValue(({ layout }) => layout.bars);
+  const isTracking = projectStore.useValue((state) => state.ganttTracking);
+  const { bars, customBars } = drawnBars(options, isTracking);
+  return bars.baseline || customBars.some(({ timescale }) => timescale === 'baseline');
+}
+
 /** Two dates as a tooltip names them. */
 export function formatDates(start: Time, finish: Time): string {
   return `${formatDate(start)} – ${formatDate(finish)}`;

@@ -11,7 +11,7 @@ import { activityTableHeaderHeight as headHeight, type PaneProps } from '../tabl
 import { ChartBody } from './chart-body';
 import { DragGhost, finishBarDrag, selectDragged } from './chart-drag';
 import { HeadCells } from './chart-head';
-import { useChartLook } from './chart-look';
+import { useBaselineDrawn, useChartLook } from './chart-look';
 import { Legend } from './chart-marks';
 import { useScrollToSelected } from './gantt-commands';
 import { chartScale } from './p6-timescale';
@@ -59,7 +59,7 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
 /** The very same scale for as long as edits leave the range of dates alone; null for a project without dates. */
 function useChartScale(schedule: Schedule, setting: TimescaleSetting, paneWidth: number): Timescale | null {
   const zoom = p6LayoutStore.useValue(({ layout }) => layout.zoom);
-  const { start, finish } = chartRange(schedule) ?? {};
+  const { start, finish } = chartRange(schedule, useBaselineDrawn()) ?? {};
   return useMemo(
     () =>
       start === undefined || finish === undefined ? null : chartScale({ start, finish }, setting, zoom, paneWidth),

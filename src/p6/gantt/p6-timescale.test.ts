@@ -14,7 +14,7 @@ test('a chart begins with the month of the week before its range, and goes on fo
     width: 1008,
   });
   expect(chartScale(range, 'auto', 2, 1008)).toMatchObject({ pxPerDay: 20, width: 2000 });
-  expect(chartScale(range, 'auto', 0.1, 28).pxPerDay).toBe(0.05);
+  expect(chartScale(range, 'auto', 0.1, 28).pxPerDay).toBeCloseTo(0.02);
   expect(chartScale(range, 'week', 3, 1008)).toMatchObject({ pxPerDay: 15, width: 1500 });
 });
 
@@ -29,8 +29,12 @@ test.each<[TimescaleSetting, number, string, string]>([
   ['auto', 0.29, '2026, 2027', 'Q1, Q2, Q3'],
   ['auto', 0.28, '2026, 2027', 'H1, H2, H1'],
   ['quarter', 20, '2026, 2027', 'Q1, Q2, Q3'],
+  ['week', 1.9, '2026, 2027', '26, 02, 09'],
+  ['auto', 0.07, '2026, 2028', '2026, 2027, 2028'],
+  ['year', 0.01, '2020, 2030', '2026, 2028, 2030'],
+  ['quarter', 0.01, '2020, 2030', 'Q1, Q2, Q3'],
 ])('the timescale %s at %d pixels a day has %s over %s', (setting, pxPerDay, top, bottom) => {
-  const scale = timescaleOver(at('2026-02-01'), 800, pxPerDay, 0);
+  const scale = timescaleOver(at('2026-02-01'), 8000, pxPerDay, 0);
   const tiers = p6Timescale(setting, pxPerDay);
   const labels = (tier: keyof typeof tiers, count: number) =>
     tierCells(tiers[tier], scale, { left: 0, width: scale.width })

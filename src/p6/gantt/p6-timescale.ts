@@ -2,13 +2,14 @@ import { dayMs, monthAbbrev, monthStart, type Time } from '../../basics/time';
 import { type TimescaleSetting, timescaleSettings } from '../../core/layouts/layout';
 import {
   dayTier,
+  years as everyYear,
   halfYears,
   monthsWithYear,
   monthTier,
   quarters,
   type Tiers,
   weeks,
-  years,
+  yearsWithRoom,
 } from '../../panes/gantt/tiers';
 import { type Timescale, timescaleOver } from '../../panes/gantt/timescale';
 
@@ -16,6 +17,9 @@ type Unit = Exclude<TimescaleSetting, 'auto'>;
 
 /** Before the zoom. */
 const timescalePxPerDay: Record<Unit, number> = { day: 22, week: 5, month: 1.6, quarter: 0.55, year: 0.2 };
+
+/** A chart of half a century or more is wider than its pane, so that its bars can be told apart. */
+const leastPxPerDay = 0.05;
 
 /** The scale of a chart over a range of dates, with some room before and after it. */
 export function chartScale(
@@ -26,26 +30,30 @@ export function chartScale(
 ): Timescale {
   const origin = monthStart(range.start - 7 * dayMs);
   const days = Math.ceil((range.finish - origin) / dayMs) + 45;
-  const pxPerDay =
-    setting === 'auto' ? Math.max(0.05, ((paneWidth - 8) / days) * zoom) : timescalePxPerDay[setting] * zoom;
-  return timescaleOver(origin, days, pxPerDay, paneWidth);
+  const pxPerDay = setting === 'auto' ? Math.max(leastPxPerDay, (paneWidth - 8) / days) : timescalePxPerDay[setting];
+  return timescaleOver(origin, days, pxPerDay * zoom, paneWidth);
 }
 
 /** The two rows of the chart's head. */
 export function p6Timescale(setting: TimescaleSetting, pxPerDay: number): Tiers {
+  const years = yearsWithRoom(pxPerDay);
+  const months = pxPerDay * 28 >= monthWidth ? monthsWithYear : years;
   switch (setting === 'auto' ? finestUnit(pxPerDay) : setting) {
     case 'day':
-      return { top: monthsWithYear, bottom: dayTier((date) => (pxPerDay >= 18 ? String(date.getUTCDate()) : '')) };
+      return { top: months, bottom: dayTier((date) => (pxPerDay >= 18 ? String(date.getUTCDate()) : '')) };
     case 'week':
-      return { top: monthsWithYear, bottom: weeks };
+      return { top: months, bottom: weeks };
     case 'month':
       return { top: years, bottom: monthTier(1, (date) => monthAbbrev(date).slice(0, pxPerDay < 1 ? 1 : 3)) };
     case 'quarter':
       return { top: years, bottom: quarters };
     case 'year':
-      return { top: years, bottom: halfYears };
+      return { top: years, bottom: years === everyYear ? halfYears : yearsWithRoom(pxPerDay * 5) };
   }
 }
+
+/** Of the label of a month with its year, in pixels. */
+const monthWidth = 56;
 
 /** The setting where its cells have room at a scale; otherwise the shortest that has. */
 export function roomyTimescale(setting: TimescaleSetting, pxPerDay: number): TimescaleSetting {

@@ -1,4 +1,5 @@
 import { type CSSProperties, memo, useMemo } from 'react';
+import type { DateSpan } from '../../basics/date-span';
 import { columnContext } from '../../core/fields/column-context';
 import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns';
 import { chartRange } from '../../core/schedule/bar-dates';
@@ -8,7 +9,7 @@ import type { SheetPart } from '../../panes/printing/sheet-plan';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { ChartBody } from '../gantt/chart-body';
 import { HeadCells } from '../gantt/chart-head';
-import { type ChartLook, useChartLook } from '../gantt/chart-look';
+import { type ChartLook, useBaselineDrawn, useChartLook } from '../gantt/chart-look';
 import { Legend } from '../gantt/chart-marks';
 import { chartSizes } from '../gantt/gantt-pane';
 import { chartScale, roomyTimescale } from '../gantt/p6-timescale';
@@ -23,7 +24,11 @@ import './printed-layout.css';
 export function PrintedSheets({ layout, count }: { layout: PrintedLayout; count: number }) {
   const { view, plan } = layout;
   const hasLabels = p6LayoutStore.useValue(({ layout }) => layout.bars.rightLabel !== '');
-  const scale = useMemo(() => printedScale(view, plan.chartWidth, hasLabels), [view, plan, hasLabels]);
+  const isBaselineDrawn = useBaselineDrawn();
+  const scale = useMemo(() => {
+    const range = printedRange(view, isBaselineDrawn);
+    return range && printedScale(range, plan.chartWidth, hasLabels);
+  }, [view, plan, hasLabels, isBaselineDrawn]);
   const look = useChartLook(view, scale);
   return plan.pages
     .slice(0, count)
@@ -101,10 +106,17 @@ function PrintedChart({ view, look, width }: { view: RowView; look: ChartLook; w
   );
 }
 
-/** Fits the dates of the printed rows into the chart, with room for a label behind the last bar; null without dates. */
-function printedScale({ rows, end, schedule }: RowView, width: number, hasLabels: boolean): Timescale | null {
+/** The dates of the printed rows; null without any. */
+function printedRange({ rows, end, schedule }: RowView, isBaselineDrawn: boolean): DateSpan | null {
   const activities = rows.slice(0, end).map((row) => (row.kind === 'band' ? row : row.activity));
-  const range = chartRange({ activities, dataDate: schedule.dataDate });
+  return chartRange({ activities, dataDate: schedule.dataDate }, isBaselineDrawn);
+}
+
+/** Fits some dates into the chart, with room for a label behind the last bar. */
+function printedScale(range: DateSpan, width: number, hasLabels: boolean): Timescale {
   const labelRoom = hasLabels ? Math.min(200, width / 4) : 0;
-  return range && chartScale(range, 'auto', 1 - labelRoom / width, width);
+  const zoom = 1 - labelRoom / width;
+  const scale = chartScale(range, 'auto', zoom, width);
+  // Paper cannot be scrolled.
+  return scale.width > width ? chartScale(range, 'auto', (zoom * width) / scale.width, width) : scale;
 }

@@ -29,14 +29,14 @@ export function weekTier(label: Tier['label']): Tier {
   return evenTier(aMonday, 7 * dayMs, label);
 }
 
-/** Periods of some months that begin with January: 3 for quarters, 12 for years. */
+/** Periods of some months, counted from the year 0: 3 for quarters, 12 for years, 120 for decades. */
 export function monthTier(months: number, label: Tier['label']): Tier {
   return {
     numberAt: (time) => {
       const date = new Date(time);
-      return Math.floor(((date.getUTCFullYear() - 1970) * 12 + date.getUTCMonth()) / months);
+      return Math.floor((date.getUTCFullYear() * 12 + date.getUTCMonth()) / months);
     },
-    startOf: (number) => monthStartPlus(0, number * months),
+    startOf: (number) => monthStartPlus(0, number * months - 1970 * 12),
     label,
   };
 }
@@ -46,6 +46,18 @@ export const weeks = weekTier((date) => twoDigits(date.getUTCDate()));
 const fullYear = (date: Date) => String(date.getUTCFullYear()).padStart(4, '0');
 
 export const years = monthTier(12, fullYear);
+
+/** The years; where they are too narrow for their labels, every second, fifth or tenth. */
+export function yearsWithRoom(pxPerDay: number): Tier {
+  const least = yearWidth / (pxPerDay * 365);
+  const count = yearCounts.find((count) => count >= least);
+  return count === undefined || count === 1 ? years : monthTier(12 * count, fullYear);
+}
+
+/** Of a label, in pixels. */
+const yearWidth = 28;
+const yearCounts = [1, 2, 5, 10, 20, 50, 100];
+
 export const halfYears = monthTier(6, (date) => `H${date.getUTCMonth() / 6 + 1}`);
 export const quarters = monthTier(3, (date) => `Q${date.getUTCMonth() / 3 + 1}`);
 export const monthsWithYear = monthTier(1, (date) => `${monthAbbrev(date)} ${fullYear(date)}`);

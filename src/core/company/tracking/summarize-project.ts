@@ -6,6 +6,7 @@ import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { actualOrPlannedDates } from '../../schedule/span';
+import { withSoundBaseline } from '../../schedule/stray-dates';
 import { type EpsPath, epsPathOf } from '../eps-path';
 
 /** A project in one line, to be held against others. What cannot be told is null. */
@@ -41,7 +42,7 @@ export interface TrackingRow {
 export function summarizeProject(schedule: Schedule, id = schedule.projectId): TrackingRow {
   const { projectCode: code, projectName: name, dataDate } = schedule;
   const { plannedPct, earnedPct, bac, ac, eac, spi, cpi } = projectEvMetrics(schedule, 'cost');
-  const { floatHours, ...figures } = activityFigures(schedule.activities);
+  const { floatHours, ...figures } = activityFigures(withSoundBaseline(schedule.activities));
   const { finish, baselineFinish } = figures;
   return {
     id,

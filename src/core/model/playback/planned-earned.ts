@@ -3,6 +3,7 @@ import type { Time } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates } from '../../schedule/span';
+import { withSoundBaseline } from '../../schedule/stray-dates';
 import { progressBetween } from './phases';
 
 /**
@@ -27,7 +28,7 @@ export function plannedEarnedAt(
 
 /** What counts of each activity, and no more: the player has 50,000 of them gone through at every frame. */
 const workOf = remembered((activities: readonly Activity[]) =>
-  activities
+  withSoundBaseline(activities)
     .filter(({ type }) => type !== 'wbs-summary')
     .map((activity) => {
       const baseline = activityDates(activity, 'baseline');

@@ -1,10 +1,11 @@
+import type { DateSpan } from '../../../basics/date-span';
 import { groupedBy } from '../../../basics/grouping';
 import { keptWhile, remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { sameItems } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import { type DateSource, type ScheduleSpan, scheduleSpan } from '../../schedule/span';
+import { type DateSource, scheduleSpan } from '../../schedule/span';
 import type { ElementLink } from '../records';
 import { activeActivitiesAt } from './under-way';
 
@@ -31,12 +32,12 @@ const elementsOf = remembered((links: readonly ElementLink[]) => {
     (activities: readonly Activity[]): ReadonlySet<string> =>
       new Set(activities.flatMap(({ id }) => linksOf.get(id) ?? []).map(({ elementId }) => elementId)),
   );
-  return rememberedLast((underWay: readonly Activity[], span: ScheduleSpan | null) =>
+  return rememberedLast((underWay: readonly Activity[], span: DateSpan | null) =>
     elementsOfWork(keptWork(underWay.filter((activity) => isInFocus(activity, span)))),
   );
 });
 
-function isInFocus({ start, finish }: Activity, span: ScheduleSpan | null): boolean {
+function isInFocus({ start, finish }: Activity, span: DateSpan | null): boolean {
   if (!span || start === null || finish === null) return true;
   return finish - start < backgroundShare * (span.finish - span.start);
 }

@@ -1,6 +1,7 @@
 import { dayMs, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
 import { plannedSpan } from '../../cost/earned-value';
 import { RunningTotal } from '../../cost/running-total';
+import { chartRange } from '../../schedule/bar-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
@@ -92,15 +93,10 @@ function curveOf(weighted: readonly WeightedActivity[], date: Time, step: 'week'
 
 /** The ends of the months, or of weeks that begin on the weekday of the first date. */
 function pointTimes(items: readonly WeightedActivity[], step: 'week' | 'month'): Time[] {
-  let first = Number.POSITIVE_INFINITY;
-  let last = Number.NEGATIVE_INFINITY;
-  for (const { activity } of items) {
-    const { baselineStart, start, actualStart, baselineFinish, finish } = activity;
-    for (const time of [baselineStart, start, actualStart]) if (time !== null && time < first) first = time;
-    for (const time of [baselineFinish, finish]) if (time !== null && time > last) last = time;
-  }
+  const range = chartRange({ activities: items.map(({ activity }) => activity), dataDate: null });
   const times: Time[] = [];
-  if (first === Number.POSITIVE_INFINITY) return times;
+  if (!range) return times;
+  const { start: first, finish: last } = range;
   if (step === 'week') {
     for (let t = utcDayStart(first) + 7 * dayMs; t < last + 7 * dayMs; t += 7 * dayMs) times.push(t);
   } else {

@@ -1,4 +1,5 @@
 import type { Schedule } from '../../schedule/schedule';
+import { withoutStrayBaseline } from '../../schedule/stray-dates';
 import { rememberedFigures } from '../remembered-figures';
 import type { Slice, Widget } from '../widget';
 import { dimensionReader } from './dimensions';
@@ -53,7 +54,8 @@ export function widgetSchedule(
   slices: readonly Slice[] | undefined,
 ): Schedule | null {
   if (!schedule || kind === 'slicer') return schedule;
-  return applySlices(ignoreSlicers ? schedule : applySlices(schedule, slices), where);
+  const sound = withoutStrayBaseline(schedule);
+  return applySlices(ignoreSlicers ? sound : applySlices(sound, slices), where);
 }
 
 /** The values that are chosen under a dimension. */

@@ -4,6 +4,7 @@ import type { Time } from '../../../basics/time';
 import { isActiveTask } from '../../schedule/activity';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
+import { withSoundBaseline } from '../../schedule/stray-dates';
 import { type AssignmentTotals, assignmentTotals, rollUpFigures, taskFigures, workdaysBetween } from '../sheet/figures';
 
 interface Dates {
@@ -34,7 +35,7 @@ interface ProjectStatistics {
 
 /** How a project stands as a whole: its dates, work and cost beside those of its baseline. */
 export const computeProjectStatistics = remembered((schedule: Schedule): ProjectStatistics => {
-  const tasks = schedule.activities.filter(isActiveTask);
+  const tasks = withSoundBaseline(schedule.activities).filter(isActiveTask);
   const figures = rollUpFigures(
     tasks.map((task) => taskFigures(task)),
     projectHoursPerDay(schedule),

@@ -1,9 +1,10 @@
 import { firstIndex, sum } from '../../../basics/numbers';
-import { dayMs, type Time } from '../../../basics/time';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Period } from '../../cost/financial-periods';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { scheduleSpan } from '../../schedule/span';
 import {
   assignmentDailyLoading,
   type DailyLoading,
@@ -51,5 +52,7 @@ export function loadedSpan(schedule: Schedule, assignments: readonly Assignment[
     first = Math.min(first, days[0]);
     last = Math.max(last, days[days.length - 1]);
   }
-  return first === Infinity ? null : { first, last };
+  const shown = scheduleSpan(schedule);
+  if (first === Infinity || !shown) return null;
+  return { first: Math.max(first, utcDayStart(shown.start)), last: Math.min(last, utcDayStart(shown.finish)) };
 }

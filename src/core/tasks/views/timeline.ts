@@ -1,13 +1,14 @@
+import type { DateSpan } from '../../../basics/date-span';
 import { clamp } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { type DatedActivity, hasDates } from '../../schedule/bar-dates';
 import type { Schedule } from '../../schedule/schedule';
-import { type ScheduleSpan, scheduleSpan } from '../../schedule/span';
+import { firstTaskStart, latestFinish, scheduleSpan } from '../../schedule/span';
 
 /** The whole project on one line, with everything from left to right. Places are percents of its length. */
-export interface Timeline extends ScheduleSpan {
+export interface Timeline extends DateSpan {
   months: { at: number; label: string }[];
   /** Each with its number in the order of the project, from 0. */
   bars: { task: DatedActivity; at: number; width: number; index: number }[];
@@ -36,7 +37,8 @@ export const projectTimeline = remembered((schedule: Schedule): Timeline | null 
   const tasks = chosen.filter((task) => !isMilestone(task)).filter(hasDates);
   const milestones = (chosen.length > 0 ? chosen : activities).filter(isMilestone).filter(hasStart);
   return {
-    ...span,
+    start: firstTaskStart(activities) ?? span.start,
+    finish: latestFinish(activities) ?? span.finish,
     months: labelledMonths(span).map((month) => ({ at: placeOf(month), label: formatMonth(month) })),
     bars: fromLeft(
       tasks.slice(0, mostBars).map((task, index) => {
@@ -58,7 +60,7 @@ function hasStart(task: Activity): task is StartedActivity {
 }
 
 /** The months that begin within a span, or as many of them, evenly spread, as can be labelled. */
-function labelledMonths({ start, finish }: ScheduleSpan): Time[] {
+function labelledMonths({ start, finish }: DateSpan): Time[] {
   const last = monthStart(finish);
   const count = monthsBetween(start, last) - (last === finish ? 1 : 0);
   const step = Math.max(1, Math.ceil(count / mostMonthLabels));
