@@ -1,5 +1,7 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { activityRow, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { at } from '../src/core/schedule/example-project.fixture';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { activityRow, dialogButton, fromMenu, openBuilding, openProject, p6Status, startInP6 } from './p6-screen';
 
 const chart = (page: Page) => page.locator('.p6g-pane');
 const chartRow = (page: Page, code: string) => page.locator(`.p6g-row[data-code="${code}"]`);
@@ -179,4 +181,30 @@ test('choosing "Fit to window" undoes a zoom, though it was chosen before', asyn
   await fromMenu(page, 'View', 'Timescale…');
   await page.getByRole('radio', { name: 'Fit to window' }).click();
   await expect.poll(overhang).toBe(0);
+});
+
+test('a mistyped year leaves the chart readable, and the log leads to where it is corrected', async ({ page }) => {
+  const { baselineInfo: _, ...schedule } = buildSampleProject('rc').schedule!;
+  const activities = schedule.activities.map((activity) =>
+    activity.code === 'ST-310' ? { ...activity, baselineFinish: at('4637-11-24 17:00') } : activity,
+  );
+  await page.addInitScript(() => {
+    localStorage['vantrel.p6.layout.v1'] ??=
+      '{"columns": [{"id": "code"}, {"id": "blFinish"}], "bars": {"baseline": true}}';
+  });
+  await startInP6(page);
+  await openProject(page, { ...schedule, activities });
+  await expect(chart(page).locator('.tier.top')).toContainText(['2026']);
+
+  await fromMenu(page, 'Tools', 'Schedule Log…');
+  const section = page.locator('.log-section', { hasText: 'Dates decades away from all others (1)' });
+  await expect(section).toContainText('ST-310 Roof Slab: baseline finish 24-Nov-4637');
+  await section.getByRole('button', { name: 'select these' }).click();
+  const planned = page.locator('.p6t-row.selected .p6t-td').nth(1);
+  await planned.dblclick();
+  await page.keyboard.type('052226');
+  await page.keyboard.press('Enter');
+  await expect(planned).toHaveText('22-May-26');
+  await fromMenu(page, 'Tools', 'Schedule Log…');
+  await expect(page.getByRole('dialog')).not.toContainText('Dates decades away');
 });

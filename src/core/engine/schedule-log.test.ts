@@ -67,6 +67,15 @@ test('the log names what a planner has to look at', () => {
   ]);
 });
 
+test('mistyped years are listed with their whole year', () => {
+  const dates = { start: at('2026-03-09'), finish: at('2026-03-13') };
+  const schedule = exampleProject({ A: dates, B: { ...dates, baselineFinish: at('4637-11-24 17:00') } });
+  expect(buildScheduleLog(schedule).sections[2]).toEqual({
+    title: 'Dates decades away from all others (1)',
+    lines: [{ activity: 'B', text: 'B Activity B: baseline finish 24-Nov-4637' }],
+  });
+});
+
 test('a schedule without a data date has nothing after it', () => {
   const log = buildScheduleLog(exampleProject({ A: { actualStart: 5 } }, [], { dataDate: null }));
   expect(log.sections[0].lines[0].text).toBe('Data date —');

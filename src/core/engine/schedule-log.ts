@@ -7,6 +7,7 @@ import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart, latestFinish } from '../schedule/span';
+import { strayDates } from '../schedule/stray-dates';
 
 export interface ScheduleLog {
   at: Time;
@@ -37,11 +38,13 @@ export function buildScheduleLog(
 ): ScheduleLog {
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity));
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
+  const stray = strayDateLines(schedule);
   return {
     at: now,
     sections: [
       { title: 'Scheduling options', lines: optionLines(schedule) },
       { title: 'Statistics', lines: statisticLines(schedule, activities) },
+      ...(stray.length > 0 ? [counted('Dates decades away from all others', stray)] : []),
       counted('Out-of-sequence activities', outOfSequenceLines(schedule, ends)),
       ...openEndSections(schedule, ends),
       counted('Constraints', constraintLines(schedule, activities)),
@@ -110,6 +113,14 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
       text: `${count((a) => a.critical)} critical, ${count((a) => a.longestPath === true)} on the longest path, ${negative} with negative float`,
     },
   ];
+}
+
+/** With the whole year: "24-Nov-37" would look like a date of this century. */
+function strayDateLines(schedule: Schedule): LogLine[] {
+  return strayDates(schedule).map(({ activity, label, date }) => {
+    const text = `${label} ${formatShortDate(date).slice(0, -2)}${new Date(date).getUTCFullYear()}`;
+    return activity ? lineOn(schedule, activity, `${activity.code} ${activity.name}: ${text}`) : { text };
+  });
 }
 
 function outOfSequenceLines(schedule: Schedule, ends: LinkEnds): LogLine[] {

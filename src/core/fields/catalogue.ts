@@ -97,8 +97,13 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   dateColumn('earlyFinish', 'Early Finish', (a) => (a.status === 'complete' ? null : a.finish)),
   dateColumn('lateStart', 'Late Start', (a) => a.lateStart),
   dateColumn('lateFinish', 'Late Finish', (a) => a.lateFinish),
-  dateColumn('blStart', 'BL Project Start', (a) => a.baselineStart),
-  dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish),
+  // Planned dates can be corrected; those of a baseline that was assigned are what was agreed upon.
+  dateColumn('blStart', 'BL Project Start', (a) => a.baselineStart, {
+    set: (_a, baselineStart, { s }) => (s.baselineInfo ? null : { baselineStart }),
+  }),
+  dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish, {
+    set: (_a, baselineFinish, { s }) => (s.baselineInfo ? null : { baselineFinish }),
+  }),
   baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 0),
   baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 1),
   baselineDateColumn('bl3Start', 'BL3 Start', 'bl3', 0),
