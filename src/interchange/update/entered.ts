@@ -2,6 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
 import { sum } from '../../basics/numbers';
 import { sameItems, withFields } from '../../basics/unchanged';
+import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
@@ -71,14 +72,28 @@ const bookingFields = ['costAccountId', 'drivesDates', 'buckets'] as const;
 /** What is not read of the assignments in files from Microsoft Project. */
 const notFromMsp = ['roleId', 'curveId', 'rateType', 'rateSource', 'priceOverride'] as const;
 
+const workingTime = ['week', 'holidays', 'workdays', 'hoursPerDay', 'exceptionNames'] as const;
+
 /** The records of the newer issue with what was said of them here. */
 export function enteredRecords(versions: Versions) {
   return {
+    calendars: enteredCalendars(versions),
     wbs: enteredElements(versions),
     activities: enteredActivities(versions),
     assignments: enteredAssignments(versions),
     resources: enteredResources(versions),
   };
+}
+
+function enteredCalendars({ older, newer, own, to }: Versions): WorkCalendar[] {
+  const earlier = new Map(own.calendars.map((calendar) => [to.calendars(calendar.id), calendar]));
+  return newer.calendars.map((calendar) => {
+    const mine = earlier.get(calendar.id);
+    const before = mine && byId(older.calendars ?? []).get(mine.id);
+    return before
+      ? compact<WorkCalendar>({ ...calendar, ...settledFields(workingTime, before, calendar, mine) })
+      : calendar;
+  });
 }
 
 function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {

@@ -395,6 +395,7 @@ describe('an update from the file of the next month, in which all records have o
     ['funding', (s) => s.funding!.shift() && Object.assign(s.funding![0], { amount: 6 })],
     ['the spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 1 })],
     ['budgets and responsibilities', (s) => Object.assign(s, { originalBudget: 3, obsId: s.obs![1].id }) && Object.assign(s.wbs[1], { originalBudget: 4, obsId: s.obs![1].id })],
+    ['a holiday', (s) => s.calendars[0].holidays.push(Date.UTC(2026, 3, 6))],
     ['a price', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 })],
   ])('keeps %s', (_, edit) => {
     const expected = written(edited(next, edit));
