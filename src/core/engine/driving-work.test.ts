@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -67,6 +67,25 @@ test.each<[name: string, assignments: Assignment[], hours: number, dates: string
   ],
 ])('%s', (_name, assignments, hours, dates) => {
   expect(datesOfA(pacedProject(assignments, hours))).toBe(dates);
+});
+
+test('work begins with the day of its resources, but a machine does not begin in the night before its crew comes', () => {
+  const early = { ...standardCalendar('early'), week: standardCalendar().week.map(() => [[6, 14]]) } as WorkCalendar;
+  const begin = (...ids: string[]) => {
+    const project = pacedProject(ids.map((id) => paced(id, 8)));
+    return datesOfA({
+      ...project,
+      dataDate: at('2026-03-09 20:00'),
+      calendars: [...project.calendars, early, twentyFourHourCalendar()],
+      resources: [
+        ...project.resources,
+        exampleResource('early', { calendarId: 'early' }),
+        exampleResource('machine', { calendarId: twentyFourHourCalendar().id }),
+      ],
+    });
+  };
+  expect(begin('early')).toBe('03-10 06:00 to 03-10 14:00');
+  expect(begin('machine', 'worker')).toBe('03-10 08:00 to 03-10 17:00');
 });
 
 test('late dates go by the resource, and the float by the calendar of the activity', () => {

@@ -53,9 +53,9 @@ export function slowestCalendar(drivers: readonly Driver[]): WorkCalendar {
 }
 
 /**
- * What the drivers of an activity have left to do by the pace that the source gave them. Once another duration was typed,
- * or somebody without a pace has joined them, that duration holds instead, in days of the slowest. Null where no pace was
- * ever known.
+ * What the drivers of an activity have left to do by the pace that the source gave them, the slowest first. Once another
+ * duration was typed, or somebody without a pace has joined them, that duration holds instead, in days of the slowest.
+ * Null where no pace was ever known.
  */
 export function drivingWork(
   drivers: readonly Driver[],
@@ -63,15 +63,14 @@ export function drivingWork(
   ownCalendar: WorkCalendar,
 ): DrivingWork[] | null {
   if (activityHours <= 0 || !drivers.some(({ assignment }) => assignment.remainingPerHour !== undefined)) return null;
-  if (drivers.every(({ assignment }) => isPaceInForce(assignment, activityHours))) {
-    const work = drivers.map(({ assignment, calendar }) => ({
+  const busy = drivers.filter(isBusy).sort((a, b) => weeklyHours(a.calendar) - weeklyHours(b.calendar));
+  if (areAtPace(busy, activityHours)) {
+    return busy.map(({ assignment, calendar }) => ({
       clock: workClock(calendar),
       duration: inWholeMinutes(hoursAtPace(assignment)),
     }));
-    const open = work.filter(({ duration }) => duration > 0);
-    if (open.length > 0) return open;
   }
-  const calendar = slowestCalendar(drivers);
+  const { calendar } = busy[0] ?? { calendar: slowestCalendar(drivers) };
   const duration = inWholeMinutes(hoursInDaysOf(calendar, activityHours, hoursPerDay(ownCalendar)));
   return [{ clock: workClock(calendar), duration }];
 }
@@ -94,18 +93,26 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
 
 /** The hours of the driver of an activity who takes longest; null where their pace is not in force. */
 export function longestAtPace(schedule: Schedule, activity: Activity): number | null {
-  const drivers = driversOf(schedule, activity);
-  const hours = hoursToDo(activity);
-  if (drivers.length === 0 || !drivers.every(({ assignment }) => isPaceInForce(assignment, hours))) return null;
-  return Math.max(...drivers.map(({ assignment }) => hoursAtPace(assignment)));
+  const busy = driversOf(schedule, activity).filter(isBusy);
+  if (!areAtPace(busy, hoursToDo(activity))) return null;
+  return Math.max(...busy.map(({ assignment }) => hoursAtPace(assignment)));
+}
+
+/** Whether a driver has anything left to do; who has not holds nobody up. */
+function isBusy({ assignment }: Driver): boolean {
+  return assignment.remainingQty > 0;
+}
+
+function areAtPace(busy: readonly Driver[], activityHours: number): boolean {
+  return busy.length > 0 && busy.every(({ assignment }) => isPaceInForce(assignment, activityHours));
 }
 
 /** Whether an activity still has the remaining duration that the pace of an assignment came with. */
 function isPaceInForce({ remainingPerHour, pacedDurationHours }: Assignment, activityHours: number): boolean {
-  if (remainingPerHour === undefined) return false;
+  if (!remainingPerHour) return false;
   return pacedDurationHours === undefined || inWholeMinutes(pacedDurationHours) === inWholeMinutes(activityHours);
 }
 
-function hoursAtPace({ remainingQty, remainingPerHour = 0 }: Assignment): number {
-  return remainingPerHour > 0 ? Math.max(0, remainingQty) / remainingPerHour : 0;
+function hoursAtPace({ remainingQty, remainingPerHour }: Assignment): number {
+  return Math.max(0, remainingQty) / remainingPerHour!;
 }

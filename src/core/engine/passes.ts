@@ -91,8 +91,8 @@ export function firstStart(network: UnorderedNetwork, a: number, earliest: Time)
   const clock = clocks[a];
   const work = drivingWork[a];
   if (work) {
-    // A machine that could run at night waits all the same for the activity's own morning.
-    const opening = nextWork(clock, earliest);
+    // A machine that could run at night waits for the morning of the activity, or of its crew.
+    const opening = Math.min(nextWork(clock, earliest), nextWork(work[0].clock, earliest));
     return Math.min(...work.map((own) => nextWork(own.clock, opening)));
   }
   if (milestone[a] === finishMilestone) {

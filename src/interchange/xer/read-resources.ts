@@ -165,9 +165,9 @@ export const lagField = 'relag_drtn_hr_cnt';
 
 /** Only the dates of resource-dependent activities follow from the pace of those who work on them. */
 function readPace(assignment: Assignment, row: XerRow, { remainingDurationHours }: Activity): void {
-  const pace = parseXerNumber(row.remain_qty_per_hr);
-  if (pace === null || remainingDurationHours === null) return;
-  const hours = pace > 0 ? assignment.remainingQty / pace : 0;
+  const pace = numberOf(row, 'remain_qty_per_hr');
+  if (pace <= 0 || remainingDurationHours === null) return;
+  const hours = assignment.remainingQty / pace;
   // Who joins some hours later is done as much later.
   assignment.remainingPerHour = hours > 0 ? assignment.remainingQty / (hours + numberOf(row, lagField)) : pace;
   assignment.pacedDurationHours = remainingDurationHours;
