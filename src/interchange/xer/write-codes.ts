@@ -1,3 +1,4 @@
+import { countedBy } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
 import type { Steps } from '../../basics/steps';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
@@ -85,7 +86,10 @@ interface CodeKind extends CodeTables, Records<CodeType> {
 interface WrittenCodes extends Pick<TextRows, 'table' | 'nameOf' | 'fields'> {
   /** Codes that were read, by what their types and values are called now. */
   asCalledNow: (codes: Record<string, string> | undefined) => Record<string, string> | undefined;
-  /** Takes out the types and values that were deleted, but for those that somebody still has. */
+  /**
+   * Takes out the types and values that were deleted, but for those that somebody still has. Values that lose their place in
+   * the tree by this, or by a new name that another one there has, go to the top.
+   */
   removeDeleted: () => void;
 }
 
@@ -124,6 +128,7 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
     ...kind.valueFields?.(value),
   });
   const valueCounts = new Map<string, number>();
+  const renamed = new Set<string>();
   const putType = (type: CodeType) => {
     valueCounts.set(type.name, 0);
     const defaults = kind.typeDefaults(valueCounts.size);
@@ -139,10 +144,12 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
     const key = valueKey(type, value.value);
     const read = readValues.get(key) ?? value;
     const short = values.find(key)?.[shortName] ?? value.value;
-    return values.put(key, valueFields(value, shortNow(value.value, read.value, short)), {
+    const row = values.put(key, valueFields(value, shortNow(value.value, read.value, short)), {
       asRead: valueFields(read, short),
       defaults,
     });
+    if (row[shortName] !== short) renamed.add(row[valueId]);
+    return row;
   };
   for (const type of kind.now) {
     putType(type);
@@ -169,7 +176,7 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
         goneTypes.delete(name);
         for (const { value } of values) goneValues.delete(valueKey(name, value));
       }
-      if (goneTypes.size + goneValues.size === 0) return;
+      if (goneTypes.size + goneValues.size + renamed.size === 0) return;
 
       const used = new Set(rowsOf(tables, kind.assignments).map((row) => row[valueId]));
       const isGone = (row: XerRow) => goneValues.has(keyOfValue(row) ?? '') && !used.has(row[valueId]);
@@ -178,14 +185,17 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
           .filter(isGone)
           .map((row) => row[valueId]),
       );
-      // What stood below a value that is gone stands at the top, by the name that it has here: its own may be taken there.
-      tables[kind.values] = rowsOf(tables, kind.values)
-        .filter((row) => !removed.has(row[valueId]))
-        .map((row) =>
-          removed.has(row[kind.parentId])
-            ? { ...row, [kind.parentId]: '', [shortName]: valueNames.get(row[valueId])?.value ?? row[shortName] }
-            : row,
-        );
+      const left = rowsOf(tables, kind.values).filter((row) => !removed.has(row[valueId]));
+      const placeOf = (row: XerRow) => JSON.stringify([row[typeId], row[kind.parentId], row[shortName]]);
+      const places = countedBy(left, placeOf);
+      const hasPlace = (row: XerRow) =>
+        !removed.has(row[kind.parentId]) && !(renamed.has(row[valueId]) && places.get(placeOf(row))! > 1);
+      // At the top they go by the name that they have here: their own may be taken there.
+      tables[kind.values] = left.map((row) =>
+        hasPlace(row)
+          ? row
+          : { ...row, [kind.parentId]: '', [shortName]: valueNames.get(row[valueId])?.value ?? row[shortName] },
+      );
       const filled = new Set(tables[kind.values].map((row) => row[typeId]));
       removeXerRows(
         tables,

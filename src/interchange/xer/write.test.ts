@@ -433,6 +433,23 @@ test('codes and user fields that were deleted or renamed do not return, but for 
   expect(again.udfDefs).toEqual([{ name: 'Order', type: 'text' }]);
 });
 
+test('a code value that gets the name of one beside it goes to the top', () => {
+  const value = (id: string, parent: string, short: string) => ({
+    ...exampleTables.ACTVCODE[0],
+    actv_code_id: id,
+    parent_actv_code_id: parent,
+    short_name: short,
+  });
+  const ACTVCODE = [...exampleTables.ACTVCODE, value('91', '51', '1'), value('92', '52', '1'), value('93', '51', '2')];
+  const project = readXerSchedule({ ...exampleTables, ACTVCODE });
+  const [area] = project.codeTypes!;
+  const edit = changeCodeValue(area, area.values.find((one) => one.value === '2')!, { value: '1' });
+  const tables = exported(withCodeTypeEdit(project, project.codeTypes!, edit));
+  expect(tables.ACTVCODE.at(-1)).toMatchObject({ actv_code_id: '93', parent_actv_code_id: '', short_name: '1' });
+  const names = readXerSchedule(tables).codeTypes![0].values.map((one) => one.value);
+  expect(names.sort()).toEqual(['1', 'N', 'N.1', 'S', 'S.1']);
+});
+
 describe('a project that did not come from P6', () => {
   test('is written whole', () => {
     const { sourceXer, ...schedule } = readXerText(exampleXer);
