@@ -9,7 +9,7 @@ import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/
 import { compact, nonEmpty } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
-import { withCodesAsCalled } from './code-renames';
+import { codesAsInFile, withCodesAsCalled } from './code-renames';
 import { counterparts, goByUid } from './counterparts';
 import { enteredRecords } from './entered';
 import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
@@ -37,12 +37,14 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
  * periods, options and so on. What these say of an activity goes to the same activity in the file.
  */
 export function withCarriedOver(
-  open: Schedule,
+  project: Schedule,
   file: Schedule,
-  olderFile = resultOf(olderIssueInSteps(open, file)),
+  olderFile = resultOf(olderIssueInSteps(project, file)),
 ): Schedule {
+  const withCodesOfFile = codesAsInFile(project, file);
+  const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);
-  const older = withCodesAsCalled(olderFile, open);
+  const older = withCodesAsCalled(withCodesOfFile(olderFile), open);
   const { to, dictionaries } = joinRecords(open, older, imported);
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),

@@ -1,35 +1,73 @@
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
-import { type CodeNames, newCodeNames } from '../xer/code-names';
+import { type CalledNow, type Code, type CodeNames, codesByPlace, newCodeNames } from '../xer/code-names';
+import { activityCodeTables, type CodeTables, resourceCodeTables } from '../xer/codes';
+import { xerSourceOf } from '../xer/write-schedule';
 
 type Codes = Record<string, string>;
 
 /** An issue of a project in which codes are called what their types and values were renamed to here. */
 export function withCodesAsCalled<Issue extends Partial<Schedule>>(issue: Issue, own: Schedule): Issue {
-  const ofActivities = calledAsIn(own.codeTypes, issue.codeTypes);
-  const ofResources = calledAsIn(own.resourceCodeTypes, issue.resourceCodeTypes);
-  const withCodes = <Item extends { codes?: Codes }>(items: Item[] = [], rename: (codes: Codes) => Codes): Item[] =>
-    items.map((item) => (item.codes ? { ...item, codes: rename(item.codes) } : item));
+  return withCodes(
+    issue,
+    calledAsIn(own.codeTypes, issue.codeTypes),
+    calledAsIn(own.resourceCodeTypes, issue.resourceCodeTypes),
+  );
+}
+
+/**
+ * Gives an issue of a project in which codes are called as in a newer file. Where that has more codes of one name, "2" has
+ * become "1.2". What was renamed here keeps its name.
+ */
+export function codesAsInFile(
+  open: Schedule,
+  file: Schedule,
+): <Issue extends Partial<Schedule>>(issue: Issue) => Issue {
+  const [older, newer] = [open, file].map(xerSourceOf);
+  if (!older || !newer) return (issue) => issue;
+  const nowOf = (kind: CodeTables) =>
+    namesInFile(codesByPlace(older, kind, open.projectId), codesByPlace(newer, kind, file.projectId));
+  const [ofActivities, ofResources] = [activityCodeTables, resourceCodeTables].map(nowOf);
+  return (issue) =>
+    withCodes(
+      issue,
+      ofActivities && renamedInFile(issue.codeTypes, ofActivities),
+      ofResources && renamedInFile(issue.resourceCodeTypes, ofResources),
+    );
+}
+
+/** The types of one kind of codes under other names, and what becomes of the codes that somebody has. */
+interface Renamed {
+  types: CodeType[];
+  calledNow: CalledNow;
+}
+
+function withCodes<Issue extends Partial<Schedule>>(
+  issue: Issue,
+  ofActivities: Renamed | null,
+  ofResources: Renamed | null,
+): Issue {
+  const withNames = <Item extends { codes?: Codes }>(items: Item[] = [], { calledNow }: Renamed): Item[] =>
+    items.map((item) => (item.codes ? { ...item, codes: renamedCodes(item.codes, calledNow) } : item));
   return {
     ...issue,
-    ...(ofActivities && {
-      codeTypes: ofActivities.types,
-      activities: withCodes(issue.activities, ofActivities.rename),
-    }),
-    ...(ofResources && {
-      resourceCodeTypes: ofResources.types,
-      resources: withCodes(issue.resources, ofResources.rename),
-    }),
+    ...(ofActivities && { codeTypes: ofActivities.types, activities: withNames(issue.activities, ofActivities) }),
+    ...(ofResources && { resourceCodeTypes: ofResources.types, resources: withNames(issue.resources, ofResources) }),
   };
 }
 
+function renamedCodes(codes: Codes, calledNow: CalledNow): Codes {
+  const named = Object.entries(codes).map(([type, value]) => calledNow(type, value));
+  return Object.fromEntries(named.map(({ type, value }) => [type, value]));
+}
+
 /** Null when no type and no value has another name. */
-function calledAsIn(own: readonly CodeType[] = [], types: readonly CodeType[] = []) {
+function calledAsIn(own: readonly CodeType[] = [], types: readonly CodeType[] = []): Renamed | null {
   const isRenamed = own.some(({ nameInFile, values }) => nameInFile || values.some((value) => value.nameInFile));
   if (!isRenamed || types.length === 0) return null;
   const codes = types.flatMap(({ name, values }) => values.map(({ value }) => ({ type: name, value })));
   const names: CodeNames = {
     types: new Map(types.map(({ name }) => [name, name])),
-    values: new Map(codes.map((code) => [JSON.stringify(code), code])),
+    values: new Map(codes.map((code) => [keyOf(code), code])),
   };
   const calledNow = newCodeNames(names, own);
   return {
@@ -38,12 +76,38 @@ function calledAsIn(own: readonly CodeType[] = [], types: readonly CodeType[] = 
       name: calledNow(type.name, '').type,
       values: type.values.map((one) => ({ ...one, value: calledNow(type.name, one.value).value })),
     })),
-    rename: (texts: Codes): Codes =>
-      Object.fromEntries(
-        Object.entries(texts).map(([name, text]) => {
-          const { type, value } = calledNow(name, text);
-          return [type, value];
-        }),
-      ),
+    calledNow,
   };
 }
+
+/** What codes of an older file are called in a newer one; null when nothing has another name there. */
+function namesInFile(older: ReadonlyMap<string, Code>, newer: ReadonlyMap<string, Code>): CalledNow | null {
+  const pairs = [...older].map(([place, code]) => [code, newer.get(place) ?? code] as const);
+  if (pairs.every(([code, now]) => keyOf(code) === keyOf(now))) return null;
+  const types = new Map(pairs.map(([code, now]) => [code.type, now.type]));
+  const codes = new Map(pairs.map(([code, now]) => [keyOf(code), now]));
+  return (type, value) => codes.get(keyOf({ type, value })) ?? { type: types.get(type) ?? type, value };
+}
+
+/** The types of a project that may have renamed some of them, with their names in a newer file. */
+function renamedInFile(types: readonly CodeType[] = [], inFile: CalledNow): Renamed {
+  const codes = new Map<string, Code>();
+  const renamed = types.map((type) => {
+    const old = type.nameInFile ?? type.name;
+    const now = inFile(old, '').type;
+    const named = type.nameInFile ? { name: type.name, nameInFile: now } : { name: now };
+    const values = type.values.map((one) => {
+      const { value } = inFile(old, one.nameInFile ?? one.value);
+      const called = one.nameInFile ? { value: one.value, nameInFile: value } : { value };
+      codes.set(keyOf({ type: type.name, value: one.value }), { type: named.name, value: called.value });
+      return { ...one, ...called };
+    });
+    return { ...type, ...named, values };
+  });
+  return {
+    types: renamed,
+    calledNow: (type, value) => codes.get(keyOf({ type, value })) ?? inFile(type, value),
+  };
+}
+
+const keyOf = ({ type, value }: Code) => JSON.stringify([type, value]);

@@ -403,6 +403,18 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(withCarriedOver(edited(open, edit), next))).toEqual(expected);
   });
 
+  test('finds a code that was entered here also when others in the file now share its name', () => {
+    const value = { ...month.ACTVCODE.at(-1)!, short_name: '7' };
+    const earlier = { ...month, ACTVCODE: [...month.ACTVCODE, { ...value, actv_code_id: '44' }] };
+    const twin = { ...value, actv_code_id: '45', parent_actv_code_id: '40' };
+    const here = edited(readXerSchedule(earlier), ({ activities }) =>
+      Object.assign(activities[1].codes, { Trade: '7' }),
+    );
+    const updated = withCarriedOver(here, reissue({ ...earlier, ACTVCODE: [...earlier.ACTVCODE, twin] }));
+    expect(updated.activities[1].codes.Trade).toBe('2.7');
+    expect(written(updated).TASKACTV.at(-1)).toMatchObject({ actv_code_id: '45' });
+  });
+
   test('follows P6 where that has changed the very same, or deleted it', () => {
     const changed = month.PROJCOST.map((row) => ({ ...row, target_cost: '2000' }));
     const here = edited(open, ({ registers, budgetChanges }) => {

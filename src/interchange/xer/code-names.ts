@@ -1,13 +1,20 @@
 import { distinctNames } from '../../basics/distinct-names';
 import { groupedBy } from '../../basics/grouping';
+import { makeTree, treePaths } from '../../basics/tree';
 import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
 import type { CodeTables } from './codes';
 import { firstText, identified, rowsBy, rowsOf } from './rows';
 
+/** What a project calls a code. */
+export interface Code {
+  type: string;
+  value: string;
+}
+
 /** What a project calls the types and the values of one kind of codes, by their ids in the file. */
 export interface CodeNames {
   types: ReadonlyMap<string, string>;
-  values: ReadonlyMap<string, { type: string; value: string }>;
+  values: ReadonlyMap<string, Code>;
 }
 
 /**
@@ -17,7 +24,7 @@ export interface CodeNames {
 export function codeNames(tables: XerTables, kind: CodeTables, projectId: string): CodeNames {
   const types = typeNames(tables, kind, projectId);
   const known = new Set(rowsOf(tables, kind.types).map((row) => row[kind.typeId]));
-  const values = new Map<string, { type: string; value: string }>();
+  const values = new Map<string, Code>();
   for (const [typeId, rows] of rowsBy(identified(rowsOf(tables, kind.values), kind.valueId), kind.typeId)) {
     // Damaged files lack some types; then the id has to do.
     const type = types.get(typeId) ?? (known.has(typeId) ? undefined : typeId);
@@ -30,6 +37,25 @@ export function codeNames(tables: XerTables, kind: CodeTables, projectId: string
     for (const [id, value] of distinctNames(named)) values.set(id, { type, value });
   }
   return { types, values };
+}
+
+/** The same codes by what stays the same in another issue, where other codes may have come or gone: their places in the file. */
+export function codesByPlace(tables: XerTables, kind: CodeTables, projectId: string): Map<string, Code> {
+  const types = new Map(rowsOf(tables, kind.types).map((row) => [row[kind.typeId], row]));
+  const rows = identified(rowsOf(tables, kind.values), kind.valueId);
+  const nodes = rows.map((row) => ({ id: row[kind.valueId], parentId: row[kind.parentId], row }));
+  const paths = treePaths(
+    makeTree(nodes, () => 0),
+    ({ row }) => firstText(row, kind.shortName, kind.name, kind.valueId),
+  );
+  const { values } = codeNames(tables, kind, projectId);
+  const codes = new Map<string, Code>();
+  for (const { id, row } of nodes) {
+    const code = values.get(id);
+    const type = types.get(row[kind.typeId]);
+    if (code && type) codes.set(JSON.stringify([type[kind.typeName], !type.proj_id, paths.get(id)]), code);
+  }
+  return codes;
 }
 
 /** Of types that are called alike, the one for most projects keeps the name. */
@@ -63,7 +89,7 @@ function typeNames(tables: XerTables, kind: CodeTables, projectId: string): Map<
 }
 
 /** Gives the names that a type and one of its values have now, by those that they had in the file. */
-export type CalledNow = (type: string, value: string) => { type: string; value: string };
+export type CalledNow = (type: string, value: string) => Code;
 
 /** Follows types and values from the names that they have in a file to those that they were given here. */
 export function newCodeNames(names: CodeNames, now: readonly CodeType[]): CalledNow {
