@@ -1,4 +1,4 @@
-import { groupedBy } from '../../basics/grouping';
+import { paired, without } from '../../basics/pairs';
 import { sameJson } from '../../basics/unchanged';
 import { freeId } from '../../core/portfolio/members';
 
@@ -77,25 +77,6 @@ function settledList(older: unknown[], newer: unknown[], own: unknown[]): unknow
     }),
     ...without(added, returned).map((record) => withFreeId(record, ids)),
   ];
-}
-
-/** Finds the same records in another list, each once. Records repeat, so the surest key comes first. */
-function paired(from: unknown[], to: unknown[], keys: ((record: unknown) => string | undefined)[]) {
-  const found = new Map<unknown, unknown>();
-  for (const keyOf of keys) {
-    const waiting = groupedBy(without(to, found), keyOf);
-    waiting.delete(undefined);
-    for (const record of from) {
-      const match = found.has(record) ? undefined : waiting.get(keyOf(record))?.shift();
-      if (match !== undefined) found.set(record, match);
-    }
-  }
-  return found;
-}
-
-function without(list: unknown[], pairs: ReadonlyMap<unknown, unknown>): unknown[] {
-  const found = new Set(pairs.values());
-  return list.filter((record) => !found.has(record));
 }
 
 const idOf = (record: unknown) => fieldOf(record, 'id') as string | undefined;

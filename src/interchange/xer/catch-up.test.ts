@@ -72,6 +72,8 @@ test('what was edited since stays, and is all that goes back into the file', () 
   stored.activities[1].percentComplete = 60;
   stored.activities[1].codes = { Area: 'S' };
   stored.activities[0].codes = { Area: '1', Owner: '' };
+  // Of the two accounts "1", this one was renamed. Its expenses did not follow then.
+  stored.costAccounts![1].code = '9';
   const opened = openStoredSchedule(stored);
   expect(opened.activities).toMatchObject([
     { percentComplete: 75, codes: { Area: 'N.1', Owner: 'X' } },
@@ -82,4 +84,27 @@ test('what was edited since stays, and is all that goes back into the file', () 
     rows('task_id|actv_code_id|actv_code_type_id|proj_id', '10|21|1|1', '10|24|2|1', '11|22|1|1'),
   );
   expect(written.PROJCOST).toMatchObject(tables.PROJCOST);
+  expect(written.ACCOUNT.map((row) => row.acct_short_name)).toEqual(['M', '9', 'E', '1']);
+});
+
+test('of code values with one name, those that were renamed or deleted since are found by their descriptions', () => {
+  const stored = storedOnce();
+  const [area] = stored.codeTypes!;
+  area.values = area.values.filter(({ description }) => description !== 'Pump house');
+  area.values[0].value = 'NN';
+  Object.assign(stored.activities[0], { codes: { Owner: 'X' } });
+  stored.activities[1].codes = { Area: 'NN' };
+  const opened = openStoredSchedule(stored);
+  expect(opened.activities[0].codes, 'a code of the other type leaves that of its own alone').toEqual({
+    Owner: 'X',
+    'Owner (project)': 'Y',
+  });
+  const written = parseXerTables(decodeXerBytes(exportXer(opened).bytes));
+  expect(written.ACTVCODE.map((row) => [row.actv_code_id, row.short_name])).toEqual([
+    ['20', 'NN'],
+    ['22', 'S'],
+    ['23', '1'],
+    ['24', 'X'],
+    ['25', 'Y'],
+  ]);
 });

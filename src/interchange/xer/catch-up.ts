@@ -1,5 +1,5 @@
-import { groupedBy } from '../../basics/grouping';
 import { plainNumber } from '../../basics/numbers';
+import { paired } from '../../basics/pairs';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { withSettings } from '../../basics/unchanged';
 import { withPatch } from '../../core/edits/change-activities';
@@ -77,7 +77,7 @@ function* activitiesOfToday(stored: Schedule, now: Schedule, tables: XerTables):
     const asRead = read.get(id);
     const patch: ActivityPatch = { codes: textsNow(activity.codes, codes.byOwner.get(id), codes.nameNow) };
     const fields = textsNow(activity.userFields, userFields.get(id), (field) => field);
-    if (activity.userFields || Object.keys(fields).length > 0) patch.userFields = fields;
+    patch.userFields = Object.keys(fields).length > 0 ? fields : undefined;
     if (notebook && asRead?.notebook) patch.notebook = withoutStrayMarks(notebook, asRead.notebook);
     if (asRead) Object.assign(patch, progressOfToday(activity, asRead, physical.get(id) ?? 0));
     activities.push(withPatch(activity, patch));
@@ -151,10 +151,13 @@ function withRecordsOfToday(stored: Schedule, now: Schedule, tables: XerTables):
 /** Expenses named their account by a code that others may have as well. */
 function expensesOfToday(stored: Schedule, now: Schedule): RegisterRow[] {
   const read = byId(now.registers?.expenses ?? []);
-  const accounts = byId(stored.costAccounts ?? []);
+  const [accounts, accountsInFile] = [stored, now].map(({ costAccounts = [] }) => byId(costAccounts));
   return stored.registers!.expenses!.map((expense) => {
-    const account = accounts.get(read.get(expense.id)?.costAccountId ?? '');
-    return account && account.code === expense.values['Cost Account'] ? bookedTo(stored, expense, account.id) : expense;
+    const id = read.get(expense.id)?.costAccountId ?? '';
+    // A new code of an account was followed only where no other account had the old one.
+    const codes = [accounts.get(id)?.code, accountsInFile.get(id)?.code];
+    const isOwn = accounts.has(id) && codes.includes(expense.values['Cost Account']);
+    return isOwn ? bookedTo(stored, expense, id) : expense;
   });
 }
 
@@ -169,16 +172,24 @@ function typesOfToday(
     const read = [...free].find(({ name, scope }) => types.get(name) === type.name && scope === type.scope);
     if (!read) return type;
     free.delete(read);
-    const values = new Map(read.values.map((value) => [value.value, value]));
-    const waiting = groupedBy(
-      codes.filter((code) => code.now[0] === read.name),
-      (code) => code.once[1],
+    const textsOnce = new Map(
+      codes.filter((code) => code.now[0] === read.name).map(({ once, now }) => [now[1], once[1]]),
     );
+    const asOnce = read.values.map((value) => ({ ...value, value: textsOnce.get(value.value) ?? value.value }));
+    const valuesNow = new Map(asOnce.map((value, place) => [value, read.values[place]]));
+    const pairs = paired<CodeValue>(type.values, asOnce, [
+      ({ value, description }) => JSON.stringify([value, description]),
+      ({ value }) => value,
+      // Without its name, what remains is that it was renamed.
+      ({ description }) => description,
+    ]);
     const valueOfToday = (value: CodeValue) => {
-      const own = values.get(waiting.get(value.value)?.shift()?.now[1] ?? '');
+      const once = pairs.get(value);
+      const own = once && valuesNow.get(once);
       if (!own) return value;
       const color = value.color === colorOnce(own.color) ? own.color : value.color;
-      return withSettings(value, { value: own.value, color });
+      const name = value.value === once.value ? { value: own.value } : { nameInFile: own.value };
+      return withSettings(value, { ...name, color });
     };
     return { ...type, name: read.name, values: type.values.map(valueOfToday) };
   });

@@ -23,8 +23,11 @@ export interface ReadTwice {
 /** What a record has now that an earlier build kept some texts for it; what was edited since stays as it was typed. */
 export function textsNow(kept: Texts = {}, inFile: readonly ReadTwice[] = [], nameNow: (text: Named) => Named): Texts {
   const read = Object.fromEntries(inFile.map(({ once }) => once));
-  const isKept = ({ once: [name, text] }: ReadTwice) => textOf(read, name) !== text || textOf(kept, name) === text;
   const edited = Object.entries(kept).filter(([name, text]) => text !== textOf(read, name));
+  // What stood in its place may be a code of another type.
+  const replaced = new Map(edited.flatMap((code) => (code[1] === '' ? [] : [[code[0], nameNow(code)[0]]])));
+  const isKept = ({ once: [name, text], now }: ReadTwice) =>
+    textOf(read, name) !== text || textOf(kept, name) === text || (replaced.get(name) ?? now[0]) !== now[0];
   const texts = [...inFile.filter(isKept).map(({ now }) => now), ...edited.map(nameNow)];
   return Object.fromEntries(texts.filter(([, text]) => text !== ''));
 }
