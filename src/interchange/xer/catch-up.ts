@@ -188,7 +188,8 @@ function typesOfToday(
       const own = once && valuesNow.get(once);
       if (!own) return value;
       const color = value.color === colorOnce(own.color) ? own.color : value.color;
-      const name = value.value === once.value ? { value: own.value } : { nameInFile: own.value };
+      const isRenamed = ![once.value, own.value].includes(value.value);
+      const name = isRenamed ? { nameInFile: own.value } : { value: own.value };
       return withSettings(value, { ...name, color });
     };
     return { ...type, name: read.name, values: type.values.map(valueOfToday) };
