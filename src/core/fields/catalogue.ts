@@ -12,7 +12,7 @@ import {
   typeChange,
 } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
-import { byId } from '../schedule/lookups';
+import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
 import type { ColumnContext, ColumnDef } from './column';
@@ -97,12 +97,11 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   dateColumn('earlyFinish', 'Early Finish', (a) => (a.status === 'complete' ? null : a.finish)),
   dateColumn('lateStart', 'Late Start', (a) => a.lateStart),
   dateColumn('lateFinish', 'Late Finish', (a) => a.lateFinish),
-  // Planned dates can be corrected; those of a baseline that was assigned are what was agreed upon.
   dateColumn('blStart', 'BL Project Start', (a) => a.baselineStart, {
-    set: (_a, baselineStart, { s }) => (s.baselineInfo ? null : { baselineStart }),
+    set: (_a, baselineStart, context) => (canCorrectPlan(context, baselineStart) ? { baselineStart } : null),
   }),
   dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish, {
-    set: (_a, baselineFinish, { s }) => (s.baselineInfo ? null : { baselineFinish }),
+    set: (_a, baselineFinish, context) => (canCorrectPlan(context, baselineFinish) ? { baselineFinish } : null),
   }),
   baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 0),
   baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 1),
@@ -162,6 +161,11 @@ function joined(texts: readonly string[] = []): string {
 /** A milestone takes no time. */
 function canLast(activity: Activity, hours: number | null): boolean {
   return !hours || !isMilestone(activity);
+}
+
+/** Planned dates of P6 can be corrected, but not taken away. Those of an assigned baseline are what was agreed upon. */
+function canCorrectPlan({ s }: ColumnContext, date: Time | null): boolean {
+  return date !== null && isFromP6(s) && !s.baselineInfo;
 }
 
 function durationTypeOf({ durationType }: Activity): DurationType {

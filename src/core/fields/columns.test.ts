@@ -96,12 +96,16 @@ test('progress typed into one column keeps the others true', () => {
 
 test('planned dates can be corrected, but not those of an assigned baseline', () => {
   const set = (rest: Partial<Schedule>) => {
-    const schedule = exampleProject({ A: {} }, [], rest);
+    const schedule = exampleProject({ A: {} }, [], { sourceFormat: 'xer', ...rest });
     const column = columnsById(schedule).get('blFinish')!;
     return column.set!(schedule.activities[0], at('2026-03-13'), columnContext(schedule));
   };
   const baselineInfo = { name: 'Contract', dataDate: null, assignedAt: '', matched: 1, missing: 0 };
-  expect([set({}), set({ baselineInfo })]).toEqual([{ baselineFinish: at('2026-03-13') }, null]);
+  expect([{}, { baselineInfo }, { sourceFormat: 'mspdi' } as const].map(set)).toEqual([
+    { baselineFinish: at('2026-03-13') },
+    null,
+    null,
+  ]);
 });
 
 test('a choice is typed as its label, and the usual one leaves no trace', () => {

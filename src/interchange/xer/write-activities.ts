@@ -77,6 +77,12 @@ export function* writeActivities(work: XerExport): Steps {
     if (activity.pctType && activity.pctType !== asRead?.pctType) {
       values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
     }
+    if (asRead && !schedule.baselineInfo) {
+      // Planned dates that were corrected here. Those of an assigned baseline are not P6's.
+      const { baselineStart, baselineFinish } = activity;
+      if (baselineStart !== asRead.baselineStart && baselineStart) values.target_start_date = date(baselineStart);
+      if (baselineFinish !== asRead.baselineFinish && baselineFinish) values.target_end_date = date(baselineFinish);
+    }
     // What was read depends on the type and the status: a complete milestone gets both actual dates from one, say.
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
