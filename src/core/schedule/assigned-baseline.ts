@@ -24,6 +24,11 @@ export function baselineWord(schedule: Schedule): 'Baseline' | 'Planned' {
   return hasOnlyPlannedDates(schedule) ? 'Planned' : 'Baseline';
 }
 
+/** What work is held against, in a word that follows "ahead of" and the like. */
+export function planWord(schedule: Schedule | null): 'baseline' | 'plan' {
+  return schedule && hasOnlyPlannedDates(schedule) ? 'plan' : 'baseline';
+}
+
 /** Whether P6 has a baseline for a project. An XER file names it, but has only planned dates all the same. */
 export function hasBaselineInP6({ sourceXer, projectId }: Schedule): boolean {
   return sourceXer?.PROJECT?.some((row) => row.proj_id === projectId && !!row.sum_base_proj_id) ?? false;

@@ -1,6 +1,7 @@
 import { type LegendItem, planVsActualLegend } from '../../core/model/playback/legend';
 import { statusColors } from '../../core/model/playback/phases';
 import type { AppearanceProfile, SimSettings } from '../../core/model/records';
+import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, Radio } from '../../ui/controls/choices';
 import { Swatch } from '../../ui/controls/swatch';
@@ -12,15 +13,15 @@ type Setting = 'dateSource' | 'colorMode' | 'unlinked';
 const choices: { [Field in Setting]: readonly [value: SimSettings[Field], label: string, tooltip?: string][] } = {
   dateSource: [
     ['current', 'Current schedule (actuals + forecast)'],
-    ['baseline', 'Baseline (or planned dates of P6)'],
+    ['baseline', 'Baseline (P6 target dates)'],
   ],
   colorMode: [
     ['profile', 'Appearance profile'],
-    ['status', 'Activity status vs plan'],
+    ['status', 'Activity status vs baseline'],
     [
       'plan-vs-actual',
       'Planned vs actual (ahead / behind)',
-      'Green: ahead of the plan. Blue: on plan. Red: behind the plan, also for work that it has already built.',
+      'Green: ahead of the baseline. Blue: on plan. Red: behind the baseline, also for work the baseline has already built.',
     ],
   ],
   unlinked: [
@@ -34,6 +35,7 @@ const choices: { [Field in Setting]: readonly [value: SimSettings[Field], label:
 export function DisplayTab() {
   const { colorMode, showPaths } = projectStore.useValue((state) => state.sim);
   const profiles = projectStore.useValue((state) => state.profiles);
+  const schedule = projectStore.useValue((state) => state.schedule);
   return (
     <>
       <SettingSection title="Dates to simulate" setting="dateSource" />
@@ -48,7 +50,7 @@ export function DisplayTab() {
       </Section>
       <Section title="Legend">
         <ul className="side-lines side-legend">
-          {allColors(colorMode, profiles).map(({ label, color }, place) => (
+          {allColors(colorMode, profiles, schedule).map(({ label, color }, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: two profiles may have one name
             <li key={place}>
               <Swatch color={color} /> {label}
@@ -82,8 +84,12 @@ function SettingSection({ title, setting, inRow }: { title: string; setting: Set
 }
 
 /** Unlike the legend of a picture, this names every colour that could appear. */
-function allColors(mode: SimSettings['colorMode'], profiles: readonly AppearanceProfile[]): readonly LegendItem[] {
-  if (mode === 'plan-vs-actual') return planVsActualLegend;
+function allColors(
+  mode: SimSettings['colorMode'],
+  profiles: readonly AppearanceProfile[],
+  schedule: Schedule | null,
+): readonly LegendItem[] {
+  if (mode === 'plan-vs-actual') return planVsActualLegend(schedule);
   if (mode === 'status') {
     return Object.entries(statusColors).map(([status, color]) => ({ label: status.replace('-', ' '), color }));
   }

@@ -34,7 +34,7 @@ export function drawLivePanel(canvas: HTMLCanvasElement, panel: LivePanelRecord)
     write(preciseShare(share), y, { weight: 600, color: ink, align: 'right' });
     drawBar(pen, y + 6, { width: right - left, height: 6, share, color });
   };
-  drawShare('Planned', planned, 96, '#9aa5b1');
+  drawShare(panel.hasBaseline ? 'Planned (baseline)' : 'Planned', planned, 96, '#9aa5b1');
   drawShare('Earned', earned, 126, earned + 0.005 < planned ? '#d97706' : '#31752f');
   write(`Elements in place: ${panel.placed} of ${panel.total}`, 160);
 

@@ -18,7 +18,8 @@ function Legend() {
   const sim = projectStore.useValue((state) => state.sim);
   const profiles = projectStore.useValue((state) => state.profiles);
   const links = projectStore.useValue((state) => state.links);
-  const items = useMemo(() => legendItems(sim, profiles, links), [sim, profiles, links]);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const items = useMemo(() => legendItems(sim, profiles, links, schedule), [sim, profiles, links, schedule]);
   if (items.length === 0) return null;
   return (
     <section className="view-legend" aria-label="Legend">

@@ -29,11 +29,11 @@ function pictureOf({ name, view }: Viewpoint): string {
   const frame = viewerStore.getState().viewer?.renderFrame(1920, 1080);
   const pen = frame?.getContext('2d');
   if (!frame || !pen) throw new Error('The 3D view gives no picture.');
-  const { time, sim, profiles, links } = projectStore.getState();
+  const { time, sim, profiles, links, schedule } = projectStore.getState();
   drawFrameCaption(pen, frame.width, frame.height, {
     title: name,
     date: formatShortDate(time),
-    items: view.legend ? legendItems(sim, profiles, links) : null,
+    items: view.legend ? legendItems(sim, profiles, links, schedule) : null,
   });
   return frame.toDataURL('image/png');
 }

@@ -21,7 +21,7 @@ interface BarsProps<Drawn = Activity> {
 /** All that stands on the row of an activity, from the bottom up. */
 export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
   const { baselineStart, baselineFinish, finish } = activity;
-  const { bars, hoursPerDay } = look;
+  const { bars, plan, hoursPerDay } = look;
   const floatsTo = bars.float ? floatEnd(activity, hoursPerDay) : null;
   const Bar = isMilestone(activity) ? Milestone : WorkBars;
   return (
@@ -30,7 +30,7 @@ export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
         <div
           className="p6g-bl"
           style={stretchOf(scale, baselineStart, baselineFinish)}
-          title={`Baseline ${formatDates(baselineStart, baselineFinish)}`}
+          title={`${plan} ${formatDates(baselineStart, baselineFinish)}`}
         />
       )}
       {hasDates(activity) && <Bar activity={activity} scale={scale} look={look} isPrinted={isPrinted} />}

@@ -5,6 +5,7 @@ import { columnContext } from '../../core/fields/column-context';
 import { type DisplayPrefs, formatDate } from '../../core/fields/display';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
 import type { BarOptions, CustomBar } from '../../core/layouts/layout';
+import { baselineWord } from '../../core/schedule/assigned-baseline';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Timescale } from '../../panes/gantt/timescale';
@@ -18,6 +19,8 @@ export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'a
   /** Null in a project without dates, whose rows are empty. */
   scale: Timescale | null;
   bars: BarOptions;
+  /** What the bars of the baseline stand for. */
+  plan: ReturnType<typeof baselineWord>;
   /** Those that are shown, each with its filter if that still exists. */
   customBars: readonly (CustomBar & { only: ActivityFilter | undefined })[];
   dataDate: Time | null;
@@ -39,13 +42,15 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
   const prefs = prefsStore.useValue((state) => state);
   const { dataDate, projects } = schedule;
   const hoursPerDay = projectHoursPerDay(schedule);
+  const plan = baselineWord(schedule);
   const readsColumns = options.rightLabel || options.insideLabel || options.custom?.some(({ show }) => show);
   const context = readsColumns ? columnContext(schedule) : null;
   return useMemo(() => {
     const { bars, customBars: shown } = drawnBars(options, isTracking);
     const filters = allFilters(customFilters);
     const customBars = shown.map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
-    return { scale, rowHeight, bandStyles, actions, bars, customBars, dataDate, projects, hoursPerDay, context, prefs };
+    const shownBars = { bars, customBars, plan };
+    return { ...shownBars, scale, rowHeight, bandStyles, actions, dataDate, projects, hoursPerDay, context, prefs };
   }, [
     scale,
     rowHeight,
@@ -57,6 +62,7 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
     dataDate,
     projects,
     hoursPerDay,
+    plan,
     context,
     prefs,
   ]);

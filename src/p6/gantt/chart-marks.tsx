@@ -2,12 +2,12 @@ import type { CSSProperties } from 'react';
 import type { Time } from '../../basics/time';
 import { formatDate } from '../../core/fields/display';
 import { notesOf } from '../../core/layouts/bar-additions';
-import type { Curtain, TextAttachment } from '../../core/layouts/layout';
+import type { Curtain, CustomBar, TextAttachment } from '../../core/layouts/layout';
 import { updatePeriod } from '../../core/schedule/update-period';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { p6UiStore } from '../../state/p6-ui-store';
 import type { RowView } from '../table/row-view';
-import { type ChartLook, type drawnBars, formatDates } from './chart-look';
+import { type ChartLook, formatDates } from './chart-look';
 
 /** The band over the next update period, while the spotlight is on. */
 export function Spotlight({ scale, dataDate }: { scale: Timescale; dataDate: Time }) {
@@ -72,13 +72,17 @@ export function Legend({ look }: { look: ChartLook }) {
   );
 }
 
-export function legendEntries({ bars, customBars }: ReturnType<typeof drawnBars>) {
+export function legendEntries({
+  bars,
+  customBars,
+  plan,
+}: Pick<ChartLook, 'bars' | 'plan'> & { customBars: readonly CustomBar[] }) {
   const entry = (key: string, name: string, color: string) => [key, name, color] as const;
   return [
     bars.actual && entry('actual', 'Actual Work', 'var(--p6-actual)'),
     bars.remaining && entry('remaining', 'Remaining Work', 'var(--p6-remaining)'),
     bars.critical && entry('critical', 'Critical Remaining Work', 'var(--p6-critical)'),
-    bars.baseline && entry('baseline', 'Project Baseline', 'var(--p6-baseline)'),
+    bars.baseline && entry('baseline', plan === 'Planned' ? 'Planned Dates' : 'Project Baseline', 'var(--p6-baseline)'),
     ...customBars.map(({ id, name, color }) => entry(id, name, color)),
     bars.progressLine && entry('progress', 'Progress Line', 'var(--p6-progress-line)'),
   ].filter((shown) => shown !== false && shown !== undefined);

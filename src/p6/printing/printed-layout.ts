@@ -1,6 +1,7 @@
 import { columnsById } from '../../core/fields/columns';
 import { moneySigns } from '../../core/fields/display';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
+import { baselineWord } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { PageSetup } from '../../panes/printing/page-setup';
 import { mostPrintedRows } from '../../panes/printing/print-pages';
@@ -45,7 +46,7 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   const bandStyles = drawnBandStyles(layout, prefs.p6Look);
   const textScale = tableScale(configStore.getState().config);
   const { width, height } = roomOnSheet(setup);
-  const bars = drawnBars(layout.bars, projectStore.getState().ganttTracking);
+  const bars = { ...drawnBars(layout.bars, projectStore.getState().ganttTracking), plan: baselineWord(schedule) };
   const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
   const room = { width, height: height - legend.height };
   const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale, moneySigns(prefs)) : [];

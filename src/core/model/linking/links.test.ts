@@ -135,9 +135,10 @@ test('the check counts only links with both ends, and only plain installs as dou
 
 test('the legend names the profiles in use, in the order of their list', () => {
   const profiles = standardProfiles.with(1, { ...standardProfiles[1], active: visiblePhase() });
-  expect(legendItems(defaultSimSettings, profiles, linksOf('e1 A remove', 'e2 A', 'e3 A gone'))).toEqual([
+  const links = linksOf('e1 A remove', 'e2 A', 'e3 A gone');
+  expect(legendItems(defaultSimSettings, profiles, links, schedule)).toEqual([
     { label: 'Install', color: '#2e9d4f' },
     { label: 'Remove', color: '#9aa5b1' },
   ]);
-  expect(legendItems({ ...defaultSimSettings, colorMode: 'status' }, profiles, [])).toHaveLength(5);
+  expect(legendItems({ ...defaultSimSettings, colorMode: 'status' }, profiles, [], schedule)).toHaveLength(5);
 });

@@ -1,3 +1,5 @@
+import { planWord } from '../../schedule/assigned-baseline';
+import type { Schedule } from '../../schedule/schedule';
 import { usedProfileIds } from '../linking/links';
 import type { AppearanceProfile, ElementLink, SimSettings } from '../records';
 import { planVsActualColors, statusColors } from './phases';
@@ -12,25 +14,31 @@ export function legendItems(
   { colorMode }: SimSettings,
   profiles: readonly AppearanceProfile[],
   links: readonly ElementLink[],
+  schedule: Schedule | null,
 ): readonly LegendItem[] {
-  if (colorMode === 'status') return statusLegend;
-  if (colorMode === 'plan-vs-actual') return planVsActualLegend;
+  if (colorMode === 'status') return statusLegend(schedule);
+  if (colorMode === 'plan-vs-actual') return planVsActualLegend(schedule);
   const used = usedProfileIds(links);
   return profiles
     .filter(({ id }) => used.has(id))
     .map(({ name, active }) => ({ label: name, color: active.color ?? '#9aa5b1' }));
 }
 
-export const planVsActualLegend: readonly LegendItem[] = [
-  { label: 'Ahead of plan', color: planVsActualColors.ahead },
-  { label: 'On plan', color: planVsActualColors.onPlan },
-  { label: 'Behind plan', color: planVsActualColors.behind },
-];
+export function planVsActualLegend(schedule: Schedule | null): readonly LegendItem[] {
+  const plan = planWord(schedule);
+  return [
+    { label: `Ahead of ${plan}`, color: planVsActualColors.ahead },
+    { label: 'On plan', color: planVsActualColors.onPlan },
+    { label: `Behind ${plan}`, color: planVsActualColors.behind },
+  ];
+}
 
-const statusLegend: readonly LegendItem[] = [
-  { label: 'Not started', color: statusColors['not-started'] },
-  { label: 'In progress', color: statusColors['in-progress'] },
-  { label: 'Critical, in progress', color: statusColors.critical },
-  { label: 'Late against plan', color: statusColors.late },
-  { label: 'Complete', color: statusColors.complete },
-];
+function statusLegend(schedule: Schedule | null): readonly LegendItem[] {
+  return [
+    { label: 'Not started', color: statusColors['not-started'] },
+    { label: 'In progress', color: statusColors['in-progress'] },
+    { label: 'Critical, in progress', color: statusColors.critical },
+    { label: `Late against ${planWord(schedule)}`, color: statusColors.late },
+    { label: 'Complete', color: statusColors.complete },
+  ];
+}

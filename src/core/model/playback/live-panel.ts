@@ -3,6 +3,7 @@ import { keptWhile, rememberedLast } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
 import { haveSame } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
+import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates, type DateSource, scheduleSpan } from '../../schedule/span';
@@ -19,6 +20,8 @@ export interface LivePanelRecord {
   /** Shares of all work, 0 to 1. */
   planned: number;
   earned: number;
+  /** Whether what is planned comes from a baseline. */
+  hasBaseline: boolean;
   /** The first of the activities under way: critical ones, then those that are furthest. */
   active: readonly ActiveRow[];
   /** How many are under way in all. */
@@ -67,6 +70,7 @@ export function livePanelReader() {
       day: dayNumber(span.start, time),
       days: dayNumber(span.start, span.finish),
       ...plannedEarnedAt({ activities, dataDate: schedule.dataDate }, time),
+      hasBaseline: !hasOnlyPlannedDates(schedule),
       active: foremost(underWay, time, source),
       activeCount: underWay.length,
       placed: firstIndex(placings, (placing) => placing > time),

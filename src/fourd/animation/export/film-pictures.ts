@@ -28,7 +28,7 @@ export function beginPictures(animation: Animation, options: AnimationExportOpti
   const camera = viewer.getCamera();
   const film = beginFilm();
   let isOver = false;
-  const { sim, profiles, links, time } = film.project;
+  const { sim, profiles, links, schedule, time } = film.project;
   viewer.setGridVisible(options.grid);
   viewer.holdSize(options);
   return {
@@ -49,7 +49,7 @@ export function beginPictures(animation: Animation, options: AnimationExportOpti
       drawFrameCaption(pen, width, height, {
         title: null,
         date: options.date ? formatShortDate(date) : null,
-        items: options.legend ? legendItems(shownSim, profiles, links) : null,
+        items: options.legend ? legendItems(shownSim, profiles, links, schedule) : null,
       });
     },
     end: () => {
