@@ -1,3 +1,5 @@
+import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
+import type { Schedule } from '../schedule/schedule';
 import { formatCompact } from './texts';
 
 /** How a figure stands out. */
@@ -37,6 +39,14 @@ export const indexLimits: ToneLimits = { good: 1, bad: 0.95 };
 
 export function indexTone(index: number | null): Tone | undefined {
   return toneOf(index, indexLimits);
+}
+
+/**
+ * The tone of a comparison with the baseline. P6 moves planned dates along with the schedule: where they stand in for a
+ * baseline, they can tell a delay, but never that all is well.
+ */
+export function toneByBaseline(schedule: Schedule, tone: Tone | undefined): Tone | undefined {
+  return tone === 'good' && hasOnlyPlannedDates(schedule) ? undefined : tone;
 }
 
 /** The tone of an amount that should not be below zero. One that reads as zero is not. */

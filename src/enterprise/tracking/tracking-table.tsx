@@ -65,7 +65,7 @@ const columnsOf = (moneyWidth: number): readonly GridColumn<TrackingLine>[] => [
   projectColumn('Data Date', 94, ({ dataDate }) => formatShortDate(dataDate)),
   totalled('Start', 94, 'start', formatShortDate),
   totalled('Finish', 94, 'finish', formatShortDate),
-  projectColumn('Baseline Finish', 140, ({ baselineFinish, hasOnlyPlannedDates }) =>
+  projectColumn('Baseline Finish', 152, ({ baselineFinish, hasOnlyPlannedDates }) =>
     hasOnlyPlannedDates ? (
       <span title={plannedDatesName}>{formatShortDate(baselineFinish)} (planned)</span>
     ) : (

@@ -164,7 +164,7 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
     ['All Activities', ...activityFormats],
     ['S-Curve', '12 dd-mmm-yy', ...Array(4).fill('14 #,##0')],
     ['Resources by Week', '12 dd-mmm-yy', ...Array(5).fill('14 #,##0.0'), '12 #,##0.0'],
-    ['Portfolio', '14', '34', '12 dd-mmm-yy', '12 dd-mmm-yy', '34', '12', '11 0.0%', '8 0.00', '8 0.00', '8'],
+    ['Portfolio', '14', '34', '12 dd-mmm-yy', '12 dd-mmm-yy', '12', '11 0.0%', '8 0.00', '8 0.00', '8'],
   ]);
   for (const sheet of workbook.worksheets) {
     const { font, fill } = sheet.getCell('B1');

@@ -9,7 +9,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
 import { metricValue } from '../../core/reports/metrics/metric-value';
-import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
+import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-curve';
@@ -243,8 +243,12 @@ const portfolioColumns: readonly ReportSheetColumn<PortfolioRow>[] = [
   { title: 'Name', width: 34, kind: 'text', cell: ({ name }) => name },
   { title: 'Data Date', width: 12, kind: 'date', cell: ({ dataDate }) => dataDate },
   { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
-  { title: 'Baseline', width: 34, kind: 'text', cell: ({ baseline }) => baseline },
-  { title: 'Variance (d)', width: 12, kind: 'number', cell: ({ varianceDays }) => varianceDays },
+  {
+    title: 'Variance (d)',
+    width: 12,
+    kind: 'number',
+    cell: (row) => (row.hasOnlyPlannedDates ? varianceText(row) : row.varianceDays),
+  },
   { title: '% Complete', width: 11, kind: 'percent', cell: ({ percent }) => percent },
   { title: 'SPI', width: 8, kind: 'ratio', cell: ({ spi }) => spi },
   { title: 'CPI', width: 8, kind: 'ratio', cell: ({ cpi }) => cpi },

@@ -5,7 +5,7 @@ import type { Time } from '../../basics/time';
 import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
 import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
 import { type MilestoneRow, milestoneRows } from '../../core/reports/lists/milestone-rows';
-import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
+import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { formatPercent } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
@@ -140,8 +140,7 @@ const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
   ['Name', 0, ({ name }) => name],
   ['Data date', 1.1, ({ dataDate }) => deckDay(dataDate)],
   ['Finish', 1.1, ({ finish }) => deckDay(finish)],
-  ['Baseline', 2, ({ baseline }) => baseline],
-  ['Variance (d)', 1.2, ({ varianceDays }) => String(varianceDays ?? '')],
+  ['Variance (d)', 1.2, varianceText],
   ['% complete', 1.1, ({ percent }) => formatPercent(percent, 1)],
   ['SPI', 0.7, ({ spi }) => spi?.toFixed(2) ?? ''],
   ['CPI', 0.7, ({ cpi }) => cpi?.toFixed(2) ?? ''],

@@ -11,7 +11,7 @@ import {
 import type { ChartSeries } from '../../core/reports/chart-series';
 import { hasMeasure } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
-import { balanceTone, indexTone } from '../../core/reports/tones';
+import { balanceTone, indexTone, type Tone, toneByBaseline } from '../../core/reports/tones';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
@@ -51,7 +51,6 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
       </div>
     );
   }
-  const hasBaseline = !hasOnlyPlannedDates(schedule);
   const asOf = schedule.dataDate === null ? 'today' : terms.dataDate.toLowerCase();
   return (
     <AnalysisPane
@@ -59,10 +58,10 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         <>
           {basisSwitch}
           <span className="muted">{`As of ${asOf} ${formatShortDate(schedule.dataDate)}`}</span>
-          {!hasBaseline && <span className="muted">{plannedDatesName}</span>}
+          {hasOnlyPlannedDates(schedule) && <span className="muted">{plannedDatesName}</span>}
         </>
       }
-      tiles={<Tiles metrics={metrics} unit={unit} hasBaseline={hasBaseline} />}
+      tiles={<Tiles schedule={schedule} metrics={metrics} unit={unit} />}
       chart={(box) => (
         <Curve
           schedule={schedule}
@@ -81,7 +80,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
       </div>
       <Grid
         label={`By ${terms.wbs}`}
-        columns={wbsColumns(terms.wbs)}
+        columns={wbsColumns(terms.wbs, schedule)}
         rows={wbs}
         keyOf={({ node }) => node.id}
         isLong
@@ -123,12 +122,12 @@ function CostHoursSwitch({ value, onChange, hasCost }: CostHoursSwitchProps) {
 }
 
 interface TilesProps {
+  schedule: Schedule;
   metrics: EvMetrics;
   unit: string;
-  hasBaseline: boolean;
 }
 
-function Tiles({ metrics, unit, hasBaseline }: TilesProps) {
+function Tiles({ schedule, metrics, unit }: TilesProps) {
   const { bac, pv, ev, ac, spi, cpi, eac, eacCpi, vac, plannedPct, earnedPct } = metrics;
   const amount = (value: number) => <Figure value={value} unit={unit} />;
   const byPerformance = eacCpi === null ? '–' : formatCompact(eacCpi, unit);
@@ -145,7 +144,7 @@ function Tiles({ metrics, unit, hasBaseline }: TilesProps) {
       <MetricTile
         label="SPI"
         value={formatDecimals(spi, 2)}
-        tone={hasBaseline ? indexTone(spi) : undefined}
+        tone={toneByBaseline(schedule, indexTone(spi))}
         hint="Schedule performance: EV / PV"
       />
       <MetricTile label="CPI" value={formatDecimals(cpi, 2)} tone={indexTone(cpi)} hint="Cost performance: EV / AC" />
@@ -177,7 +176,7 @@ function Curve({ schedule, ...chart }: CurveProps) {
 
 type WbsRow = EarnedValueFigures['wbs'][number];
 
-const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
+const wbsColumns = (wbs: string, schedule: Schedule): GridColumn<WbsRow>[] => [
   {
     head: wbs,
     cell: ({ node: { code, name }, depth }) => (
@@ -187,15 +186,17 @@ const wbsColumns = (wbs: string): GridColumn<WbsRow>[] => [
     ),
   },
   ...(['bac', 'pv', 'ev', 'ac'] as const).map((id) => amountColumn(id)),
-  ...(['spi', 'cpi'] as const).map((id) =>
-    figure<WbsRow>(
-      id.toUpperCase(),
-      ({ metrics }) => <span className={indexTone(metrics[id])}>{formatDecimals(metrics[id], 2)}</span>,
-      40,
-    ),
-  ),
+  indexColumn('spi', (tone) => toneByBaseline(schedule, tone)),
+  indexColumn('cpi', (tone) => tone),
   amountColumn('eac'),
 ];
+
+const indexColumn = (id: 'spi' | 'cpi', told: (tone: Tone | undefined) => Tone | undefined) =>
+  figure<WbsRow>(
+    id.toUpperCase(),
+    ({ metrics }) => <span className={told(indexTone(metrics[id]))}>{formatDecimals(metrics[id], 2)}</span>,
+    40,
+  );
 
 const amountColumn = (id: 'bac' | 'pv' | 'ev' | 'ac' | 'eac') =>
   figure<WbsRow>(id.toUpperCase(), ({ metrics }) => <Figure value={metrics[id]} />);

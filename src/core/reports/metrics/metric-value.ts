@@ -1,12 +1,12 @@
 import type { EvMetrics } from '../../cost/earned-value';
-import { baselineWord, hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { baselineWord } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay, formatPercent } from '../texts';
-import { balanceTone, indexLimits } from '../tones';
+import { balanceTone, indexLimits, type Tone, toneByBaseline } from '../tones';
 import { isBaselineMetric } from './baseline-metrics';
 import { isExecutionMetric } from './execution-metrics';
 import { executionMetricValue } from './execution-values';
@@ -39,15 +39,16 @@ export function metricValue(schedule: Schedule, id: string, options: MetricOptio
 
 const rememberedValue = rememberedFigures(
   (schedule, { id, ...options }: MetricOptions & { id: string }): MetricValue => {
-    const { tone, ...figure } = judgedValue(schedule, id, options);
-    return tone && isJudged(schedule, id) ? { ...figure, tone } : figure;
+    const { tone: judged, ...figure } = judgedValue(schedule, id, options);
+    const tone = metricTone(schedule, id, judged);
+    return tone ? { ...figure, tone } : figure;
   },
   200,
 );
 
-/** Whether a figure can be good or bad: one that compares with a baseline cannot where none is assigned. */
-export function isJudged(schedule: Schedule, id: string): boolean {
-  return !isBaselineMetric(id) || !hasOnlyPlannedDates(schedule);
+/** The tone in which a metric is told, from how its figure stands. */
+export function metricTone(schedule: Schedule, id: string, tone: Tone | undefined): Tone | undefined {
+  return isBaselineMetric(id) ? toneByBaseline(schedule, tone) : tone;
 }
 
 function judgedValue(schedule: Schedule, id: string, options: MetricOptions): MetricValue {

@@ -1,5 +1,5 @@
 import type { Time } from '../../../basics/time';
-import { projectBaselineName } from '../../edits/baselines';
+import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { latestFinish } from '../../schedule/span';
 import { countPassing } from '../lists/activity-tests';
@@ -12,10 +12,10 @@ export interface PortfolioRow {
   name: string;
   dataDate: Time | null;
   finish: Time | null;
-  /** What its baseline is called; the name says too when there is none. */
-  baseline: string;
   /** How much later than by the baseline it finishes. */
   varianceDays: number | null;
+  /** No baseline is assigned, and the variance is that from planned dates. */
+  hasOnlyPlannedDates: boolean;
   /** The share that is done, from 0 to 1. */
   percent: number;
   spi: number | null;
@@ -34,11 +34,17 @@ export function portfolioRow(projectId: string, schedule: Schedule): PortfolioRo
     name: schedule.projectName,
     dataDate: schedule.dataDate,
     finish: latestFinish(schedule.activities),
-    baseline: projectBaselineName(schedule),
     varianceDays: finishVarianceDays(schedule),
+    hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
     percent: projectProgress(schedule, measure),
     spi: bac === 0 ? null : spi,
     cpi: bac === 0 ? null : cpi,
     late: countPassing(schedule, 'late'),
   };
+}
+
+/** The variance as a table tells it; empty when it is unknown. */
+export function varianceText({ varianceDays, hasOnlyPlannedDates }: PortfolioRow): string {
+  if (varianceDays === null) return '';
+  return hasOnlyPlannedDates ? `${varianceDays} (planned)` : String(varianceDays);
 }

@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest';
+import { dayMs } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
@@ -92,6 +93,9 @@ test('planned dates of P6 are no baseline, until one is assigned or chosen', () 
   expect(baselineChoices(planned)[0].name).toBe('Planned dates (no baseline assigned)');
   expect([failing(planned), readinessMet(readinessChecks(planned, null))]).toEqual([['baseline'], true]);
   expect(seen(planned)).toEqual(['0 days', undefined, true]);
+  // They tell a delay all the same.
+  const late = planned.activities.map((activity) => ({ ...activity, finish: finish + 2 * dayMs }));
+  expect(seen({ ...planned, activities: late })).toEqual(['+2 days', 'bad', true]);
 
   const assigned = assignBaseline(planned, 'b3').schedule;
   const fromMsp: Schedule = { ...planned, sourceFormat: 'mspdi' };

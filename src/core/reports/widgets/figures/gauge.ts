@@ -2,13 +2,14 @@ import { hasOnlyPlannedDates } from '../../../schedule/assigned-baseline';
 import type { Schedule } from '../../../schedule/schedule';
 import { toneColors } from '../../chart-colors';
 import type { GaugeMarker } from '../../chart-series';
+import { isBaselineMetric } from '../../metrics/baseline-metrics';
 import type { NumberForm } from '../../metrics/figures';
-import { isJudged, metricValue } from '../../metrics/metric-value';
+import { metricValue } from '../../metrics/metric-value';
 import { projectMeasure } from '../../metrics/project-figures';
 import { groupProgress } from '../../progress/group-progress';
 import type { WeightBasis } from '../../progress/weights';
 import { formatDecimals, formatPercent } from '../../texts';
-import type { ToneLimits } from '../../tones';
+import { type ToneLimits, toneByBaseline, toneOf } from '../../tones';
 import type { Widget } from '../../widget';
 import { noWeightedActivities } from '../charts/chart-parts';
 import { baselinePlanAtCutoff, cutoffLabel } from '../cut-off';
@@ -46,7 +47,7 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   if (metric === 'percentComplete') return progressDial(schedule, widget, raw);
   const told = raw === null ? null : toldNumber(raw, form);
   const range = metric === 'spi' || metric === 'cpi' ? { min: 0.5, max: 1.5 } : dialRange(told, widget, form);
-  const limits = isJudged(schedule, metric) ? { good, bad } : {};
+  const limits = isBaselineMetric(metric) ? limitsByBaseline(schedule, told, { good, bad }) : { good, bad };
   return { ...dialOf(told, range, numberFormat(form, widget)), ...limits, hint };
 }
 
@@ -89,12 +90,19 @@ function progressDial(schedule: Schedule, widget: Widget, done: number | null): 
   // Beside a plan of nothing, whatever is done would be on target.
   if (rows.length === 0) return { ...dial, hint: noWeightedActivities };
   const { plan } = total;
-  const isOwnPlan = good === undefined && bad === undefined;
+  const limits = progressLimits(plan, good, bad);
+  const isByPlan = good === undefined && bad === undefined;
   return {
     ...dial,
-    ...(isOwnPlan && hasOnlyPlannedDates(schedule) ? {} : progressLimits(plan, good, bad)),
+    ...(isByPlan ? limitsByBaseline(schedule, done, limits) : limits),
     hint: `${planWords(schedule)} ${formatPercent(plan, 1)}`,
   };
+}
+
+/** The limits of a comparison with the baseline; none where they would call good what nobody can tell. */
+function limitsByBaseline(schedule: Schedule, value: number | null, limits: ToneLimits): ToneLimits {
+  const tone = toneOf(value, limits);
+  return toneByBaseline(schedule, tone) === tone ? limits : {};
 }
 
 function planWords(schedule: Schedule): string {

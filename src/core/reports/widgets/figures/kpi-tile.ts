@@ -1,5 +1,5 @@
 import type { Schedule } from '../../../schedule/schedule';
-import { isJudged, metricValue } from '../../metrics/metric-value';
+import { metricTone, metricValue } from '../../metrics/metric-value';
 import { toneOf } from '../../tones';
 import type { Widget } from '../../widget';
 import type { WidgetContent } from '../widget-content';
@@ -13,10 +13,13 @@ export function kpiTileContent(schedule: Schedule, widget: Widget): KpiTileConte
   const { metric = 'spi', measure, days, good, bad } = widget;
   const figure = metricValue(schedule, metric, { measure, days });
   const { raw, tone, form } = figure;
-  const hasLimits = good !== undefined && bad !== undefined && isJudged(schedule, metric);
+  const hasLimits = good !== undefined && bad !== undefined;
   return {
     text: figureText(figure, widget),
     hint: figureHint(metric, figure),
-    tone: raw !== null && form && hasLimits ? toneOf(toldNumber(raw, form), { good, bad }) : tone,
+    tone:
+      raw !== null && form && hasLimits
+        ? metricTone(schedule, metric, toneOf(toldNumber(raw, form), { good, bad }))
+        : tone,
   };
 }

@@ -1,9 +1,8 @@
-import { hasOnlyPlannedDates } from '../../../schedule/assigned-baseline';
 import type { Schedule } from '../../../schedule/schedule';
 import { type ControlRow, controlRows } from '../../progress/control-rows';
 import { groupProgress, totalKey } from '../../progress/group-progress';
 import { formatDecimals, formatPercent } from '../../texts';
-import type { Tone } from '../../tones';
+import { type Tone, toneByBaseline } from '../../tones';
 import type { Widget } from '../../widget';
 import { noWeightedActivities } from '../charts/chart-parts';
 import { cutoffDate, cutoffLabel } from '../cut-off';
@@ -22,7 +21,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
     const plan = plans.get(row.key) ?? row.plan;
     return { ...row, plan, variance: row.actual - plan };
   };
-  const toneOf = hasOnlyPlannedDates(schedule) ? undefined : varianceTone;
+  const toneOf = (row: ControlRow) => toneByBaseline(schedule, varianceTone(row));
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
     missing: rows.length === 0 ? noWeightedActivities : undefined,

@@ -1,8 +1,8 @@
-import type { PortfolioRow } from '../../metrics/portfolio-row';
+import { type PortfolioRow, varianceText } from '../../metrics/portfolio-row';
 import { formatDecimals, formatPercent } from '../../texts';
 import { indexTone } from '../../tones';
 import type { ReportColumn, ReportTable } from './report-table';
-import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+import { codeColumn, dateColumn, figureColumn, nameColumn } from './table-columns';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
 export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
@@ -19,8 +19,9 @@ const columns: readonly ReportColumn<PortfolioRow>[] = [
   nameColumn('name', 'Name', ({ name }) => name),
   dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
   dateColumn('finish', 'Finish', ({ finish }) => finish),
-  nameColumn('baseline', 'Baseline', ({ baseline }) => baseline),
-  delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays),
+  figureColumn('variance', 'Var (d)', varianceText, ({ varianceDays }) =>
+    (varianceDays ?? 0) > 0 ? 'bad' : undefined,
+  ),
   figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
   indexColumn('spi', 'SPI', ({ spi }) => spi),
   indexColumn('cpi', 'CPI', ({ cpi }) => cpi),
