@@ -16,9 +16,12 @@ const decimalNumber = /^(-?\d*)[.,](\d+(?:e[+-]?\d+)?)$/i;
 
 /** Gives the numbers in some fields of a row another decimal mark; tells whether that changed any. */
 export function setDecimalMark(row: XerRow, numberFields: readonly string[], mark: '.' | ','): boolean {
+  const otherMark = mark === '.' ? ',' : '.';
   let hasChanged = false;
   for (const field of numberFields) {
-    const text = row[field]?.replace(decimalNumber, `$1${mark}$2`);
+    // Most numbers are whole or have the mark already, and this tells so faster.
+    if (!row[field]?.includes(otherMark)) continue;
+    const text = row[field].replace(decimalNumber, `$1${mark}$2`);
     if (text === row[field]) continue;
     row[field] = text;
     hasChanged = true;

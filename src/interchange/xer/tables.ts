@@ -2,32 +2,33 @@ import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decodeWindows1252 } from '../windows-1252';
 import { numberFieldsOf, setDecimalMark } from './decimal-marks';
+import { rowReader, sharedTexts } from './read-rows';
 
 /** Bytes that are read in one step: some thousandths of a second. */
 const stepLength = 200_000;
 
 /** The text of an XER file: UTF-8 where the bytes say so, else Windows-1252. */
 export function decodeXerBytes(bytes: Uint8Array): string {
-  return resultOf(decodeXerBytesInSteps(bytes)).join('');
+  return resultOf(decodeXerBytesInSteps(bytes, bytes.length)).join('');
 }
 
 /** The same in short steps, as parts of whole lines: merely joining them would hold up the page. */
-export function* decodeXerBytesInSteps(bytes: Uint8Array): Steps<string[]> {
+export function* decodeXerBytesInSteps(bytes: Uint8Array, partLength = stepLength): Steps<string[]> {
   const hasMark = bytes[0] === 0xef && bytes[1] === 0xbb && bytes[2] === 0xbf;
   const utf8 = new TextDecoder('utf-8', { fatal: !hasMark });
   const [firstTry, secondTry] = stages([1, 2]);
   try {
-    return yield* firstTry(decodeLines(bytes, (lines) => utf8.decode(lines)));
+    return yield* firstTry(decodeLines(bytes, partLength, (lines) => utf8.decode(lines)));
   } catch {
-    return yield* secondTry(decodeLines(bytes, decodeWindows1252));
+    return yield* secondTry(decodeLines(bytes, partLength, decodeWindows1252));
   }
 }
 
-function* decodeLines(bytes: Uint8Array, decode: (lines: Uint8Array) => string): Steps<string[]> {
+function* decodeLines(bytes: Uint8Array, partLength: number, decode: (lines: Uint8Array) => string): Steps<string[]> {
   const lineFeed = 10;
   const parts: string[] = [];
   for (let from = 0; from < bytes.length; ) {
-    const end = bytes.indexOf(lineFeed, from + stepLength) + 1 || bytes.length;
+    const end = bytes.indexOf(lineFeed, from + partLength) + 1 || bytes.length;
     parts.push(decode(bytes.subarray(from, end)));
     from = end;
     yield end / bytes.length;
@@ -78,46 +79,53 @@ export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTable
   const firstLine = /^\s*ERMHDR\t.*/.exec(parts[0] ?? '')?.[0];
   const header = headerRow(firstLine && (firstLine.split('\t')[8] ?? ''));
   tables.set(headerTable, [header]);
+  const take = sharedTexts(parts.reduce((length, part) => length + part.length, 0));
   let rows: XerRow[] | null = null;
-  let fields: string[] = [];
   let numberFields: string[] = [];
-  let emptyRow: XerRow = {};
-  for (const [index, part] of parts.entries()) {
+  let readRow = rowReader([], take);
+  for (const [index, text] of parts.entries()) {
     yield index / parts.length;
-    for (const ended of typedQuotes(part).split('\n')) {
-      const line = ended.endsWith('\r') ? ended.slice(0, -1) : ended;
-      if (line.startsWith('%R\t')) {
+    const hasComma = finder(text, ',');
+    const hasQuotes = finder(text, '""');
+    for (let from = 0, next = 0; from < text.length; from = next) {
+      next = text.indexOf('\n', from) + 1 || text.length + 1;
+      const end = text[next - 2] === '\r' ? next - 2 : next - 1;
+      if (text.startsWith('%R\t', from)) {
         if (!rows) continue;
-        // Every row of a table is a copy of one form, whose names are its own whatever they are.
-        const row = { ...emptyRow };
-        const values = line.split('\t');
-        for (let i = 0; i < fields.length && i + 1 < values.length; i++) row[fields[i]] = values[i + 1];
-        if (line.includes(',') && setDecimalMark(row, numberFields, '.')) header.decimal_mark = ',';
-        rows.push(row);
-      } else if (line.startsWith('%T')) {
-        const [marker, name = ''] = line.split('\t');
-        if (marker !== '%T') continue;
-        const table = name.trim();
+        const row = readRow(text, from + 3, end);
+        if (hasComma(from, end) && setDecimalMark(row, numberFields, '.')) header.decimal_mark = ',';
+        rows.push(hasQuotes(from, end) ? rowWithTypedQuotes(row) : row);
+        continue;
+      }
+      const [marker, ...values] = text.slice(from, end).split('\t');
+      if (marker === '%T') {
+        const table = values[0]?.trim() ?? '';
         rows = table === '' ? null : (tables.get(table) ?? []);
         if (rows) tables.set(table, rows);
-        fields = [];
         numberFields = [];
-        emptyRow = {};
-      } else if (line === '%F' || line.startsWith('%F\t')) {
-        fields = line
-          .split('\t')
-          .slice(1)
-          .map((field) => field.trim());
+        readRow = rowReader([], take);
+      } else if (marker === '%F') {
+        const fields = values.map((field) => field.trim());
         numberFields = numberFieldsOf(fields);
-        emptyRow = Object.fromEntries(fields.map((field) => [field, '']));
-      } else if (line === '%E' || line.startsWith('%E\t')) {
+        readRow = rowReader(fields, take);
+      } else if (marker === '%E') {
         return Object.fromEntries(tables);
-      } else if (line === '%R' && rows) {
-        rows.push({ ...emptyRow });
+      } else if (marker === '%R' && rows) {
+        rows.push(readRow('', 0, 0));
       }
     }
   }
   return Object.fromEntries(tables);
+}
+
+/** Tells whether something stands between two places of a text. It is asked from the beginning to the end. */
+function finder(text: string, wanted: string): (from: number, to: number) => boolean {
+  let next = -1;
+  return (from, to) => {
+    if (next < from) next = text.indexOf(wanted, from);
+    if (next < 0) next = text.length;
+    return next < to;
+  };
 }
 
 /** Whether the text reaches the mark that ends every XER file; one that was cut off does not. */
