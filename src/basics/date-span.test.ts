@@ -13,8 +13,9 @@ const yearsOf = (span: ReturnType<typeof spanOfDates>) =>
 test.each([
   ['all dates', [2026, 2024, 2025], [2024, 2026]],
   ['a mine that is worked for sixty years', [2024, 2026, 2026, 2086], [2024, 2086]],
-  ['a project of centuries without a long pause', [1882, 1926, 2010, 2026, 2100], [1882, 2100]],
+  ['a project of centuries without a long pause', [1882, 1926, 1990, 2026, 2100], [1882, 2100]],
   ['no mistyped year ahead', [2024, 2026, 4637, 2025], [2024, 2026]],
+  ['no wrong century', [2024, 2036, 2126, 2025], [2024, 2036]],
   ['none in the past', [1900, 2024, 2026, 2025], [2024, 2026]],
   ['not what follows a mistyped year, though it be the most', [2024, 2025, 4637, 4638, 4639], [2024, 2025]],
   ['two dates, of which either may be mistyped', [2026, 4637], [2026, 4637]],

@@ -12,8 +12,8 @@ export type Dates = (add: (date: Time | null | undefined) => void) => void;
 
 const yearMs = 365.25 * dayMs;
 
-/** A mine or a power station goes on for decades between two dates; what lies further off is a mistyped year. */
-const longestPause = 100 * yearMs;
+/** A power station runs for decades between two dates. What lies further off is mistyped, if only by a century. */
+const longestPause = 80 * yearMs;
 /** Dates that stand beside others, such as those of a baseline, are believed less far from them. */
 const furthestBeside = 20 * yearMs;
 

@@ -17,9 +17,10 @@ export function monthAbbrev(date: Date): string {
   return monthNames[date.getUTCMonth()];
 }
 
-/** The last two digits of the year. */
+/** The last two digits of the year; all of them where nobody would think of that year, as when it was mistyped. */
 export function shortYear(date: Date): string {
-  return twoDigits(date.getUTCFullYear() % 100);
+  const year = date.getUTCFullYear();
+  return year < 1970 || year > 2099 ? String(year) : twoDigits(year % 100);
 }
 
 /** The start of the day that holds a time. */

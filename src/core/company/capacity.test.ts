@@ -90,7 +90,7 @@ test('one date that is centuries away leaves all other figures as they are, and 
   const mistyped = { ...hours(200, 'C100'), id: 'mistyped', buckets };
   const { months, rows } = capacityByMonth([project('1', crews, [...work, mistyped])], 'resource');
   const last = months.length - 1;
-  expect([months[0].label, months[last].label, last]).toEqual(['Jun-26', 'Dec-99', 7973 * 12 + 6]);
+  expect([months[0].label, months[last].label, last]).toEqual(['Jun-26', 'Dec-9999', 7973 * 12 + 6]);
   expect(rows.slice(0, 2).map((row) => [0, last].map((month) => isOverCapacity(row, month)))).toEqual([
     [false, true],
     [false, false],

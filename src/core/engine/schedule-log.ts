@@ -115,10 +115,9 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
   ];
 }
 
-/** With the whole year: "24-Nov-37" would look like a date of this century. */
 function strayDateLines(schedule: Schedule): LogLine[] {
   return strayDates(schedule).map(({ activity, label, date }) => {
-    const text = `${label} ${formatShortDate(date).slice(0, -2)}${new Date(date).getUTCFullYear()}`;
+    const text = `${label} ${formatShortDate(date)}`;
     return activity ? lineOn(schedule, activity, `${activity.code} ${activity.name}: ${text}`) : { text };
   });
 }
