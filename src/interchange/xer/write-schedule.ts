@@ -4,7 +4,7 @@ import { standardCalendar, type WorkCalendar } from '../../core/calendar/calenda
 import { updateP6CalendarData, writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { withWholePlaces } from '../../core/edits/wbs';
 import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
-import { responsibleObs } from '../../core/schedule/obs';
+import { organisationOf, responsibleObs } from '../../core/schedule/obs';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { earliestStart } from '../../core/schedule/span';
 import { encoded } from '../values';
@@ -71,14 +71,18 @@ export function xerSourceOf({ sourceXer, projectId }: Schedule): XerTables | nul
   return sourceXer && rowsOf(sourceXer, 'PROJECT').some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
 }
 
-/** The schedule with what every project of P6 has: a number, a calendar and a planned start. */
+/** The schedule with what every project of P6 has: a number, a calendar, a planned start and who answers for it. */
 function asNewProject(schedule: Schedule): Schedule {
   const calendars = schedule.calendars.length > 0 ? schedule.calendars : [standardCalendar('1')];
+  // What P6 calls the top of its organisation, as long as nobody gives it another name.
+  const obs = schedule.obs?.length ? schedule.obs : [{ id: '1', parentId: null, name: 'Enterprise' }];
   return {
     ...schedule,
     projectId: isXerId(schedule.projectId) ? schedule.projectId : '1',
     calendars,
     defaultCalendarId: defaultCalendar({ ...schedule, calendars }).id,
+    obs,
+    obsId: schedule.obsId || organisationOf(obs).topDown[0].id,
     plannedStart: schedule.plannedStart ?? earliestStart(schedule.activities),
   };
 }

@@ -348,6 +348,9 @@ test('new rows say what P6 never leaves empty', () => {
     expect(PROJWBS.at(-1)).toMatchObject({ est_wt: '1', sum_data_flag: 'N', obs_id: '5', orig_cost: '0' });
     expect(RSRC.at(-1)).toMatchObject({ curr_id: '1', cost_qty_type: 'QT_Hour', ot_flag: 'N', timesheet_flag: 'N' });
   }
+  const wing = { id: 'w', parentId: null, code: 'W', name: 'Wing', seq: 1 };
+  const { OBS, PROJWBS } = exported(exampleProject({ A: {} }, [], { wbs: [wing] }));
+  expect([OBS[0].obs_name, ...PROJWBS.map((row) => row.obs_id)]).toEqual(['Enterprise', '1', '1']);
 });
 
 test('a new activity does not take the id of one that only a link from another project names', () => {
