@@ -1,6 +1,5 @@
-import { roundTo } from '../../basics/numbers';
 import { withList } from '../../basics/unchanged';
-import { longestAtPace } from '../engine/driving-work';
+import { durationAtPace } from '../engine/driving-work';
 import { hoursToDo } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
@@ -20,8 +19,8 @@ export function withPacedDurations(before: Schedule, after: Schedule): Schedule 
     const was = findActivity(before.activities, one.activityId);
     const now = findActivity(after.activities, one.activityId);
     if (!old || old.remainingQty === one.remainingQty || !was || !now || hoursToDo(was) !== hoursToDo(now)) return;
-    const [longest, longestNow] = [longestAtPace(before, was), longestAtPace(after, now)];
-    if (longest && longestNow) hours.set(now.id, roundTo((hoursToDo(now) * longestNow) / longest, 2));
+    const duration = durationAtPace(after, now);
+    if (duration !== null) hours.set(now.id, duration);
   };
   if (before.assignments !== after.assignments) after.assignments.forEach(follow);
   if (hours.size === 0) return after;

@@ -91,11 +91,13 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
   return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
 }
 
-/** The hours of the driver of an activity who takes longest; null where their pace is not in force. */
-export function longestAtPace(schedule: Schedule, activity: Activity): number | null {
+/** How long an activity takes at the pace of its drivers, in hours of its own calendar; null where that is not in force. */
+export function durationAtPace(schedule: Schedule, activity: Activity): number | null {
   const busy = driversOf(schedule, activity).filter(isBusy);
-  if (!areAtPace(busy, hoursToDo(activity))) return null;
-  return Math.max(...busy.map(({ assignment }) => hoursAtPace(assignment)));
+  if (!hasDates(activity) || !areAtPace(busy, hoursToDo(activity))) return null;
+  const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
+  const ends = busy.map(({ assignment, calendar }) => addWorkHours(calendar, from, hoursAtPace(assignment)));
+  return roundTo(workHoursBetween(activityCalendar(schedule, activity), from, Math.max(...ends)), 2) || null;
 }
 
 /** Whether a driver has anything left to do; who has not holds nobody up. */
