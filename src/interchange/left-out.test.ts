@@ -15,11 +15,13 @@ test('an export tells what its file has no place for', () => {
     ...schedule,
     registers: { ...schedule.registers, risks: [row, { ...row, id: 'b' }], expenses: [row] },
     funding: [{ id: 'f', wbsId: '101', sourceId: '1', amount: 5 }],
+    calendars: [{ ...schedule.calendars[0], exceptionNames: { 1: 'Storm', 2: 'Nonworking' } }],
     assignments: [{ ...assignment, resourceId: '', buckets: [{ start: 0, finish: 1, qty: 1 }] }],
   };
   expect(leftOutOfXer(more)).toEqual([
     '2 risks',
     '1 plan by period',
+    '1 name of a calendar exception',
     '1 expense of no activity',
     '1 funding of a WBS element',
   ]);

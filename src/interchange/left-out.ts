@@ -3,6 +3,7 @@ import { counted } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
+import { namedExceptions } from '../core/tasks/working-time/exceptions';
 import { expensesOfActivities } from './xer/write-costs';
 
 type Kind = [count: number, one: string, many?: string];
@@ -12,7 +13,7 @@ export function leftOutOfXer(schedule: Schedule): string[] {
   const { registers, funding = [] } = schedule;
   const expenses = (registers?.expenses ?? []).length - expensesOfActivities(schedule).length;
   const ofElements = funding.filter(({ wbsId }) => wbsId).length;
-  const exceptionNames = sum(schedule.calendars.map(({ exceptionNames = {} }) => Object.keys(exceptionNames).length));
+  const exceptionNames = sum(schedule.calendars.map((calendar) => namedExceptions(calendar).length));
   const tasks = (test: (activity: Activity) => unknown) => schedule.activities.filter(test).length;
   return countedKinds([
     ...onlyHere(schedule),

@@ -30,6 +30,15 @@ export const workingTimeOf = remembered(
   }),
 );
 
+/** What an exception is called that nobody has given a name. */
+const usualNames = { off: 'Nonworking', work: 'Working' };
+
+/** The names that planners gave to exceptions of a calendar. */
+export function namedExceptions({ exceptionNames = {} }: WorkCalendar): string[] {
+  const usual = new Set(Object.values(usualNames));
+  return Object.values(exceptionNames).filter((name) => !usual.has(name));
+}
+
 /** The latest day that an exception is given: every day of it is kept one by one. */
 export const lastExceptionDay = Date.UTC(2149, 11, 31);
 
@@ -86,13 +95,13 @@ function exceptionsFromCalendar({ holidays, workdays = [], exceptionNames }: Wor
     if (run && day - run.to === dayMs && !beginsRun) {
       run.to = day;
     } else {
-      const name = names[day] ?? 'Nonworking';
+      const name = names[day] ?? usualNames.off;
       runs.push({ key: `off ${day}`, name, from: day, to: day, working: false, spans: [] });
     }
   }
   const worked = [...ownHours].flatMap(([day, spans]): WorkingTimeException[] =>
     isWorked(day)
-      ? [{ key: `work ${day}`, name: names[day] ?? 'Working', from: day, to: day, working: true, spans }]
+      ? [{ key: `work ${day}`, name: names[day] ?? usualNames.work, from: day, to: day, working: true, spans }]
       : [],
   );
   return [...runs, ...worked].sort((a, b) => a.from - b.from);
