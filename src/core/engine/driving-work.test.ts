@@ -53,6 +53,7 @@ test.each<[name: string, assignments: Assignment[], hours: number, dates: string
   ['a duration that was typed holds, in days', [paced('worker', 40)], 30, '03-09 08:00 to 03-11 17:00'],
   ['also where its last day is a part of one', [paced('worker', 40)], 32, '03-09 08:00 to 03-12 10:00'],
   ['also for more units', [paced('worker', 80)], 30, '03-09 08:00 to 03-11 17:00'],
+  ['or for units that would take centuries', [paced('worker', 1e9)], 47, '03-09 08:00 to 03-13 16:00'],
   [
     'so does it when somebody has joined who has no pace',
     [paced('worker', 40), exampleAssignment('A', 'guest', { remainingQty: 8 })],

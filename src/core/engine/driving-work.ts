@@ -105,8 +105,13 @@ function isBusy({ assignment }: Driver): boolean {
   return assignment.remainingQty > 0;
 }
 
+/** A mistyped amount of units must not take a project decades away, where no calendar reaches. */
+const longestWeeks = 20 * 52;
+
 function areAtPace(busy: readonly Driver[], activityHours: number): boolean {
-  return busy.length > 0 && busy.every(({ assignment }) => isPaceInForce(assignment, activityHours));
+  const isAtPace = ({ assignment, calendar }: Driver) =>
+    isPaceInForce(assignment, activityHours) && hoursAtPace(assignment) < longestWeeks * weeklyHours(calendar);
+  return busy.length > 0 && busy.every(isAtPace);
 }
 
 /** Whether an activity still has the remaining duration that the pace of an assignment came with. */
