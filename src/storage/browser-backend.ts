@@ -45,7 +45,10 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
     },
     getSchedule: async (id) => {
       const record = await inDatabase((database) => database.get('projects', id));
-      return record ? (await unpackProject(await outOfBlobs({ ...record.project, tables: null }))).schedule : null;
+      if (!record) return null;
+      const { body, tables } = record.project;
+      const packed = await outOfBlobs({ body, tables: tables?.isOfToday ? null : tables });
+      return (await unpackProject(packed)).schedule;
     },
     saveProject: async (id, project, expected, onProgress) => {
       askToKeepStorage();
@@ -95,13 +98,13 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
 }
 
 function inBlobs({ body, tables }: PackedProject): PackedProject<Blob> {
-  return { body: new Blob([body]), tables: tables && { id: tables.id, bytes: new Blob([tables.bytes]) } };
+  return { body: new Blob([body]), tables: tables && { ...tables, bytes: new Blob([tables.bytes]) } };
 }
 
 /** All at once and before the slow unpacking, during which another tab may replace the record and its blobs. */
 async function outOfBlobs({ body, tables }: PackedProject<Blob>): Promise<PackedProject> {
   const [bodyBytes, tableBytes] = await Promise.all([body.arrayBuffer(), tables?.bytes.arrayBuffer()]);
-  return { body: bodyBytes, tables: tables && { id: tables.id, bytes: tableBytes! } };
+  return { body: bodyBytes, tables: tables && { ...tables, bytes: tableBytes! } };
 }
 
 async function requiresDesktopOrServer(): Promise<never> {

@@ -1,6 +1,7 @@
 import { makeId } from '../basics/ids';
 import type { XerTables } from '../core/schedule/schedule';
 import { type ProjectFile, projectFileOf } from '../interchange/project-file';
+import { isOfToday } from '../interchange/xer/catch-up';
 import type { OnProgress } from './backend';
 import { packJson, unpackJson } from './large-json';
 
@@ -14,6 +15,8 @@ interface PackedTables<Bytes = ArrayBuffer> {
   /** The same id means the same tables. */
   id: string;
   bytes: Bytes;
+  /** Whether the schedule needs them no more to be understood as today; earlier builds did not say. */
+  isOfToday?: boolean;
 }
 
 /** The tables are the larger half of a project, and are packed only once. */
@@ -30,7 +33,7 @@ export async function packProject(project: ProjectFile, onProgress?: OnProgress)
     knownTables.set(sourceXer, { id: makeId('tables'), bytes: await packJson(sourceXer, onTables) });
   }
   const body = await packJson({ ...project, schedule: { ...schedule, sourceXer: null } }, onBody);
-  return { body, tables: knownTables.get(sourceXer)! };
+  return { body, tables: { ...knownTables.get(sourceXer)!, isOfToday: isOfToday(sourceXer) } };
 }
 
 /** The project that was packed, read in short steps. Throws a sentence when it is damaged. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
 import { openStoredSchedule } from '../stored-schedule';
 import { rows } from './example-file.fixture';
 import { readXerSchedule } from './read-schedule';
@@ -37,7 +38,7 @@ const tables = {
 
 /** What the first reader made of these tables. */
 function storedOnce() {
-  const { sourceXer, ...now } = readXerSchedule(withTypedQuotes(tables));
+  const { sourceXer, ...now } = readXerSchedule(resultOf(withTypedQuotes(tables)));
   const [main, fill] = now.activities.map(({ pctType, ...activity }) => ({ ...activity, percentComplete: 0 }));
   const [area, ...owners] = now.codeTypes!;
   const [expense] = now.registers!.expenses!;
@@ -64,7 +65,7 @@ function storedOnce() {
 }
 
 test('a project that was stored when less of its file was understood opens as if it were read today', () => {
-  expect(openStoredSchedule(storedOnce())).toEqual(readXerSchedule(withTypedQuotes(tables)));
+  expect(openStoredSchedule(storedOnce())).toEqual(readXerSchedule(resultOf(withTypedQuotes(tables))));
 });
 
 test('what was edited since stays, and is all that goes back into the file', () => {

@@ -7,13 +7,14 @@ import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { percentByDuration } from '../../core/schedule/percent-complete';
+import type { Assignment } from '../../core/schedule/resources';
 import type { CodeType, CodeValue, RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { compact } from '../values';
 import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTables } from './codes';
 import { type CodesReadTwice, codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
 import { readXerScheduleInSteps } from './read-schedule';
 import { numberOf, rowsOf } from './rows';
-import { headerTable, typedQuotes, withTypedQuotes } from './tables';
+import { headerTable, withTypedQuotes } from './tables';
 
 /*
  * A schedule is written back by what differs from its XER tables. One that was stored when these were read with less
@@ -24,34 +25,48 @@ import { headerTable, typedQuotes, withTypedQuotes } from './tables';
 /** The schedule, which an earlier build may have stored, as of today. */
 export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   const { sourceXer, projectId } = schedule;
-  // That row tells whether the tables are of today.
-  if (!sourceXer || rowsOf(sourceXer, headerTable)[0]?.quotes) return schedule;
+  if (!sourceXer || isOfToday(sourceXer)) return schedule;
   const isInTables = rowsOf(sourceXer, 'PROJECT').some((row) => row.proj_id === projectId);
-  const tables = withTypedQuotes(sourceXer);
-  const stored = withoutDoubledQuotes({ ...schedule, sourceXer: null }, sourceXer);
-  if (!isInTables) return { ...stored, sourceXer: tables };
-  const [reading, ofActivities] = stages([4, 1]);
+  const [ofTables, ofTexts, reading, ofActivities, ofAssignments] = stages([1, 1, 4, 2, 1]);
+  const tables = yield* ofTables(withTypedQuotes(sourceXer));
+  const hadDoubled = Object.entries(sourceXer).some(
+    ([name, rows]) => name !== headerTable && rows.some((row, place) => row !== tables[name][place]),
+  );
+  const stored = { ...(hadDoubled ? yield* ofTexts(withoutDoubledQuotes(schedule)) : schedule), sourceXer: tables };
+  if (!isInTables) return stored;
   const now = yield* reading(readXerScheduleInSteps(tables, { projectId }));
   const known = Object.hasOwn(sourceXer, headerTable) ? stored : withPassedOver(stored, now);
+  const codes = codesReadTwice(tables, activityCodeTables, 'task_id', projectId);
   return {
-    ...withRecordsOfToday(known, now, tables),
-    activities: yield* ofActivities(activitiesOfToday(known, now, tables)),
-    sourceXer: tables,
+    ...withRecordsOfToday(known, now, codes),
+    activities: yield* ofActivities(activitiesOfToday(known, now, codes)),
+    assignments: yield* ofAssignments(assignmentsOfToday(known, now)),
   };
 }
 
-/** What P6 doubles in its files stood so in all texts. */
-function withoutDoubledQuotes(schedule: Schedule, source: XerTables): Schedule {
-  const isDoubled = (text: string) => text.includes('""');
-  const hasAny = Object.values(source).some((rows) => rows.some((row) => Object.values(row).some(isDoubled)));
-  const typed = (value: unknown): unknown => {
-    if (typeof value === 'string') return typedQuotes(value);
-    if (Array.isArray(value)) return value.map(typed);
-    if (value === null || typeof value !== 'object') return value;
-    return Object.fromEntries(Object.entries(value).map(([name, one]) => [typedQuotes(name), typed(one)]));
-  };
-  return hasAny ? (typed(schedule) as Schedule) : schedule;
+/** Whether a schedule that is stored with these tables was read from them as it would be today. */
+export function isOfToday(tables: XerTables): boolean {
+  return Boolean(rowsOf(tables, headerTable)[0]?.quotes);
 }
+
+/** What P6 doubles in its files stood so in all texts. */
+function* withoutDoubledQuotes({ sourceXer: _, ...schedule }: Schedule): Steps<Schedule> {
+  const typed = (value: unknown): unknown => {
+    const json = JSON.stringify(value);
+    return json.includes(doubledInJson) ? JSON.parse(json.replaceAll(doubledInJson, '\\"')) : value;
+  };
+  const parts: [string, unknown][] = Object.entries(schedule);
+  const typing = stages(parts.map(([, part]) => (Array.isArray(part) ? part.length : 1)));
+  const typedParts: typeof parts = [];
+  for (const [index, [name, part]] of parts.entries()) {
+    const records: unknown[] = [];
+    if (Array.isArray(part)) yield* typing[index](eachInSteps(part, (record) => records.push(typed(record))));
+    typedParts.push([name, Array.isArray(part) ? records : typed(part)]);
+  }
+  return Object.fromEntries(typedParts) as unknown as Schedule;
+}
+
+const doubledInJson = '\\"\\"';
 
 /** What the first builds passed over: an export would take its absence for an edit. */
 function withPassedOver(stored: Schedule, { activities, mustFinishBy, scheduleOptions }: Schedule): Schedule {
@@ -66,8 +81,8 @@ function withPassedOver(stored: Schedule, { activities, mustFinishBy, scheduleOp
   });
 }
 
-function* activitiesOfToday(stored: Schedule, now: Schedule, tables: XerTables): Steps<Activity[]> {
-  const codes = codesReadTwice(tables, activityCodeTables, 'task_id', stored.projectId);
+function* activitiesOfToday(stored: Schedule, now: Schedule, codes: CodesReadTwice): Steps<Activity[]> {
+  const tables = now.sourceXer!;
   const userFields = userFieldsReadTwice(tables);
   const physical = new Map(rowsOf(tables, 'TASK').map((row) => [row.task_id, numberOf(row, 'phys_complete_pct')]));
   const read = byId(now.activities);
@@ -108,9 +123,20 @@ function withoutStrayMarks(texts: Record<string, string>, now: Record<string, st
   );
 }
 
-function withRecordsOfToday(stored: Schedule, now: Schedule, tables: XerTables): Schedule {
+function* assignmentsOfToday(stored: Schedule, now: Schedule): Steps<Assignment[]> {
+  const read = byId(now.assignments);
+  const assignments: Assignment[] = [];
+  yield* eachInSteps(stored.assignments, (assignment) => {
+    const { remainingPerHour, pacedDurationHours, drivesDates } = read.get(assignment.id) ?? {};
+    const paced = compact({ remainingPerHour, pacedDurationHours, drivesDates, ...assignment });
+    assignments.push(withSettings(assignment, paced));
+  });
+  return assignments;
+}
+
+function withRecordsOfToday(stored: Schedule, now: Schedule, ofActivities: CodesReadTwice): Schedule {
   const { projectId } = stored;
-  const assignments = byId(now.assignments);
+  const tables = now.sourceXer!;
   const roles = byId(now.roles ?? []);
   const obs = byId(now.obs ?? []);
   const changes = byId(now.budgetChanges ?? []);
@@ -119,16 +145,12 @@ function withRecordsOfToday(stored: Schedule, now: Schedule, tables: XerTables):
   const projectCodes = textsNow(stored.projectCodes, ofProjects.byOwner.get(projectId), ofProjects.nameNow);
   return compact<Schedule>({
     ...stored,
-    assignments: stored.assignments.map((assignment) => {
-      const { remainingPerHour, pacedDurationHours, drivesDates } = assignments.get(assignment.id) ?? {};
-      return withSettings(assignment, compact({ remainingPerHour, pacedDurationHours, drivesDates, ...assignment }));
-    }),
     resources: stored.resources.map((resource) => {
       const codes = textsNow(resource.codes, ofResources.byOwner.get(resource.id), ofResources.nameNow);
       return resource.codes || Object.keys(codes).length > 0 ? withSettings(resource, { codes }) : resource;
     }),
     projectCodes: stored.projectCodes && projectCodes,
-    codeTypes: typesOfToday(stored.codeTypes, now.codeTypes, codesReadTwice(tables, activityCodeTables, '', projectId)),
+    codeTypes: typesOfToday(stored.codeTypes, now.codeTypes, ofActivities),
     resourceCodeTypes: typesOfToday(stored.resourceCodeTypes, now.resourceCodeTypes, ofResources),
     projectCodeTypes: typesOfToday(stored.projectCodeTypes, now.projectCodeTypes, ofProjects),
     roles: stored.roles?.map((role) =>

@@ -1,4 +1,4 @@
-import { resultOf, type Steps, stages } from '../../basics/steps';
+import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decodeWindows1252 } from '../windows-1252';
 import { numberFieldsOf, setDecimalMark } from './decimal-marks';
@@ -49,11 +49,17 @@ export function headerRow(currency?: string): XerRow {
 }
 
 /** Tables that were stored when they still held quotation marks as a file has them, doubled, with the marks as typed. */
-export function withTypedQuotes(tables: XerTables): XerTables {
+export function* withTypedQuotes(tables: XerTables): Steps<XerTables> {
   const { [headerTable]: [header] = [], ...others } = tables;
-  if (header?.quotes) return tables;
-  const typed = Object.entries(others).map(([name, rows]) => [name, rows.map(rowWithTypedQuotes)]);
-  return { [headerTable]: [{ ...headerRow(), ...header }], ...Object.fromEntries(typed) };
+  const typed = new Map([[headerTable, [{ ...headerRow(), ...header }]]]);
+  const names = Object.keys(others);
+  const typing = stages(names.map((name) => others[name].length));
+  for (const [index, name] of names.entries()) {
+    const rows: XerRow[] = [];
+    yield* typing[index](eachInSteps(others[name], (row) => rows.push(rowWithTypedQuotes(row))));
+    typed.set(name, rows);
+  }
+  return Object.fromEntries(typed);
 }
 
 function rowWithTypedQuotes(row: XerRow): XerRow {

@@ -48,8 +48,7 @@ test('quotation marks are as typed in tables, also in those that were stored wit
   const doubled = PROJECT.map((row) => ({ ...row, proj_short_name: row.proj_short_name.replaceAll('"', '""') }));
   const read = parseXerTables(xerText({ PROJECT }));
   expect(read.PROJECT).toEqual(PROJECT);
-  expect(withTypedQuotes(read)).toBe(read);
-  expect(withTypedQuotes({ ERMHDR: [{ currency: 'EUR' }], PROJECT: doubled })).toEqual(read);
+  expect(resultOf(withTypedQuotes({ ERMHDR: [{ currency: 'EUR' }], PROJECT: doubled }))).toEqual(read);
   const parts: string[] = [];
   resultOf(writeXerText(read, (part) => parts.push(part)));
   expect(parts.join('')).toContain(doubled.map((row) => `%R\t${row.proj_id}\t${row.proj_short_name}\r\n`).join(''));
