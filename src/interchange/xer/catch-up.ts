@@ -107,7 +107,7 @@ function progressOfToday(stored: Activity, now: Activity, physical: number): Act
   const typed = { pctType, ...(physicalPercent !== undefined && { physicalPercent }) };
   if (stored.status === 'complete' || pctType === 'physical') return typed;
   if (stored.status === 'not-started') return { ...typed, percentComplete: 0 };
-  if (stored.percentComplete !== physical) return { pctType: 'physical' };
+  if (stored.percentComplete !== physical) return { ...typed, pctType: 'physical' };
   return { ...typed, percentComplete: percentByDuration({ ...stored, pctType, percentComplete: now.percentComplete }) };
 }
 
