@@ -26,7 +26,13 @@ test('an export tells what its file has no place for', () => {
     '1 funding of a WBS element',
   ]);
   expect(leftOutOfMspXml(more)).toEqual(
-    expect.arrayContaining(['2 risks', '1 unstaffed role', '1 expense', '1 budget change', '6 cost accounts']),
+    expect.arrayContaining([
+      '2 risks',
+      '1 unstaffed role',
+      '1 expense',
+      '6 cost accounts',
+      '2 planned starts and finishes',
+    ]),
   );
 });
 

@@ -1,6 +1,7 @@
 import { sum } from '../basics/numbers';
 import { counted } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
+import { hasOnlyPlannedDates } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
@@ -48,6 +49,11 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
     [codeTypes.length, 'activity code'],
     [udfDefs.length, 'user field'],
     [activities.filter(isSplit).length, 'split task'],
+    [
+      hasOnlyPlannedDates(schedule) ? activities.filter(({ baselineFinish }) => baselineFinish !== null).length : 0,
+      'planned start and finish',
+      'planned starts and finishes',
+    ],
     [
       relationships.length - linkedPairs.size,
       'second link between the same tasks',
