@@ -29,12 +29,17 @@ const tables = {
     '24||2|X|Railway|',
     '25||3|Y|Works|',
   ),
-  TASKACTV: rows('task_id|actv_code_id|actv_code_type_id|proj_id', '10|21|1|1', '10|24|2|1', '10|25|3|1', '11|21|1|1'),
+  TASKACTV: rows('task_id|actv_code_id|actv_code_type_id|proj_id', '10|21|1|1', '10|24|2|1', '10|25|3|1', '11|23|1|1'),
   UDFTYPE: rows('udf_type_id|table_name|udf_type_label|logical_data_type', '30|TASK|Permit|FT_STATICTYPE'),
   UDFVALUE: rows('udf_type_id|fk_id|udf_text', '30|10|UDF_G2'),
   ACCOUNT: rows('acct_id|parent_acct_id|acct_short_name|acct_name', '40||M|', '41|40|1|', '42||E|', '43|42|1|'),
   PROJCOST: rows('cost_item_id|proj_id|task_id|cost_name|acct_id|target_cost', '50|1|10|Permit|41|500'),
 };
+
+const northAndSouth = [
+  { value: 'N', description: 'North' },
+  { value: 'S', description: 'South' },
+];
 
 /** What the first reader made of these tables. */
 function storedOnce() {
@@ -88,24 +93,32 @@ test('what was edited since stays, and is all that goes back into the file', () 
   expect(written.ACCOUNT.map((row) => row.acct_short_name)).toEqual(['M', '9', 'E', '1']);
 });
 
-test('of code values with one name, those that were renamed or deleted since are found by their descriptions', () => {
+test('codes of one name, which became one with the first edit of any, are told apart again', () => {
   const stored = storedOnce();
-  const [area] = stored.codeTypes!;
-  area.values = area.values.filter(({ description }) => description !== 'Pump house');
-  area.values[0].value = 'NN';
-  Object.assign(stored.activities[0], { codes: { Owner: 'X' } });
-  stored.activities[1].codes = { Area: 'NN' };
-  const opened = openStoredSchedule(stored);
-  expect(opened.activities[0].codes, 'a code of the other type leaves that of its own alone').toEqual({
-    Owner: 'X',
-    'Owner (project)': 'Y',
+  // The value "1" was renamed, and so was the type of the owners.
+  Object.assign(stored, {
+    codeTypes: [
+      { ...stored.codeTypes![0], values: [{ value: 'P', description: 'Pump house' }, ...northAndSouth] },
+      { name: 'Client', scope: 'global', values: [{ value: 'X' }, { value: 'Y' }] },
+    ],
+    activities: stored.activities.map((one) => ({
+      ...one,
+      codes: { Area: 'P', ...('Owner' in one.codes && { Client: 'Y' }) },
+    })),
   });
-  const written = parseXerTables(decodeXerBytes(exportXer(opened).bytes));
-  expect(written.ACTVCODE.map((row) => [row.actv_code_id, row.short_name])).toEqual([
-    ['20', 'NN'],
-    ['22', 'S'],
-    ['23', '1'],
-    ['24', 'X'],
-    ['25', 'Y'],
+  const opened = openStoredSchedule(stored);
+  expect(opened.activities.map(({ codes }) => codes)).toEqual([
+    { Area: 'P', Client: 'X', 'Owner (project)': 'Y' },
+    { Area: 'S.1' },
   ]);
+  const written = parseXerTables(decodeXerBytes(exportXer(opened).bytes));
+  expect(written.TASKACTV).toEqual(tables.TASKACTV);
+  expect(written.ACTVCODE.map((row) => row.short_name)).toEqual(['N', 'P', 'S', '1', 'X', 'Y']);
+  expect(written.ACTVTYPE.map((row) => row.actv_code_type)).toEqual(['Area', 'Client', 'Owner']);
+});
+
+test('a code leaves alone what the activity has of another type with the same name', () => {
+  const stored = storedOnce();
+  Object.assign(stored.activities[0], { codes: { Owner: 'X' } });
+  expect(openStoredSchedule(stored).activities[0].codes).toEqual({ Owner: 'X', 'Owner (project)': 'Y' });
 });

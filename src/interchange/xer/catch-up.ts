@@ -1,5 +1,3 @@
-import { plainNumber } from '../../basics/numbers';
-import { paired } from '../../basics/pairs';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { withSettings } from '../../basics/unchanged';
 import { withPatch } from '../../core/edits/change-activities';
@@ -8,10 +6,11 @@ import { bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { Assignment } from '../../core/schedule/resources';
-import type { CodeType, CodeValue, RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
+import type { RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { compact } from '../values';
 import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTables } from './codes';
-import { type CodesReadTwice, codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
+import { codesOfToday } from './earlier-codes';
+import { codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
 import { readXerScheduleInSteps } from './read-schedule';
 import { numberOf, rowsOf } from './rows';
 import { headerTable, withTypedQuotes } from './tables';
@@ -37,9 +36,13 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   const now = yield* reading(readXerScheduleInSteps(tables, { projectId }));
   const known = Object.hasOwn(sourceXer, headerTable) ? stored : withPassedOver(stored, now);
   const codes = codesReadTwice(tables, activityCodeTables, 'task_id', projectId);
+  const { types, codesOf } = codesOfToday(known.codeTypes, now.codeTypes, codes);
   return {
-    ...withRecordsOfToday(known, now, codes),
-    activities: yield* ofActivities(activitiesOfToday(known, now, codes)),
+    ...withRecordsOfToday(known, now),
+    ...(types && { codeTypes: types }),
+    activities: yield* ofActivities(
+      activitiesOfToday(known, now, ({ id, codes: kept }) => codesOf(kept, codes.byOwner.get(id))),
+    ),
     assignments: yield* ofAssignments(assignmentsOfToday(known, now)),
   };
 }
@@ -81,7 +84,11 @@ function withPassedOver(stored: Schedule, { activities, mustFinishBy, scheduleOp
   });
 }
 
-function* activitiesOfToday(stored: Schedule, now: Schedule, codes: CodesReadTwice): Steps<Activity[]> {
+function* activitiesOfToday(
+  stored: Schedule,
+  now: Schedule,
+  codesOf: (activity: Activity) => Activity['codes'],
+): Steps<Activity[]> {
   const tables = now.sourceXer!;
   const userFields = userFieldsReadTwice(tables);
   const physical = new Map(rowsOf(tables, 'TASK').map((row) => [row.task_id, numberOf(row, 'phys_complete_pct')]));
@@ -90,7 +97,7 @@ function* activitiesOfToday(stored: Schedule, now: Schedule, codes: CodesReadTwi
   yield* eachInSteps(stored.activities, (activity) => {
     const { id, notebook } = activity;
     const asRead = read.get(id);
-    const patch: ActivityPatch = { codes: textsNow(activity.codes, codes.byOwner.get(id), codes.nameNow) };
+    const patch: ActivityPatch = { codes: codesOf(activity) };
     const fields = textsNow(activity.userFields, userFields.get(id), (field) => field);
     patch.userFields = Object.keys(fields).length > 0 ? fields : undefined;
     if (notebook && asRead?.notebook) patch.notebook = withoutStrayMarks(notebook, asRead.notebook);
@@ -134,25 +141,25 @@ function* assignmentsOfToday(stored: Schedule, now: Schedule): Steps<Assignment[
   return assignments;
 }
 
-function withRecordsOfToday(stored: Schedule, now: Schedule, ofActivities: CodesReadTwice): Schedule {
+function withRecordsOfToday(stored: Schedule, now: Schedule): Schedule {
   const { projectId } = stored;
   const tables = now.sourceXer!;
   const roles = byId(now.roles ?? []);
   const obs = byId(now.obs ?? []);
   const changes = byId(now.budgetChanges ?? []);
-  const ofResources = codesReadTwice(tables, resourceCodeTables, 'rsrc_id', projectId);
-  const ofProjects = codesReadTwice(tables, projectCodeTables, 'proj_id', projectId);
-  const projectCodes = textsNow(stored.projectCodes, ofProjects.byOwner.get(projectId), ofProjects.nameNow);
+  const inResources = codesReadTwice(tables, resourceCodeTables, 'rsrc_id', projectId);
+  const ofResources = codesOfToday(stored.resourceCodeTypes, now.resourceCodeTypes, inResources);
+  const inProjects = codesReadTwice(tables, projectCodeTables, 'proj_id', projectId);
+  const ofProjects = codesOfToday(stored.projectCodeTypes, now.projectCodeTypes, inProjects);
   return compact<Schedule>({
     ...stored,
     resources: stored.resources.map((resource) => {
-      const codes = textsNow(resource.codes, ofResources.byOwner.get(resource.id), ofResources.nameNow);
+      const codes = ofResources.codesOf(resource.codes, inResources.byOwner.get(resource.id));
       return resource.codes || Object.keys(codes).length > 0 ? withSettings(resource, { codes }) : resource;
     }),
-    projectCodes: stored.projectCodes && projectCodes,
-    codeTypes: typesOfToday(stored.codeTypes, now.codeTypes, ofActivities),
-    resourceCodeTypes: typesOfToday(stored.resourceCodeTypes, now.resourceCodeTypes, ofResources),
-    projectCodeTypes: typesOfToday(stored.projectCodeTypes, now.projectCodeTypes, ofProjects),
+    projectCodes: stored.projectCodes && ofProjects.codesOf(stored.projectCodes, inProjects.byOwner.get(projectId)),
+    resourceCodeTypes: ofResources.types,
+    projectCodeTypes: ofProjects.types,
     roles: stored.roles?.map((role) =>
       withSettings(role, {
         responsibilities: withoutStrayMark(role.responsibilities, roles.get(role.id)?.responsibilities),
@@ -181,44 +188,4 @@ function expensesOfToday(stored: Schedule, now: Schedule): RegisterRow[] {
     const isOwn = accounts.has(id) && codes.includes(expense.values['Cost Account']);
     return isOwn ? bookedTo(stored, expense, id) : expense;
   });
-}
-
-/** The types of codes under the names of today, with the colours that were read as decimal numbers. */
-function typesOfToday(
-  stored: CodeType[] | undefined,
-  now: CodeType[] = [],
-  { types, codes }: CodesReadTwice,
-): CodeType[] | undefined {
-  const free = new Set(now);
-  return stored?.map((type) => {
-    const read = [...free].find(({ name, scope }) => types.get(name) === type.name && scope === type.scope);
-    if (!read) return type;
-    free.delete(read);
-    const textsOnce = new Map(
-      codes.filter((code) => code.now[0] === read.name).map(({ once, now }) => [now[1], once[1]]),
-    );
-    const asOnce = read.values.map((value) => ({ ...value, value: textsOnce.get(value.value) ?? value.value }));
-    const valuesNow = new Map(asOnce.map((value, place) => [value, read.values[place]]));
-    const pairs = paired<CodeValue>(type.values, asOnce, [
-      ({ value, description }) => JSON.stringify([value, description]),
-      ({ value }) => value,
-      // Without its name, what remains is that it was renamed.
-      ({ description }) => description,
-    ]);
-    const valueOfToday = (value: CodeValue) => {
-      const once = pairs.get(value);
-      const own = once && valuesNow.get(once);
-      if (!own) return value;
-      const color = value.color === colorOnce(own.color) ? own.color : value.color;
-      const isRenamed = ![once.value, own.value].includes(value.value);
-      const name = isRenamed ? { nameInFile: own.value } : { value: own.value };
-      return withSettings(value, { ...name, color });
-    };
-    return { ...type, name: read.name, values: type.values.map(valueOfToday) };
-  });
-}
-
-function colorOnce(color = ''): string | undefined {
-  const number = plainNumber(color.slice(1));
-  return number ? `#${(Math.trunc(number) & 0xffffff).toString(16).padStart(6, '0')}` : undefined;
 }

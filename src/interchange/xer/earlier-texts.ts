@@ -1,7 +1,7 @@
 import { textOf } from '../../basics/keyed-texts';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decoded } from '../values';
-import { codeNames } from './code-names';
+import { type CodeNames, codeNames } from './code-names';
 import { activityCodeTables, type CodeTables, indicatorColors } from './codes';
 import { userFieldNames } from './read-activities';
 import { firstText, identified, rowsOf } from './rows';
@@ -12,7 +12,7 @@ import { firstText, identified, rowsOf } from './rows';
  */
 
 type Named = readonly [name: string, text: string];
-type Texts = Record<string, string>;
+export type Texts = Record<string, string>;
 
 /** A text that a record has in the file, as earlier builds read it and as it is read now. */
 export interface ReadTwice {
@@ -34,6 +34,8 @@ export function textsNow(kept: Texts = {}, inFile: readonly ReadTwice[] = [], na
 
 /** The codes of one kind. */
 export interface CodesReadTwice {
+  /** What they are called now. */
+  names: CodeNames;
   /** The names of the types in the file, by those that they have now. */
   types: ReadonlyMap<string, string>;
   codes: readonly ReadTwice[];
@@ -65,6 +67,7 @@ export function codesReadTwice(
   }
   const rows = rowsOf(tables, kind.assignments).filter((row) => !row.proj_id || row.proj_id === projectId);
   return {
+    names,
     types: new Map([...names.types].map(([id, name]) => [name, types.get(id) ?? id])),
     codes: [...codes.values()],
     byOwner: byOwner(rows, ownerField, (row) => codes.get(row[kind.valueId])),
