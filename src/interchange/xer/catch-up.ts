@@ -1,8 +1,9 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { withSettings } from '../../basics/unchanged';
 import { withPatch } from '../../core/edits/change-activities';
+import { withText } from '../../core/edits/registers';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
-import { bookedTo } from '../../core/schedule/cost-accounts';
+import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { Assignment } from '../../core/schedule/resources';
@@ -185,7 +186,9 @@ function expensesOfToday(stored: Schedule, now: Schedule): RegisterRow[] {
     const id = read.get(expense.id)?.costAccountId ?? '';
     // A new code of an account was followed only where no other account had the old one.
     const codes = [accounts.get(id)?.code, accountsInFile.get(id)?.code];
-    const isOwn = accounts.has(id) && codes.includes(expense.values['Cost Account']);
-    return isOwn ? bookedTo(stored, expense, id) : expense;
+    if (!codes.includes(expense.values['Cost Account'])) return expense;
+    if (accounts.has(id)) return bookedTo(stored, expense, id);
+    // It has been deleted since. Another one with that code is not meant.
+    return accountOf(stored, expense) ? withText(expense, 'Cost Account', '') : expense;
   });
 }
