@@ -2,6 +2,7 @@ import { distinctNames } from '../../basics/distinct-names';
 import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
+import { byId } from '../../core/schedule/lookups';
 import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded } from '../values';
@@ -20,6 +21,7 @@ import {
   userFieldTypes,
 } from './codes';
 import {
+  areInOrder,
   firstText,
   identified,
   inSequence,
@@ -150,18 +152,21 @@ function readStep(row: XerRow): ActivityStep {
 
 /** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */
 export function* readRelationships(tables: XerTables, activities: readonly Activity[]): Steps<Relationship[]> {
-  const ids = new Map(activities.map(({ id }) => [id, id]));
-  const relationships = new Map<string, Relationship>();
-  yield* eachInSteps(rowsOf(tables, 'TASKPRED'), (row) => {
-    const predecessorId = ids.get(row.pred_task_id);
-    const successorId = ids.get(row.task_id);
+  const known = byId(activities);
+  const rows = rowsOf(tables, 'TASKPRED');
+  const ids = areInOrder(rows, 'task_pred_id') ? null : new Set<string>();
+  const relationships: Relationship[] = [];
+  yield* eachInSteps(rows, (row) => {
+    const predecessorId = known.get(row.pred_task_id)?.id;
+    const successorId = known.get(row.task_id)?.id;
     if (predecessorId === undefined || successorId === undefined) return;
     const type = decoded(linkTypes, row.pred_type) ?? 'FS';
     const id = row.task_pred_id || `${predecessorId}-${type}-${successorId}`;
-    if (relationships.has(id)) return;
-    relationships.set(id, { id, predecessorId, successorId, type, lagHours: numberOf(row, 'lag_hr_cnt') });
+    if (ids?.has(id)) return;
+    ids?.add(id);
+    relationships.push({ id, predecessorId, successorId, type, lagHours: numberOf(row, 'lag_hr_cnt') });
   });
-  return [...relationships.values()];
+  return relationships;
 }
 
 /** The activity code types of the project, with those that all projects share. */

@@ -56,12 +56,16 @@ export function readExpenseCategories(tables: XerTables): string[] {
   return [...new Set(rowsOf(tables, 'COSTTYPE').map(categoryName))];
 }
 
-export function readExpenses(tables: XerTables, projectId: string, activityIds: ReadonlySet<string>): RegisterRow[] {
+export function readExpenses(
+  tables: XerTables,
+  projectId: string,
+  activities: ReadonlyMap<string, unknown>,
+): RegisterRow[] {
   const categories = new Map(rowsOf(tables, 'COSTTYPE').map((row) => [row.cost_type_id, categoryName(row)]));
   const accounts = accountNames(readCostAccounts(tables));
   const amount = (row: XerRow, field: string) => firstText(row, field) || '0';
   return identified(projectRows(tables, 'PROJCOST', projectId), 'cost_item_id')
-    .filter((row) => activityIds.has(row.task_id))
+    .filter((row) => activities.has(row.task_id))
     .map((row) => {
       const account = accounts.get(row.acct_id);
       const values: Record<string, string> = {

@@ -115,7 +115,6 @@ export function* readXerScheduleInSteps(
     readActivities(tables, { projectId, wbsIds, calendarIds, codeNames: activityCodes }),
   );
   const relationships = yield* ofLinks(readRelationships(tables, activities));
-  const activityIds = new Set(activities.map((activity) => activity.id));
   const resources = readResources(tables, calendarIds);
   const roles = readRoles(tables);
   const curves = readCurves(tables);
@@ -129,7 +128,7 @@ export function* readXerScheduleInSteps(
       costAccountIds: new Set(costAccounts.map((account) => account.id)),
     }),
   );
-  const expenses = readExpenses(tables, projectId, activityIds);
+  const expenses = readExpenses(tables, projectId, byId(activities));
   const projectCodes = readProjectCodes(tables, projectId);
   const topics = new Set<string>();
   for (const { notebook } of activities) if (notebook) for (const topic of Object.keys(notebook)) topics.add(topic);

@@ -26,11 +26,23 @@ export function namedIds(tables: XerTables, idField: string): Set<string> {
 }
 
 /** The rows that have an identifier, each once: damaged and joined files repeat some. */
-export function identified(rows: readonly XerRow[], idField: string): XerRow[] {
+export function identified(rows: readonly XerRow[], idField: string): readonly XerRow[] {
+  if (areInOrder(rows, idField)) return rows;
   const seen = new Set<string>(['']);
   return rows.filter((row) => {
     const id = row[idField] ?? '';
     return !seen.has(id) && seen.add(id);
+  });
+}
+
+/** Whether the numbers of the rows only ever rise, as in most files. Then none repeats, which is quickly seen. */
+export function areInOrder(rows: readonly XerRow[], idField: string): boolean {
+  let last = 0;
+  return rows.every((row) => {
+    const number = Number(row[idField]);
+    const isNext = number > last;
+    last = number;
+    return isNext;
   });
 }
 
