@@ -10,18 +10,39 @@ type TakeText = (text: string, from: number, to: number) => string;
 export function rowReader(fields: readonly string[], take: TakeText): ReadRow {
   // Every row is a copy of one form, whose names are its own whatever they are. Copies of what JSON made are smaller.
   const form: XerRow = JSON.parse(JSON.stringify(Object.fromEntries(fields.map((field) => [field, '']))));
+  // A name that is a key already is found faster than its equal, which was cut out of the file.
+  const names = fields.map((field) => Object.keys({ [field]: '' })[0]);
+  let copy = copiers[0];
+  let count = 0;
   return (text, from, to) => {
-    const row = { ...form };
+    if (++count === manyRows) copy = copiers[1 + (fields.length % (copiers.length - 1))];
+    const row = copy(form);
     let start = from;
     for (let place = 0; place < fields.length && start < to; place++) {
       const tab = text.indexOf('\t', start);
       const end = tab < 0 || tab > to ? to : tab;
-      if (end > start) row[fields[place]] = take(text, start, end);
+      if (end > start) row[names[place]] = take(text, start, end);
       start = end + 1;
     }
     return row;
   };
 }
+
+/**
+ * The engine copies a form several times faster at a place in the code that has seen few forms. So the small tables share
+ * one place, and the large ones the others.
+ */
+const copiers: ((form: XerRow) => XerRow)[] = [
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+  (form) => ({ ...form }),
+];
+const manyRows = 200;
 
 /**
  * Files repeat most of their dates, codes and ids. Each is kept once, as far as a table remembers it whose size goes by that
