@@ -15,7 +15,11 @@ import { largeProject, resourcedProject, schedulingRun } from './projects';
 
 /** Reading and writing the files of a large project. */
 export const fileSubjects: Subject[] = [
-  { name: 'reading an XER file / JSON.parse of its tables', goal: 3, measure: () => measureXerReading(largeProject()) },
+  {
+    name: 'reading an XER file / JSON.parse of its tables',
+    goal: 1.5,
+    measure: () => measureXerReading(largeProject()),
+  },
   {
     name: 'writing an XER file / JSON.stringify of its tables',
     goal: 3,

@@ -6,7 +6,17 @@ import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { type CodeNames, codeNames } from './code-names';
 import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCodeTables, resourceTypes } from './codes';
-import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsBy, rowsOf } from './rows';
+import {
+  areInOrder,
+  firstText,
+  identified,
+  numberOf,
+  ownDescription,
+  parseXerDate,
+  parseXerNumber,
+  rowsBy,
+  rowsOf,
+} from './rows';
 
 /** The prices at the levels 1 to 5 of a rate row; nothing when only the first level is priced. */
 function xerPriceLevels(row: XerRow | undefined): number[] | undefined {
@@ -125,17 +135,20 @@ export function assignmentIdOf(row: XerRow): string {
 }
 
 export function* readAssignments(tables: XerTables, targets: AssignmentTargets): Steps<Assignment[]> {
-  const assignments = new Map<string, Assignment>();
-  yield* eachInSteps(rowsOf(tables, 'TASKRSRC'), (row) => {
+  const assignments: Assignment[] = [];
+  const rows = rowsOf(tables, 'TASKRSRC');
+  const ids = areInOrder(rows, 'taskrsrc_id') ? null : new Set<string>();
+  yield* eachInSteps(rows, (row) => {
     const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
     const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
     const activity = targets.activities.get(row.task_id);
     if (!activity || (!resourceId && !roleId)) return;
     const id = assignmentIdOf(row);
-    if (assignments.has(id)) return;
+    if (ids?.has(id)) return;
+    ids?.add(id);
     const assignment: Assignment = {
       id,
-      activityId: row.task_id,
+      activityId: activity.id,
       resourceId,
       budgetQty: numberOf(row, 'target_qty'),
       actualQty: numberOf(row, 'act_reg_qty') + numberOf(row, 'act_ot_qty'),
@@ -155,9 +168,9 @@ export function* readAssignments(tables: XerTables, targets: AssignmentTargets):
     if (price !== null) assignment.priceOverride = price;
     if (row.rollup_dates_flag === 'N') assignment.drivesDates = false;
     if (activity.type === 'resource-dependent') readPace(assignment, row, activity);
-    assignments.set(id, assignment);
+    assignments.push(assignment);
   });
-  return [...assignments.values()];
+  return assignments;
 }
 
 /** The hours of work on an activity after which somebody joins in. */

@@ -54,8 +54,8 @@ export function sharedTexts(fileLength: number): TakeText {
   return (text, from, to) => {
     const taken = text.slice(from, to);
     const length = to - from;
-    // The shortest are shared by the language, and long ones seldom return.
-    if (length < 3 || length > 16) return taken;
+    // Single letters are shared by the language, and long ones seldom return.
+    if (length < 2 || length > 16) return taken;
     const middle = from + (length >> 1);
     const ends = text.charCodeAt(to - 1) + (text.charCodeAt(to - 2) << 5) + (text.charCodeAt(to - 3) << 10);
     const key = ends + (text.charCodeAt(middle) << 15) + (text.charCodeAt(middle + 1) << 20);

@@ -89,8 +89,8 @@ export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTable
   let rows: XerRow[] | null = null;
   let numberFields: string[] = [];
   let readRow = rowReader([], take);
-  for (const [index, text] of parts.entries()) {
-    yield index / parts.length;
+  /** Tells whether the end of the file is reached. */
+  const readLines = (text: string): boolean => {
     const hasComma = finder(text, ',');
     const hasQuotes = finder(text, '""');
     for (let from = 0, next = 0; from < text.length; from = next) {
@@ -115,11 +115,16 @@ export function* parseXerTablesInSteps(parts: readonly string[]): Steps<XerTable
         numberFields = numberFieldsOf(fields);
         readRow = rowReader(fields, take);
       } else if (marker === '%E') {
-        return Object.fromEntries(tables);
+        return true;
       } else if (marker === '%R' && rows) {
         rows.push(readRow('', 0, 0));
       }
     }
+    return false;
+  };
+  for (const [index, part] of parts.entries()) {
+    yield index / parts.length;
+    if (readLines(part)) break;
   }
   return Object.fromEntries(tables);
 }
