@@ -29,17 +29,14 @@ const windows1252Specials: ReadonlyMap<number, number> = new Map([
   [159, 0x0178],
 ]);
 
+const decoder = new TextDecoder('windows-1252');
+
+/** The platform decodes many times faster than a loop, but some versions of Node.js leave these bytes as they are. */
 export function decodeWindows1252(bytes: Uint8Array): string {
-  let text = '';
-  // In slices, as one call takes only so many characters.
-  for (let from = 0; from < bytes.length; from += 8192) {
-    const slice = new Uint16Array(bytes.subarray(from, from + 8192));
-    for (let i = 0; i < slice.length; i++)
-      if (slice[i] >= 128) slice[i] = windows1252Specials.get(slice[i]) ?? slice[i];
-    // Spreading the slice would take several times as long.
-    text += Reflect.apply(String.fromCharCode, null, slice);
-  }
-  return text;
+  return decoder.decode(bytes).replace(/[\x80-\x9f]/g, (letter) => {
+    const byte = letter.charCodeAt(0);
+    return String.fromCharCode(windows1252Specials.get(byte) ?? byte);
+  });
 }
 
 const specialBytes = new Map([...windows1252Specials].map(([byte, codePoint]) => [codePoint, byte]));
