@@ -44,7 +44,11 @@ export const findActivity = finder(placeOfActivity);
 /** One activity by the Activity ID that planners see. */
 export const findActivityByCode = finder(placeFinder<Activity>((activity) => activity.code));
 
-const mapById = remembered((records: readonly { id: string }[]) => new Map(records.map((r) => [r.id, r])));
+const mapById = remembered((records: readonly { id: string }[]) => {
+  const map = new Map<string, { id: string }>();
+  for (const record of records) map.set(record.id, record);
+  return map;
+});
 
 /** The records of a list by their id. */
 export const byId = mapById as <Item extends { id: string }>(records: readonly Item[]) => ReadonlyMap<string, Item>;

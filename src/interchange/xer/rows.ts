@@ -70,7 +70,8 @@ const twoDigits = (text: string, at: number) => digit(text, at) * 10 + digit(tex
 /** The time of a text such as "2026-10-19 07:00"; null when it is no date. Files hold several for each activity. */
 export function parseXerDate(value: string | undefined): Time | null {
   if (!value) return null;
-  const text = value.trim();
+  // Looking for blanks takes as long as the rest, and there are none but in damaged files.
+  const text = value[0] === ' ' ? value.trimStart() : value;
   const year = twoDigits(text, 0) * 100 + twoDigits(text, 2);
   const month = twoDigits(text, 5);
   const day = twoDigits(text, 8);
