@@ -13,6 +13,7 @@ import {
 import { filterTests } from '../core/tasks/sheet/custom-filter';
 import type { MspCustomFilter, MspFilterRow, MspTableId } from '../core/tasks/sheet/records';
 import { mspTables } from '../core/tasks/sheet/tables';
+import type { TaskPathKind } from '../core/tasks/views/task-path';
 import { onStoredElsewhere, readStored, writeStored } from '../platform/local-storage';
 
 /** What a user has arranged in the Microsoft Project layout for good. */
@@ -46,7 +47,7 @@ export interface MspFormatOptions {
   /** What stands at the right of the bars. */
   barText: 'resources' | 'name' | 'none';
   /** Which tasks on the way to or from the selected one are marked. */
-  taskPath: 'none' | 'predecessors' | 'driving' | 'successors';
+  taskPath: 'none' | TaskPathKind;
   /** The colours that the user has chosen for kinds of bars. */
   colors?: BarColors;
   /** One of `fontSizes`; absent is the default one. */

@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
-import { taskPathSets } from '../../core/tasks/views/task-path';
+import { type TaskPathKind, taskPath } from '../../core/tasks/views/task-path';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { defaultBarColors, type MspFormatOptions } from '../../state/msp-settings';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -23,7 +23,7 @@ export interface ChartLook extends Pick<SheetView, 'context' | 'actions'> {
 
 /** The tasks that lead to the selected one, or follow from it. */
 interface TaskPath {
-  kind: Exclude<MspFormatOptions['taskPath'], 'none'>;
+  kind: TaskPathKind;
   taskIds: ReadonlySet<string>;
 }
 
@@ -41,7 +41,7 @@ function useTaskPath(schedule: Schedule, kind: MspFormatOptions['taskPath']): Ta
   const taskId = projectStore.useValue(({ selectedActivity }) => (kind === 'none' ? null : selectedActivity));
   return useMemo(() => {
     if (kind === 'none' || taskId === null) return null;
-    return { kind, taskIds: taskPathSets(schedule, taskId)[kind] };
+    return { kind, taskIds: taskPath(schedule, taskId, kind) };
   }, [schedule, kind, taskId]);
 }
 

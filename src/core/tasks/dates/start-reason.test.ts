@@ -21,3 +21,11 @@ test.each([
   for (const link of project.relationships) link.driving = !link.id.startsWith('B');
   expect(startReason(project, { ...project.activities[4], ...special })).toBe(reason);
 });
+
+test('what drives a task is known before the project is ever scheduled', () => {
+  const imported = exampleProject({ A: { name: 'Digging' }, B: { name: 'Permit', hours: 8 }, C: {} }, [
+    'A FS C',
+    'B FS C',
+  ]);
+  expect(startReason(imported, imported.activities[2])).toBe('Predecessors driving it: Digging.');
+});
