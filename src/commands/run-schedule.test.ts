@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { runSchedule, scheduleInDisplayWindow } from './run-schedule';
 
@@ -46,4 +47,25 @@ test('a run levels resources when the project asks for it, and in the main windo
   expect(there.schedule!.assignments[0].budgetCost).toBe(0);
   expect(`${there.scheduleReport!.warnings}`).not.toContain('overloaded');
   expect(there.status).toBe(`Scheduled: finish 20-Mar-26, ${there.scheduleReport!.criticalCount} critical activities.`);
+});
+
+test('a logic loop is told in the words of the layout, and listed in the log', () => {
+  const project = exampleProject({ A: { name: 'Dig' }, B: { name: 'Pour' }, C: {} }, ['A FS B', 'B FS A', 'B FS C']);
+  projectStore.getState().setSchedule(project);
+  runSchedule();
+  const { scheduleReport, status } = projectStore.getState();
+  expect(status).toBe('Logic loop between: A, B');
+  expect(scheduleReport!.log!.sections).toEqual([
+    {
+      title: 'Logic loop (2)',
+      lines: [
+        { activity: 'A', text: 'A Dig: predecessor of B' },
+        { activity: 'B', text: 'B Pour: predecessor of A' },
+      ],
+    },
+  ]);
+
+  configStore.getState().update({ mode: 'msp' });
+  runSchedule();
+  expect(projectStore.getState().status).toBe('Logic loop between: 1 Dig, 2 Pour');
 });

@@ -4,15 +4,17 @@ import { resultOf, type Steps } from '../basics/steps';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
 import { isLeveled, levelInSteps } from '../core/engine/leveling';
-import { LogicLoopError } from '../core/engine/network';
-import { buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
+import { LogicLoopError, loopText } from '../core/engine/logic-loops';
+import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
+import type { Activity } from '../core/schedule/activity';
 import type { Schedule } from '../core/schedule/schedule';
 import { latestFinish } from '../core/schedule/span';
 import { isDisplayWindow } from '../platform/address';
 import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
+import { sheetContext } from '../state/task-sheet';
 import { type Command, hasProject } from './command';
 
 export const schedule: Command = {
@@ -53,7 +55,8 @@ export function* scheduleInSteps(keepsLeveling = false): Steps {
   } catch (error) {
     const message = failureText(error);
     const nothing = { projectFinish: 0, previousFinish: null, criticalCount: 0, warnings: [] };
-    setScheduleReport({ at: Date.now(), ...nothing, error: message });
+    const log = error instanceof LogicLoopError ? { log: buildLoopLog(open, error.loops) } : {};
+    setScheduleReport({ at: Date.now(), ...nothing, error: message, ...log });
     setStatus(message);
     setSideTab('check');
   }
@@ -84,7 +87,13 @@ function takeRun(open: Schedule, { schedule: scheduled, projectFinish, criticalP
 }
 
 function failureText(error: unknown): string {
-  return error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
+  if (!(error instanceof LogicLoopError)) return `Scheduling failed: ${messageOf(error)}`;
+  return configStore.getState().config.mode === 'msp' ? loopText(error.loops, taskLabel) : error.message;
+}
+
+/** What planners call a task in the Project layout, whose task sheet does not show its Activity ID: "6 Order steel". */
+function taskLabel({ id, name }: Activity): string {
+  return `${sheetContext()?.rowNo({ kind: 'activity', id }) ?? ''} ${name}`.trim();
 }
 
 /** Says where the layout on screen lists the warnings of the latest run, if it does. */
@@ -92,7 +101,7 @@ function warningsPlace(): string {
   return { p6: ' See the Schedule Log.', '4d': ' See the Check tab.', msp: '' }[configStore.getState().config.mode];
 }
 
-/** Schedules the open project and offers the log of this run as a file; a run that fails has none. */
+/** Schedules the open project and offers the log of this run as a file. Of runs that fail, only logic loops have one. */
 export function runScheduleAndSaveLog(): void {
   const earlier = projectStore.getState().scheduleReport;
   runSchedule();

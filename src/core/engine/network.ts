@@ -11,6 +11,7 @@ import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/option
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
 import { type DrivingWork, driversOf, drivingWork, slowestCalendar } from './driving-work';
+import { findLogicLoops, LogicLoopError } from './logic-loops';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
 const FS = 0;
@@ -85,17 +86,6 @@ interface Links {
   firstIncoming: Int32Array;
   outgoing: Int32Array;
   firstOutgoing: Int32Array;
-}
-
-/** Links that lead back to their own start; nothing on the loop or after it can be dated. */
-export class LogicLoopError extends Error {
-  readonly activityCodes: string[];
-
-  constructor(activityCodes: string[]) {
-    const more = activityCodes.length > 12 ? ' …' : '';
-    super(`Logic loop between: ${activityCodes.slice(0, 12).join(', ')}${more}`);
-    this.activityCodes = activityCodes;
-  }
 }
 
 /** Prepares a schedule for its run; fails with a `LogicLoopError`. */
@@ -333,7 +323,7 @@ function orderActivities(activities: readonly Activity[], links: Links): Int32Ar
     }
   }
   if (ordered < activities.length) {
-    throw new LogicLoopError(activities.filter((_, a) => waitingFor[a] > 0).map((activity) => activity.code));
+    throw new LogicLoopError(findLogicLoops(links).map((loop) => loop.map((a) => activities[a])));
   }
   return order;
 }

@@ -8,6 +8,7 @@ import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart, latestFinish } from '../schedule/span';
 import { strayDates } from '../schedule/stray-dates';
+import type { LogicLoopError } from './logic-loops';
 
 export interface ScheduleLog {
   at: Time;
@@ -53,6 +54,20 @@ export function buildScheduleLog(
       counted('Other warnings', otherWarnings(warnings)),
     ],
   };
+}
+
+/** The log of a run that failed at loops in the logic: the activities on each, in the order of its links. */
+export function buildLoopLog(schedule: Schedule, loops: LogicLoopError['loops'], now: Time = Date.now()): ScheduleLog {
+  const sections = loops.map((loop, place) =>
+    counted(
+      loops.length === 1 ? 'Logic loop' : `Logic loop ${place + 1}`,
+      loop.map((activity, i) => {
+        const next = loop[(i + 1) % loop.length];
+        return lineOn(schedule, activity, `${activity.code} ${activity.name}: predecessor of ${next.code}`);
+      }),
+    ),
+  );
+  return { at: now, sections };
 }
 
 /** The log as the text of a file. */

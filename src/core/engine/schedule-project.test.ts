@@ -58,16 +58,6 @@ describe('links', () => {
     expect(run(project, { lagCalendar: '24h' }).dates('B')).toMatch(/^03-16 08:00/);
   });
 
-  test('a loop is refused by name, the first twelve of them', () => {
-    expect(() => run(exampleProject({ A: {}, B: {}, C: {} }, ['A FS B', 'B FS A']))).toThrow(
-      /^Logic loop between: A, B$/,
-    );
-    const codes = Array.from({ length: 15 }, (_, i) => `N${i}`);
-    const ring = codes.map((code, i) => `${code} FS ${codes[(i + 1) % 15]}`);
-    const project = exampleProject(Object.fromEntries(codes.map((code) => [code, {}])), ring);
-    expect(() => run(project)).toThrow(`Logic loop between: ${codes.slice(0, 12).join(', ')} …`);
-  });
-
   test('to inactive or missing activities are ignored and lose their marks', () => {
     const project = exampleProject({ A: { inactive: true, start: 5 }, B: {} }, ['A FS B', 'X FS B']);
     project.relationships[0] = { ...project.relationships[0], driving: true, freeFloatHours: 0 };

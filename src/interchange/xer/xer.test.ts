@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { CalendarError } from '../../core/calendar/work-clock';
-import { LogicLoopError } from '../../core/engine/network';
+import { LogicLoopError } from '../../core/engine/logic-loops';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { at } from '../../core/schedule/example-project.fixture';
 import { buildOutlineRows } from '../../core/schedule/outline';
