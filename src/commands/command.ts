@@ -1,6 +1,8 @@
 import type { LucideIcon } from 'lucide-react';
 import { messageOf } from '../basics/errors';
 import { type ProjectStoreState, projectStore } from '../state/project-store';
+import { showInDialog } from '../ui/dialogs/dialog';
+import { isInRefusedText, takeTypedTexts } from '../ui/typed-texts';
 
 /** Something a user can do. Menus, buttons and keys are faces of one such record. */
 export interface Command {
@@ -12,6 +14,8 @@ export interface Command {
   inFields?: 'always' | 'undo';
   /** The keys work also while a dialog or a menu covers the workspace; never for what changes the schedule. */
   whileCovered?: true;
+  /** It works on all that the planner sees: what is being typed is taken first, and nothing is done when that is refused. */
+  takesTyping?: true;
   /** Holding the keys down does it again and again; otherwise it is done once. */
   repeats?: true;
   /** While it does not hold, no menu, button or ribbon has the command. Absent: always. */
@@ -35,11 +39,20 @@ export async function runCommand(command: Command): Promise<void> {
     if (hint) project.setStatus(hint);
     return;
   }
+  if (command.takesTyping && !isTypingTaken(command)) return;
   try {
     await command.run();
   } catch (error) {
     project.setStatus(`${command.action} failed: ${messageOf(error)}`);
   }
+}
+
+function isTypingTaken({ action }: Command): boolean {
+  if (!takeTypedTexts()) return false;
+  if (!isInRefusedText()) return true;
+  const text = `${action} has to wait: what stands in the marked field cannot be taken.`;
+  if (!showInDialog(text)) projectStore.getState().setStatus(text);
+  return false;
 }
 
 export function isEnabled({ enabled }: Pick<Command, 'enabled'>): boolean {

@@ -22,6 +22,7 @@ export const schedule: Command = {
   icon: CalendarClock,
   keys: ['F9'],
   inFields: 'always',
+  takesTyping: true,
   enabled: hasProject,
   action: 'Scheduling',
   run: () => runSchedule(),

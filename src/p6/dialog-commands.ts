@@ -92,6 +92,7 @@ export const openSchedule: Command = {
   ...opening('scheduleRun', 'Schedule…', CalendarClock),
   keys: ['F9'],
   inFields: 'always',
+  takesTyping: true,
   enabled: hasProject,
 };
 

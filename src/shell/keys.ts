@@ -16,14 +16,25 @@ const undoWithShiftToo: Command = { ...undo, keys: ['Ctrl+Z', 'Ctrl+Shift+Z'] };
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
   const listening = new AbortController();
-  window.addEventListener('keydown', keepFromBrowser, { signal: listening.signal, capture: true });
+  window.addEventListener('keydown', hearFirst, { signal: listening.signal, capture: true });
   window.addEventListener('keydown', onKeyDown, { signal: listening.signal });
   return () => listening.abort();
 }
 
 /** Where these keys have to wait, as in a question or a cell editor, the browser must not offer to save or open a page. */
-function keepFromBrowser(event: KeyboardEvent): void {
-  if (commandOfKey(event, [schedule, saveProjectByKeys, openProjectList])) event.preventDefault();
+function hearFirst(event: KeyboardEvent): void {
+  const commands = projectCommands();
+  if (!commandOfKey(event, commands)) return;
+  event.preventDefault();
+  // The editor of a cell keeps its keys to itself, but these are also meant for what is typed there.
+  const isInCell = (event.target as Element).matches('.cell-edit');
+  const working = commands.filter(({ takesTyping }) => takesTyping);
+  if (isInCell && !event.isComposing && answerKey(event, working)) event.stopPropagation();
+}
+
+function projectCommands(): Command[] {
+  const isInP6 = configStore.getState().config.mode === 'p6';
+  return [isInP6 ? openSchedule : schedule, saveProjectByKeys, openProjectList];
 }
 
 function onKeyDown(event: KeyboardEvent): void {
@@ -31,8 +42,7 @@ function onKeyDown(event: KeyboardEvent): void {
   // Nothing works behind the setup wizard, not even what works behind other dialogs.
   if (!config.configured) return;
   const { mode } = config;
-  const commands = [mode === 'p6' ? openSchedule : schedule, saveProjectByKeys, openProjectList];
-  if (answerKey(event, [...commands, mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
+  if (answerKey(event, [...projectCommands(), mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
   if (event.defaultPrevented || isLayoutCovered() || isForField(event)) return;
   // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
   if (mode !== '4d') return;

@@ -27,6 +27,7 @@ export const saveProject: Command = {
   label: 'Save',
   icon: Save,
   keys: ['Ctrl+S'],
+  takesTyping: true,
   enabled: hasProject,
   action: 'Save',
   run: () => saveOrAlert(false),
@@ -43,6 +44,7 @@ export const saveProjectByKeys: Command = {
 export const saveAsNew: Command = {
   label: 'Save as new',
   icon: SaveAll,
+  takesTyping: true,
   enabled: hasProject,
   action: 'Save',
   run: () => saveOrAlert(true),

@@ -10,8 +10,8 @@ import { commitSchedule } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { refusalOf } from './edit-cell';
 
-/** Takes a text that was typed into a cell of the resource sheet. When it is refused, the status line says so. */
-export function editResourceCell(id: string, { edit, label }: ResourceColumn, typed: string): void {
+/** Takes a text that was typed into a cell of the resource sheet. False when it is refused, as the status line then says. */
+export function editResourceCell(id: string, { edit, label }: ResourceColumn, typed: string): boolean {
   const change = (schedule: Schedule) =>
     changeResource(schedule, id, (resource) => {
       const changed = edit!(resource, typed, schedule);
@@ -19,7 +19,7 @@ export function editResourceCell(id: string, { edit, label }: ResourceColumn, ty
       if (!changed) throw new Error(`"${typed}" is not a valid ${label.replace(/\.?$/, '.')}`);
       return changed;
     });
-  refusalOf(change, `Edit ${label}`);
+  return refusalOf(change, `Edit ${label}`) === null;
 }
 
 /** Adds a resource whose name was typed, and selects it; false without a name. */

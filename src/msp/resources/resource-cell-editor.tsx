@@ -18,23 +18,25 @@ interface ResourceCellEditorProps {
   backToSheet: () => void;
 }
 
-/** The field in which a cell of a resource is typed. A text that is refused goes with it. */
+/** The field in which a cell of a resource is typed. A text that is refused goes with it, unless a command waits for it. */
 export function ResourceCellEditor(props: ResourceCellEditorProps) {
   const { resource, column, position, schedule, editing, backToSheet } = props;
   const text = resource ? column.text(resource, schedule).replace(/\/hr$/, '') : '';
   // A resource without a limit shows 100%, but is levelled only once that has been typed.
   const isOnlyAssumed = column.key === 'max' && text !== '' && resource?.maxUnitsPerHour === undefined;
-  const onEnd = ({ typed, key, shiftKey }: CellEnd): boolean => {
+  const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd): boolean => {
     let isAdded = false;
+    let isClosed = true;
     const close = () => {
-      resourceCellStore.setState({ editing: null });
-      if (typed === null || (typed.text === text && !isOnlyAssumed)) return;
-      if (resource) editResourceCell(resource.id, column, typed.text);
-      else isAdded = addTypedResource(typed.text);
+      const isChanged = typed !== null && (typed.text !== text || isOnlyAssumed);
+      if (isChanged && resource) isClosed = editResourceCell(resource.id, column, typed.text) || !isForCommand;
+      else if (isChanged) isAdded = addTypedResource(typed.text);
+      if (isClosed) resourceCellStore.setState({ editing: null });
     };
     if (!key) {
       close();
-      return true;
+      if (isAdded && isForCommand) activate(mspUiStore.getState().selRes!);
+      return isClosed;
     }
     // Drawn at once, since the sheet may now be longer, and the view follows the next cell.
     flushSync(close);

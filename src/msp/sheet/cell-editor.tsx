@@ -22,7 +22,7 @@ interface CellEditorProps {
 /** The field in which the active cell is typed. It belongs to the row, and goes where that is sorted. */
 export function CellEditor({ row, position, column, editing, look }: CellEditorProps) {
   const { context, backToSheet } = look;
-  const onEnd = ({ typed, key, shiftKey }: CellEnd): boolean => {
+  const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd): boolean => {
     // The row that the planner saw below, whatever the edit does to the order.
     const below = placeAt(position + 1);
     let isTaken = true;
@@ -31,16 +31,16 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
       if (isTaken) sheetStore.setState({ editing: null });
     };
     // Drawn at once, since the sheet may now be longer, and the view follows the next cell.
-    if (key) flushSync(close);
-    else close();
-    if (!isTaken || !key) return isTaken;
+    const isLeft = !key && !isForCommand;
+    if (isLeft) close();
+    else flushSync(close);
+    if (!isTaken || isLeft) return isTaken;
     backToSheet();
     const isNewTask = !row && typed !== null && typed.text.trim() !== '';
-    if (key === 'Tab') {
-      // The new task is selected, and may lie above others.
-      if (isNewTask) activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
-      moveSideways(shiftKey ? -1 : 1);
-    } else if (key === 'Enter' && isNewTask) activate(sheetRows().length);
+    // The new task is selected, and may lie above others.
+    if (isNewTask && key !== 'Enter') activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
+    if (key === 'Tab') moveSideways(shiftKey ? -1 : 1);
+    else if (key === 'Enter' && isNewTask) activate(sheetRows().length);
     else if (key === 'Enter') moveToRow(positionOf(below) ?? position + 1);
     return true;
   };

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { sameJson } from '../../basics/unchanged';
 import { saveShortForm } from '../../commands/tasks/edit-cell';
 import type { Activity } from '../../core/schedule/activity';
@@ -13,6 +13,7 @@ import { labelChoices } from '../../ui/controls/choice-lists';
 import { RadioGroup, Select } from '../../ui/controls/choices';
 import { DateInput, Field, TextInput } from '../../ui/controls/fields';
 import { refusalOfDates } from '../../ui/dialogs/dialog';
+import { useTypedText } from '../../ui/typed-texts';
 import './task-form.css';
 import { PredecessorTable, ResourceTable } from './task-tables';
 
@@ -29,9 +30,12 @@ const modes = labelChoices(taskModeNames);
 const taskTypes = labelChoices(taskTypeNames);
 
 function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) {
-  const { form, refusal, change, save } = useTaskDraft(schedule, task);
+  const { form, refusal, isEdited, change, save } = useTaskDraft(schedule, task);
+  const box = useRef<HTMLFormElement>(null);
+  useTypedText(() => !isEdited || save(box.current!));
   return (
     <form
+      ref={box}
       className="msp-form"
       noValidate
       onSubmit={(event) => {
@@ -118,10 +122,13 @@ function useTaskDraft(schedule: Schedule, task: Activity) {
   return {
     form: current.edited,
     refusal: current.refusal,
+    isEdited: !sameJson(current.edited, filled),
     change: (fields: Partial<ShortTaskForm>) => setDraft({ ...current, edited: { ...current.edited, ...fields } }),
-    save: (box: HTMLElement) => {
+    /** Tells whether it was taken. */
+    save: (box: HTMLElement): boolean => {
       const refusal = refusalOfDates(box) ?? saveShortForm(task.id, current.filled, current.edited);
       setDraft(refusal === null ? null : { ...current, refusal });
+      return refusal === null;
     },
   };
 }

@@ -19,14 +19,16 @@ interface CellEditorProps {
 /** The field in which a cell of an activity is typed. */
 export function CellEditor({ activity, column, place, look: { context, backToTable } }: CellEditorProps) {
   const value = column.get(activity, context);
-  const onEnd = ({ typed, key, shiftKey }: CellEnd) => {
+  const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd) => {
+    let isClosed = true;
     const close = () => {
-      stopEditing();
-      if (typed) write(typed, activity, column, value);
+      const isTaken = typed === null || write(typed, activity, column, value);
+      isClosed = isTaken || !isForCommand;
+      if (isClosed) stopEditing();
     };
     if (!key) {
       close();
-      return true;
+      return isClosed;
     }
     // Drawn at once, since the row may now be sorted elsewhere, and the view follows it.
     flushSync(close);
@@ -56,8 +58,10 @@ function optionsOf({ options = [] }: ColumnDef) {
   ));
 }
 
-function write(typed: TypedText, activity: Activity, column: ColumnDef, old: CellValue): void {
+/** Tells whether the text was taken. Of a refusal, the status line says why. */
+function write(typed: TypedText, activity: Activity, column: ColumnDef, old: CellValue): boolean {
   const value = typedCellValue(column, old, typed);
-  if (value !== undefined) editCell(activity.id, column.id, value);
-  else setStatusText(`${column.label} of ${activity.code} is unchanged: that is not a valid ${inputTypeOf(column)}.`);
+  if (value !== undefined) return editCell(activity.id, column.id, value);
+  setStatusText(`${column.label} of ${activity.code} is unchanged: that is not a valid ${inputTypeOf(column)}.`);
+  return false;
 }

@@ -8,6 +8,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { useTypedText } from '../typed-texts';
 import './cell-field.css';
 
 /** A text as its field holds it. A half-typed date or number is the empty text and `isBadInput`. */
@@ -16,12 +17,14 @@ export interface TypedText {
   isBadInput: boolean;
 }
 
-/** How an edit ends: by a key, or without one by leaving the field. */
+/** How an edit ends: by a key, by a command that needs the text, or without either by leaving the field. */
 export interface CellEnd {
   /** Null when the cell is to stay as it was. */
   typed: TypedText | null;
   key?: 'Enter' | 'Tab' | 'Escape';
-  shiftKey: boolean;
+  /** A text that is refused must stay, lest the command does without it. */
+  isForCommand?: true;
+  shiftKey?: boolean;
 }
 
 interface CellFieldProps {
@@ -81,15 +84,15 @@ export function CellField(props: CellFieldProps) {
     return () => window.removeEventListener('mousedown', onPress);
   }, [backToTable]);
 
-  const end = (key?: CellEnd['key'], shiftKey = false): boolean => {
+  const end = (by: Omit<CellEnd, 'typed'>): boolean => {
     const field = control.current;
     const before = untouched.current;
     if (!field || before === null) return false;
     untouched.current = null;
     const { value, validity } = field;
     const isChanged = (begun !== undefined && !isList) || value !== before || validity.badInput;
-    const typed = isChanged && key !== 'Escape' ? { text: value, isBadInput: validity.badInput } : null;
-    const isClosed = onEnd({ typed, ...(key && { key }), shiftKey });
+    const typed = isChanged && by.key !== 'Escape' ? { text: value, isBadInput: validity.badInput } : null;
+    const isClosed = onEnd({ typed, ...by });
     if (isClosed) return true;
     untouched.current = before;
     field.ariaInvalid = 'true';
@@ -102,13 +105,20 @@ export function CellField(props: CellFieldProps) {
     if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Tab' && key !== 'Escape')) return;
     if (type === 'lines' && key === 'Enter' && (shiftKey || altKey)) return breakLine(event, control.current!);
     event.preventDefault();
-    end(key, shiftKey);
+    end({ key, shiftKey });
   };
   const onBlur = ({ target, relatedTarget }: FocusEvent) => {
     // The planner has only turned to another window, perhaps to look the value up.
     if (target === document.activeElement || untouched.current === null) return;
-    if (end() && !relatedTarget) backToTable();
+    if (end({}) && !relatedTarget) backToTable();
   };
+  useTypedText(() => {
+    if (untouched.current === null) return true;
+    const isClosed = end({ isForCommand: true });
+    if (isClosed) backToTable();
+    else control.current!.focus();
+    return isClosed;
+  });
 
   const shared = {
     ref: control,
@@ -125,7 +135,7 @@ export function CellField(props: CellFieldProps) {
     onContextMenu: keepFromRow,
   };
   if (isList) {
-    const choose = () => choosesAtOnce && !isKeyDown.current && end() && backToTable();
+    const choose = () => choosesAtOnce && !isKeyDown.current && end({}) && backToTable();
     return (
       <select {...shared} onChange={choose} onKeyUp={() => (isKeyDown.current = false)}>
         {options}

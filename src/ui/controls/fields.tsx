@@ -2,6 +2,7 @@ import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useRef,
 import { plainNumber } from '../../basics/numbers';
 import { dateInputToDay, type Time, timeToDateInput } from '../../basics/time';
 import { classNames } from '../class-names';
+import { useTypedText } from '../typed-texts';
 
 interface FieldProps {
   label: string;
@@ -168,6 +169,10 @@ export function SettledInput({ value, onChange, ...input }: TextInputProps) {
     setDraft(null);
     if (draft !== null && draft !== value) onChange(draft);
   };
+  useTypedText(() => {
+    settle();
+    return true;
+  });
   return (
     <input
       aria-label={input.title}
