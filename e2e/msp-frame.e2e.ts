@@ -72,6 +72,22 @@ test('commands rest in a view that cannot answer them, and tasks are found where
   }
 });
 
+test('F6 goes from the sheet to the ribbon and round the window, and back with Shift', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Excavation', 'Duration').click();
+  await page.keyboard.press('F6');
+  await expect(ribbon(page).locator(':focus')).toHaveCount(1);
+  await page.keyboard.press('Shift+F6');
+  await expect(sheet(page)).toBeFocused();
+  for (const part of ['ribbon', 'tabrow', 'titlebar', 'status', 'timeline']) {
+    await page.keyboard.press('F6');
+    await expect(page.locator(`.msp-${part} :focus`)).toHaveCount(1);
+  }
+  await page.keyboard.press('F6');
+  await expect(sheet(page)).toBeFocused();
+  await expect(activeCell(page)).toHaveText('10 days');
+});
+
 test('a press of a key is answered once, and by nothing that is covered', async ({ page }) => {
   await openProjectInMsp(page, exampleProject({ A: {}, B: {}, C: {} }));
   const { keyboard } = page;

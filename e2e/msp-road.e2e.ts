@@ -100,8 +100,8 @@ async function goTo(page: Page, name: string): Promise<void> {
         (one) => nameOf(one) === wanted,
       );
       const along = bar?.ariaOrientation === 'horizontal' ? 'ArrowRight' : 'ArrowDown';
-      // In the sheet, Tab goes to the next cell.
-      const on = focused.matches('[role=treegrid]') ? 'F6' : 'Tab';
+      // In the sheet, Tab goes to the next cell. Beyond the ribbon lie its tabs, and then the rest of the window.
+      const on = focused.matches('[role=treegrid]') ? 'F6' : 'Shift+Tab';
       return { text: nameOf(focused), key: isHere ? along : on };
     }, name);
     if (text === name) return;

@@ -13,12 +13,6 @@ export function controlAfter(part: Element): HTMLElement | undefined {
   return controlsIn(around).find((one) => part.compareDocumentPosition(one) === Node.DOCUMENT_POSITION_FOLLOWING);
 }
 
-/** Where Tab, or Shift+Tab, leads from a control that keeps these keys for itself. */
-export function controlBeside(control: HTMLElement, way: -1 | 1): HTMLElement | undefined {
-  const controls = controlsIn(document.body);
-  return controls[controls.indexOf(control) + way];
-}
-
 /** On a press of Tab: goes round within a part of the page, and through what is marked `data-over-all`. */
 export function keepFocusIn(part: HTMLElement, event: KeyboardEvent): void {
   const overAll = document.querySelectorAll('[data-over-all]');

@@ -13,6 +13,7 @@ import { projectStore } from '../../state/project-store';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
 import { findTask } from './view-commands';
+import { answerPartKey } from './window-parts';
 
 const commands: readonly Command[] = [
   insertTask,
@@ -46,6 +47,10 @@ export function useMspKeys(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
+  if (answerPartKey(event)) {
+    event.preventDefault();
+    return;
+  }
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
   const working = commands.filter(

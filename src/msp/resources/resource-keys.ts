@@ -2,7 +2,6 @@ import type { KeyboardEvent } from 'react';
 import { runCommand } from '../../commands/command';
 import { deleteSelectedResource } from '../../commands/tasks/resources';
 import { projectStore } from '../../state/project-store';
-import { controlBeside } from '../../ui/focus';
 import { cellMoveOfKey } from '../../ui/keys';
 import { openResourceOrTaskResources } from '../dialogs/dialog-commands';
 import {
@@ -40,10 +39,8 @@ function answerMove(event: KeyboardEvent, rowsPerPage: number): boolean {
   return true;
 }
 
-function answerOther({ key, shiftKey, ctrlKey, metaKey, currentTarget: sheet, repeat }: KeyboardEvent<HTMLElement>) {
-  // Tab stays in the sheet.
-  if (key === 'F6') controlBeside(sheet, shiftKey ? -1 : 1)?.focus();
-  else if (ctrlKey || metaKey) return false;
+function answerOther({ key, shiftKey, ctrlKey, metaKey, repeat }: KeyboardEvent<HTMLElement>) {
+  if (ctrlKey || metaKey) return false;
   else if (key === 'F2' && shiftKey) void runCommand(openResourceOrTaskResources);
   else if (key === 'F2') startTyping({ caret: 'end' });
   else if (key === 'Enter') startEditing() || moveToRow((activePosition() ?? 0) + 1);

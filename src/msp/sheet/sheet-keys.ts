@@ -3,7 +3,6 @@ import { answerKey } from '../../commands/keys';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
 import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
-import { controlBeside } from '../../ui/focus';
 import { cellMoveOfKey, isMenuKey } from '../../ui/keys';
 import { activateFirst, activePosition, moveSideways, moveToRow } from './active-cell';
 import { startEditing, startTyping } from './sheet-editing';
@@ -38,10 +37,8 @@ function answerMove(event: KeyboardEvent, viewport: SheetViewport): boolean {
 }
 
 function answerOther(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport): boolean {
-  const { key, shiftKey, ctrlKey, metaKey, currentTarget: sheet } = event;
+  const { key, shiftKey, ctrlKey, metaKey } = event;
   if (isMenuKey(event)) showMenuOfActiveRow(viewport);
-  // Tab stays in the sheet.
-  else if (key === 'F6') controlBeside(sheet, shiftKey ? -1 : 1)?.focus();
   else if (ctrlKey || metaKey) {
     if (key.toLowerCase() !== 'a') return false;
     selectRows(sheetRows());
