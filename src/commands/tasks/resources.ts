@@ -1,8 +1,8 @@
 import { addRecord } from '../../core/edits/change-records';
-import { deleteResource } from '../../core/edits/resources';
+import { deleteResource, newNamedResource } from '../../core/edits/resources';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { changeResource, newNamedResource } from '../../core/tasks/resources/change-resource';
+import { changeResource } from '../../core/tasks/resources/change-resource';
 import type { ResourceColumn } from '../../core/tasks/resources/resource-columns';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';

@@ -19,6 +19,20 @@ export function newResource({ resources }: Schedule): Resource {
   };
 }
 
+/** Somebody new of whom only a name has been typed, with a limit, so that levelling can do something about too much work. */
+export function newNamedResource(typed: string, code?: string): Resource {
+  const name = typed.trim();
+  return {
+    id: makeId('res'),
+    code: code ?? name.slice(0, 3).toUpperCase(),
+    name,
+    type: 'labor',
+    unit: 'h',
+    pricePerUnit: 0,
+    maxUnitsPerHour: 1,
+  };
+}
+
 /** A resource of another type. A material has no limit. */
 export function withResourceType(resource: Resource, type: Resource['type']): Resource {
   const unit = unitOfType(type, resource.unit);

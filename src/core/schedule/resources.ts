@@ -92,7 +92,7 @@ export interface Assignment {
   buckets?: AssignmentBucket[];
   /** False: the assignment does not drive the activity's dates. */
   drivesDates?: boolean;
-  /** Microsoft Project units. */
+  /** Microsoft Project units: the share of each working hour. Absent: the quantity and the duration tell it. */
   units?: number;
 }
 

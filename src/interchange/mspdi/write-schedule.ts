@@ -6,6 +6,7 @@ import { byId, projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
+import { shownUnits } from '../../core/tasks/work/assignment-work';
 import { decimalText, encoded } from '../values';
 import { XmlWriter } from '../xml';
 import { formatMspCost, formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';
@@ -161,21 +162,17 @@ function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids):
 }
 
 /** Pauses before each assignment. */
-function* writeAssignments(
-  writer: XmlWriter,
-  { assignments, activities, resources }: Schedule,
-  uids: Uids,
-): Generator<void> {
+function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): Generator<void> {
+  const { assignments, activities, resources } = schedule;
   let written = 0;
   for (const assignment of assignments) {
     yield;
     const { activityId, resourceId, budgetQty, actualCost, remainingCost } = assignment;
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
-    const hours = activity.originalDurationHours ?? 0;
-    const share = hours > 0 ? roundTo(budgetQty / hours, 2) : 1;
     // A material is used up by the piece, however long that takes.
-    const usualUnits = byId(resources).get(resourceId)?.type === 'material' ? budgetQty : share;
+    const isMaterial = byId(resources).get(resourceId)?.type === 'material';
+    const usualUnits = isMaterial ? budgetQty : roundTo(shownUnits(schedule, assignment), 2);
     writer.group('Assignment', {
       UID: ++written,
       TaskUID: uids.tasks.get(activityId),

@@ -8,8 +8,8 @@ import { findActivity } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { formatCurrency } from '../../core/tasks/sheet/cell-texts';
-import { unitsPercent } from '../../core/tasks/texts/resource-names';
 import { assignToTask, removeFromTask, typedUnits } from '../../core/tasks/work/assign-resource';
+import { unitsText } from '../../core/tasks/work/assignment-work';
 import { addResourceNames } from '../../core/tasks/work/task-assignments';
 import { closeMspDialog } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -24,7 +24,7 @@ export function MspAssignResourcesDialog() {
   const [taskId] = useState(() => projectStore.getState().selectedActivity);
   const [chosenId, choose] = useState<string | null>(null);
   const [filter, setFilter] = useState('');
-  const [units, setUnits] = useState('100%');
+  const [typed, setTyped] = useState<string | null>(null);
   const [newNames, setNewNames] = useState('');
 
   const task = taskId === null ? undefined : findActivity(schedule.activities, taskId);
@@ -33,6 +33,9 @@ export function MspAssignResourcesDialog() {
   const resources = schedule.resources.filter((resource) => nameOrCode(resource).toLowerCase().includes(sought));
   // What the filter hides is not meant.
   const chosen = resources.find(({ id }) => id === chosenId);
+  // A crew that is at work already keeps its size until another one is typed.
+  const [own] = assigned.get(chosen?.id ?? '') ?? [];
+  const units = typed ?? (own ? unitsText(schedule, own) : '100%');
 
   const change = (label: string, edit: (schedule: Schedule, taskId: string) => Schedule) =>
     // A copy: each action is an undo step, also when the task had it so already.
@@ -72,11 +75,11 @@ export function MspAssignResourcesDialog() {
       <div className="inline assign-fields">
         <TextInput title="Filter resources" placeholder="Filter resources" value={filter} onChange={setFilter} />
         <span aria-hidden>Units:</span>
-        <TextInput className="assign-units" title="Units" value={units} onChange={setUnits} />
+        <TextInput className="assign-units" title="Units" value={units} onChange={setTyped} />
       </div>
       <Grid
         label="Resources"
-        columns={columnsFor(assigned)}
+        columns={columnsFor(schedule, assigned)}
         rows={resources}
         keyOf={({ id }) => id}
         isSelected={(resource) => resource === chosen}
@@ -109,7 +112,7 @@ export function MspAssignResourcesDialog() {
 
 type AssignedResources = ReadonlyMap<string, readonly Assignment[]>;
 
-function columnsFor(assigned: AssignedResources): GridColumn<Resource>[] {
+function columnsFor(schedule: Schedule, assigned: AssignedResources): GridColumn<Resource>[] {
   const own = ({ id }: Resource) => assigned.get(id) ?? [];
   return [
     {
@@ -127,7 +130,7 @@ function columnsFor(assigned: AssignedResources): GridColumn<Resource>[] {
       align: 'right',
       cell: (resource) =>
         own(resource)
-          .map(({ units }) => `${unitsPercent(units)}%`)
+          .map((assignment) => unitsText(schedule, assignment))
           .join(', '),
     },
     {

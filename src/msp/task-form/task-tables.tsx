@@ -8,7 +8,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { currentOutlineRows, rowNumberMaps } from '../../core/tasks/outline/outline-rows';
 import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
 import { formatDurationText } from '../../core/tasks/texts/duration-text';
-import { unitsPercent } from '../../core/tasks/texts/resource-names';
+import { unitsText } from '../../core/tasks/work/assignment-work';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 interface TaskTableProps {
@@ -25,7 +25,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
       head: 'Resource Name',
       cell: (assignment) => nameOrCode(assigneeOf(schedule, assignment)),
     },
-    { head: 'Units', width: 70, align: 'right', cell: ({ units }) => `${unitsPercent(units)}%` },
+    { head: 'Units', width: 70, align: 'right', cell: (assignment) => unitsText(schedule, assignment) },
     {
       head: 'Work',
       width: 130,

@@ -6,8 +6,8 @@ import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
-import { parseUnits, unitsPercent } from '../texts/resource-names';
-import { inOtherHands, withWork } from '../work/assignment-work';
+import { parseUnits } from '../texts/resource-names';
+import { atUnits, inOtherHands, unitsText, withWork } from '../work/assignment-work';
 import { newTaskAssignment } from '../work/task-assignments';
 
 /** An assignment of a task, as a form shows it. */
@@ -20,8 +20,9 @@ export interface ResourceRow {
 }
 
 export function resourceRows(schedule: Schedule, taskId: string): ResourceRow[] {
-  return assignmentsOf(schedule, taskId).map(({ id, resourceId, units }) => {
-    return { id, resourceId, units: `${unitsPercent(units)}%` };
+  return assignmentsOf(schedule, taskId).map((assignment) => {
+    const { id, resourceId } = assignment;
+    return { id, resourceId, units: unitsText(schedule, assignment) };
   });
 }
 
@@ -74,7 +75,7 @@ function changedAssignment(
   const keepsQuantity = isMaterial(schedule, moved) || (typed === before.units && !isMaterial(schedule, assignment));
   if (keepsQuantity) return moved;
   const units = unitsOf(typed);
-  return withWork(schedule, { ...moved, units }, roundTo(units * hours, 2));
+  return withWork(schedule, atUnits(moved, units), roundTo(units * hours, 2));
 }
 
 function isMaterial({ resources }: Schedule, { resourceId }: Assignment): boolean {

@@ -1,4 +1,3 @@
-import { makeId } from '../../../basics/ids';
 import { roundTo } from '../../../basics/numbers';
 import { withFields, withList } from '../../../basics/unchanged';
 import { currentPrice } from '../../cost/assignment-costs';
@@ -31,18 +30,4 @@ function repriced(before: Schedule, after: Schedule, assignment: Assignment): As
     budgetCost: costOf(budgetQty, budgetCost),
     remainingCost: costOf(remainingQty, remainingCost),
   });
-}
-
-/** Somebody new of whom only a name has been typed. */
-export function newNamedResource(typed: string): Resource {
-  const name = typed.trim();
-  return {
-    id: makeId('res'),
-    code: name.slice(0, 3).toUpperCase(),
-    name,
-    type: 'labor',
-    unit: 'h',
-    pricePerUnit: 0,
-    maxUnitsPerHour: 1,
-  };
 }

@@ -5,6 +5,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { outlineNumbers } from '../outline/outline-numbers';
 import { currentOutlineRows, type RowRef, rowNumberMaps } from '../outline/outline-rows';
 import { resourceNameText } from '../texts/resource-names';
+import { shownUnits } from '../work/assignment-work';
 import type { MspSheetContext } from './records';
 
 /** What the texts of cells need of a project. */
@@ -30,10 +31,10 @@ export function buildSheetContext(schedule: Schedule): MspSheetContext {
 
 function resourceNames(schedule: Schedule, taskId: string): string {
   const resources = byId(schedule.resources);
-  const texts = assignmentsOf(schedule, taskId).flatMap(({ resourceId, units }) => {
-    const resource = resources.get(resourceId);
+  const texts = assignmentsOf(schedule, taskId).flatMap((assignment) => {
+    const resource = resources.get(assignment.resourceId);
     // What the cell does not name would go when somebody adds to it.
-    return resource ? resourceNameText(nameOrCode(resource), units) : [];
+    return resource ? resourceNameText(nameOrCode(resource), shownUnits(schedule, assignment)) : [];
   });
   return texts.join(',');
 }

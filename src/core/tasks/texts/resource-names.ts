@@ -10,8 +10,8 @@ interface ResourceNameEntry {
 
 type Named = Pick<Resource, 'code' | 'name'>;
 
-/** Units as a whole percent, which is what planners see and type. Without any, a resource works all the time. */
-export function unitsPercent(units = 1): number {
+/** Units as a whole percent, which is what planners see and type. */
+export function unitsPercent(units: number): number {
   return Math.round(units * 100);
 }
 
@@ -22,8 +22,9 @@ export function parseUnits(text: string): number | null {
 }
 
 /** A resource on a task as it is typed: "Crane", "Mason[50%]". */
-export function resourceNameText(name: string, units = 1): string {
-  return Math.abs(units - 1) > 1e-9 ? `${name}[${unitsPercent(units)}%]` : name;
+export function resourceNameText(name: string, units: number): string {
+  const percent = unitsPercent(units);
+  return percent === 100 ? name : `${name}[${percent}%]`;
 }
 
 /** Reads "Mason[50%], Crane". A name that holds a comma, as "Engineer, Senior", is known by the project's resources. */

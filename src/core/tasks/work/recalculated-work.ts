@@ -7,7 +7,7 @@ import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { plannedFinish } from '../dates/planned-finish';
 import { hoursDone, taskHours } from '../dates/task-hours';
-import { isWork, unitsOver, withUnitsFromWork, withWork } from './assignment-work';
+import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
 /**
@@ -21,8 +21,10 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.activityId !== taskId || !isWork(schedule, assignment)) return assignment;
     if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(assignment, hours);
-    const work = roundTo(unitsOver(assignment, previousHours) * hours, 2);
-    return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, assignment, work);
+    // Without any time, no work tells any more how many there were.
+    const lasting = hours > 0 ? assignment : withOwnUnits(assignment, previousHours);
+    const work = roundTo(unitsOver(lasting, previousHours) * hours, 2);
+    return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, lasting, work);
   });
   return withList(schedule, 'assignments', assignments);
 }
@@ -36,7 +38,10 @@ export function durationFromWork(schedule: Schedule, task: Activity, assignments
   // Whoever joins a task or leaves it, what is done of its work stays done.
   const left = hoursDone(task) === 0 ? hours : roundTo((hours * hoursToDo(task)) / before, 2);
   const duration = { originalDurationHours: hours, remainingDurationHours: left };
-  return patchActivity(schedule, task.id, { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) });
+  const patch = { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) };
+  const keepsUnits = (one: Assignment) => one.activityId === task.id && isWork(schedule, one);
+  const paced = schedule.assignments.map((one) => (keepsUnits(one) ? withOwnUnits(one, before) : one));
+  return patchActivity(withList(schedule, 'assignments', paced), task.id, patch);
 }
 
 /** The hours for which the longest of its assignments keeps a task busy; 0 without any work. */

@@ -2,7 +2,7 @@ import { roundTo, sum } from '../../../basics/numbers';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { isWork, unitsOver, withUnitsFromWork, withWork } from './assignment-work';
+import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
 /**
@@ -27,9 +27,8 @@ export function withSharedEffort(
   const allUnits = sum(workers.map((one) => unitsOver(one, hours))) || 1;
   return after.map((assignment) => {
     if (!isWork(schedule, assignment)) return assignment;
-    const units = unitsOver(assignment, hours);
-    const share = roundTo((work * units) / allUnits, 2);
-    const shared = withWork(schedule, { units: roundTo(units, 3), ...assignment }, share);
+    const share = roundTo((work * unitsOver(assignment, hours)) / allUnits, 2);
+    const shared = withWork(schedule, withOwnUnits(assignment, hours), share);
     return taskTypeOf(task) === 'fixed-duration' ? withUnitsFromWork(shared, hours) : shared;
   });
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { withPacedDurations } from '../../edits/paced-durations';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Assignment } from '../../schedule/resources';
@@ -61,8 +62,15 @@ it.each<[string, Partial<Activity>, Assignment[], string, string]>([
     'one more for the effort of a whole crew',
     effortDriven,
     [exampleAssignment('A', 'mason', { budgetQty: 120 })],
-    'Mason,Crane',
+    'Mason[300%],Crane',
     '30: mason 90 at 3, crane 30 at 1',
+  ],
+  [
+    'a smaller crew beside another one, which stays as it is',
+    fixedUnits,
+    [exampleAssignment('A', 'mason', { budgetQty: 240 }), exampleAssignment('A', 'crane', { budgetQty: 80 })],
+    'Mason[200%],Crane[200%]',
+    '120: mason 240 at 2, crane 80 at 2',
   ],
   // A third of the time is stored as 0.333 and shown as 33 %.
   [
@@ -95,6 +103,8 @@ it('makes a worker of a name that is not known yet', () => {
   );
   expect(named.resources).toHaveLength(resources.length + 1);
   expect(named.resources.at(-1)).toMatchObject({ name: 'Scaffolder of the north face', code: 'Scaffolder of the no' });
+  // Levelling passes over whoever has no limit.
+  expect(named.resources.at(-1)).toHaveProperty('maxUnitsPerHour', 1);
   expect(named.assignments).toHaveLength(2);
 });
 
@@ -106,6 +116,15 @@ it('leaves alone what is listed as it was, and what the list does not show', () 
   const more = applyResourceNames(before, 'id-A', 'Mason,Mason[20%],Crane');
   expect(more.assignments.slice(0, 3)).toEqual(twice);
   expect(applyResourceNames(before, 'id-A', '').assignments).toEqual([role]);
+});
+
+it('lets a crew that sets the dates of its task change without another duration, where that is fixed', () => {
+  const pace = { remainingPerHour: 1, pacedDurationHours: 40 };
+  const paced = exampleAssignment('A', 'mason', { budgetQty: 40, remainingQty: 40, ...pace });
+  const before = project({ ...fixedDuration, type: 'resource-dependent' }, [paced]);
+  before.resources = [exampleResource('mason', { name: 'Mason', calendarId: before.calendars[0].id })];
+  const after = withPacedDurations(before, applyResourceNames(before, 'id-A', 'Mason[300%]'));
+  expect(told(after)).toBe('40: mason 120 at 3');
 });
 
 it('prices work at the start of the task, and keeps what has no price', () => {

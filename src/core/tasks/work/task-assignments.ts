@@ -1,16 +1,16 @@
 import { groupedBy } from '../../../basics/grouping';
-import { makeId } from '../../../basics/ids';
 import { inPlaceOf } from '../../../basics/lists';
 import { roundTo } from '../../../basics/numbers';
 import { sameItems, withList } from '../../../basics/unchanged';
 import { plannedAssignment } from '../../cost/assignment-costs';
+import { newNamedResource } from '../../edits/resources';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { parseResourceNames, unitsPercent } from '../texts/resource-names';
-import { isWork, withWork } from './assignment-work';
+import { atUnits, isWork, shownUnits, withWork } from './assignment-work';
 import { durationFromWork, longestWork } from './recalculated-work';
 import { withSharedEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
@@ -33,7 +33,10 @@ export function addResourceNames(schedule: Schedule, taskId: string, text: strin
 
 /** The resources of a task as they are listed, one for each assignment. */
 export function taskResources(schedule: Schedule, taskId: string): ResourceUnits[] {
-  return assignmentsOf(schedule, taskId).map(({ resourceId, units = 1 }) => ({ resourceId, units }));
+  return assignmentsOf(schedule, taskId).map((own) => ({
+    resourceId: own.resourceId,
+    units: shownUnits(schedule, own),
+  }));
 }
 
 function withNamedResources(
@@ -52,7 +55,7 @@ function withNamedResources(
     if (shown) own.push(...own.splice(own.indexOf(shown), 1));
     let resource = shown ?? resourceCalled(resources, name);
     if (!resource) {
-      resource = newWorker(name);
+      resource = newNamedResource(name, name.slice(0, 20));
       resources.push(resource);
     }
     return { resourceId: resource.id, units };
@@ -64,10 +67,6 @@ function withNamedResources(
 function resourceCalled(resources: readonly Resource[], typed: string): Resource | undefined {
   const isTyped = (text: string) => text.trim().toLowerCase() === typed.toLowerCase();
   return resources.find(({ name }) => isTyped(name)) ?? resources.find(({ code }) => isTyped(code));
-}
-
-function newWorker(name: string): Resource {
-  return { id: makeId('res'), code: name.slice(0, 20), name, type: 'labor', unit: 'h', pricePerUnit: 0 };
 }
 
 /**
@@ -113,8 +112,8 @@ function entriesOf(before: readonly Assignment[], listed: readonly ResourceUnits
 
 /** An assignment at other units, if the percent shows it. Its work stays, unless the duration of the task does. */
 function withUnits(schedule: Schedule, task: Activity, own: Assignment, units: number, hours: number): Assignment {
-  if (unitsPercent(units) === unitsPercent(own.units)) return own;
-  const changed = { ...own, units };
+  if (unitsPercent(units) === unitsPercent(shownUnits(schedule, own))) return own;
+  const changed = atUnits(own, units);
   const keepsWork = taskTypeOf(task) !== 'fixed-duration' || !isWork(schedule, own);
   return keepsWork ? changed : withWork(schedule, changed, roundTo(units * hours, 2));
 }
