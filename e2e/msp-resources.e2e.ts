@@ -2,7 +2,9 @@ import { expect, test } from '@playwright/test';
 import { exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import {
   activeCell,
+  choose,
   dialog,
+  field,
   message,
   openBuildingInMsp,
   openProjectInMsp,
@@ -11,14 +13,14 @@ import {
   typeCells,
   undo,
 } from './msp-screen';
-import { failOnPageErrors, press } from './screen';
+import { failOnPageErrors, press, row } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
 test('levelled dates last through edits, until the leveling is cleared', async ({ page }) => {
   const week = { budgetQty: 40, remainingQty: 40 };
   const project = exampleProject({ A: { name: 'Dig' }, B: { name: 'Pour', priority: 900 } }, [], {
-    resources: [exampleResource('crew', { name: 'Crew', maxUnitsPerHour: 1 })],
+    resources: [exampleResource('crew', { name: 'Crew' })],
     assignments: [exampleAssignment('A', 'crew', week), exampleAssignment('B', 'crew', week)],
   });
   await openProjectInMsp(page, project);
@@ -29,7 +31,14 @@ test('levelled dates last through edits, until the leveling is cleared', async (
   await expect(message(page)).toContainText('Crew is overallocated on 09-Mar-26.');
   await expect(activeCell(page)).toHaveText('Dig');
 
-  await press(page, 'Level All');
+  // Nobody has a limit until the one that is shown has been typed.
+  await choose(page, 'Resource', 'Add Resources');
+  await row(page, 'Crew').click();
+  await press(page, 'Information');
+  await field(page, 'Max. units (%):').fill('100');
+  await press(page, 'OK');
+  await choose(page, 'View', 'Gantt Chart');
+  await choose(page, 'Resource', 'Level All');
   await expect(message(page)).toContainText('Levelled. Project finish 20-Mar-26.');
   await expect(start('Pour')).toHaveText('Mon 16/03/26');
 
@@ -54,6 +63,8 @@ test('resources are assigned, changed, removed and made one after the other', as
   await page.keyboard.press('Alt+F10');
   const row = (name: string) => dialog(page).getByRole('row').filter({ hasText: name });
   const names = taskCell(page, 'Roof Slab', 'Resource Names');
+  await row('Concrete Gang').click();
+  await expect(dialog(page).getByLabel('Units')).toHaveValue('600%');
   await dialog(page).getByLabel('Units').fill('50');
   await row('Blockwork Masons').dblclick();
   await expect(row('Blockwork Masons')).toContainText('50%');

@@ -76,7 +76,13 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
           <TextInput value={isMaterial ? form.unit : ''} disabled={!isMaterial} onChange={(unit) => change({ unit })} />
         </FormRow>
         <FormRow label="Max. units (%):">
-          <TextInput value={form.maxUnits} disabled={isMaterial} onChange={(maxUnits) => change({ maxUnits })} />
+          <TextInput
+            value={form.maxUnits}
+            disabled={isMaterial}
+            // Also when the same number is typed over it.
+            onInput={() => change({ hasLimit: true })}
+            onChange={(maxUnits) => change({ maxUnits })}
+          />
         </FormRow>
         <FormRow label="Base calendar:">
           <Select

@@ -20,6 +20,12 @@ it('changes only what was changed in the form', () => {
   );
 });
 
+it('gives a resource the limit that its form only assumes, once that is typed', () => {
+  const crew = exampleResource('crew');
+  expect(saved(crew, () => ({ group: 'Site' }))).not.toHaveProperty('maxUnitsPerHour');
+  expect(saved(crew, () => ({ hasLimit: true }))).toEqual({ ...crew, maxUnitsPerHour: 1 });
+});
+
 it('forgets the label of a material that becomes work and a material again', () => {
   const sand = exampleResource('sand', { type: 'material', unit: 'm3' });
   const back = saved(sand, (form) => formOfKind({ ...form, ...formOfKind(form, 'Work') }, 'Material'));

@@ -24,6 +24,8 @@ export interface ResourceForm {
   unit: string;
   /** In percent. */
   maxUnits: string;
+  /** Without a limit the form shows 100 as well, which holds for levelling only once it is typed. */
+  hasLimit: boolean;
   /** Empty for that of the project. */
   calendarId: string;
   standardRate: string;
@@ -41,6 +43,7 @@ export function resourceFormOf(resource: Resource): ResourceForm {
     kind: kindOf(resource),
     unit: resource.unit,
     maxUnits: String(maxUnitsPercent(resource)),
+    hasLimit: resource.maxUnitsPerHour !== undefined,
     calendarId: resource.calendarId ?? '',
     standardRate: String(resource.pricePerUnit),
     overtimeRate: String(resource.overtimeRate ?? 0),
@@ -68,6 +71,9 @@ export function applyResourceForm(
 
 type Writer = (resource: Resource, form: ResourceForm, schedule: Schedule) => Resource;
 
+const writeLimit: Writer = (resource, { maxUnits }) =>
+  withFields(resource, { maxUnitsPerHour: needed(parseMaxUnits(maxUnits), maxUnits) });
+
 const writers: Record<keyof ResourceForm, Writer> = {
   name: (resource, { name }) => withFields(resource, { name }),
   initials: (resource, { initials }) => withFields(resource, { code: initials }),
@@ -75,8 +81,8 @@ const writers: Record<keyof ResourceForm, Writer> = {
   group: (resource, { group }) => withSettings(resource, { group: group || undefined }),
   kind: (resource, { kind }) => withFields(resource, { type: typesOfKinds[kind] }),
   unit: (resource, { unit }) => withFields(resource, { unit }),
-  maxUnits: (resource, { maxUnits }) =>
-    withFields(resource, { maxUnitsPerHour: needed(parseMaxUnits(maxUnits), maxUnits) }),
+  maxUnits: writeLimit,
+  hasLimit: writeLimit,
   calendarId: (resource, { calendarId }) => withFields(resource, { calendarId: calendarId || null }),
   standardRate: (resource, { standardRate }, schedule) =>
     withPriceLevel(resource, 0, needed(parseRateMoney(standardRate, schedule), standardRate)),
