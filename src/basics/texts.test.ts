@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { compareNatural } from './texts';
+import { compareNatural, counted } from './texts';
 
 test('natural order is that of the collator, whichever way a pair is compared', () => {
   const collator = new Intl.Collator('en', { numeric: true });
@@ -17,3 +17,12 @@ test('natural order is that of the collator, whichever way a pair is compared', 
   }
   expect(wrong).toEqual([]);
 });
+
+test.each([
+  [counted(1, 'activity'), '1 activity'],
+  [counted(0, 'critical activity'), '0 critical activities'],
+  [counted('1,250', 'day'), '1,250 days'],
+  [counted('+1', 'day'), '+1 day'],
+  [counted(1.5, 'day'), '1.5 days'],
+  [counted(2, 'activity moves', 'activities move'), '2 activities move'],
+])('a count agrees with its noun: %s', (text, expected) => expect(text).toBe(expected));

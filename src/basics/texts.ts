@@ -69,9 +69,21 @@ function letterOf(code: number): number {
   return letter >= 97 && letter <= 122 ? letter - 96 : 0;
 }
 
-/** A number with the word that fits it: "1 activity", "3 activities". */
-export function counted(count: number, one: string, many = `${one}s`): string {
-  return `${count} ${count === 1 ? one : many}`;
+/**
+ * A number with the word that fits it: "1 activity", "3 activities". Numbers may come as they are to be written, such as
+ * "1,250". Only words whose plural has a form of its own, and phrases that go on after the noun, need both.
+ */
+export function counted(count: number | string, one: string, many = pluralOf(one)): string {
+  return `${count} ${nounFor(count, one, many)}`;
+}
+
+/** The word that fits a number which stands elsewhere, such as in a field. */
+export function nounFor(count: number | string, one: string, many = pluralOf(one)): string {
+  return /^[+-]?1$/.test(`${count}`) ? one : many;
+}
+
+function pluralOf(word: string): string {
+  return /[^aeiou]y$/.test(word) ? `${word.slice(0, -1)}ies` : `${word}s`;
 }
 
 /** A share from 0 to 1 in whole percent: "87%". */
