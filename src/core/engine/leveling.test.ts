@@ -80,7 +80,7 @@ test('an activity that cannot move far enough, or needs too much alone, is repor
   const tight = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 }, { levelWithinFloat: true });
   expect(tight.overloaded).toEqual(['B']);
   expect(tight.schedule).toBe(tight.before);
-  expect(tight.warnings[0]).toMatch(/^1 activities stay overloaded: B\. .* could not move within its float\.$/);
+  expect(tight.warnings[0]).toMatch(/^1 activity stays overloaded: B\. .* could not move within its float\.$/);
   expect(leveled({ A: {} }, [], { A: 400 }).overloaded).toEqual(['A']);
   const unlimited = leveled({ A: {} }, [], { A: 400 }, {}, { resources: [{ ...crew, maxUnitsPerHour: 0 }] });
   expect(unlimited.warnings[0]).toMatch(/^No resource has a max units per hour/);

@@ -29,7 +29,7 @@ test('the log names what a planner has to look at', () => {
     '',
     'Statistics',
     '----------',
-    '  3 activities: 2 not started, 1 in progress, 0 completed; 1 relationships',
+    '  3 activities: 2 not started, 1 in progress, 0 completed; 1 relationship',
     '  Project start 09-Mar-26, finish 20-Mar-26',
     '  1 critical, 2 on the longest path, 1 with negative float',
     '',

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
 import { baselineKey } from '../portfolio/members';
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
@@ -45,13 +46,13 @@ export function buildScheduleLog(
     sections: [
       { title: 'Scheduling options', lines: optionLines(schedule) },
       { title: 'Statistics', lines: statisticLines(schedule, activities) },
-      ...(stray.length > 0 ? [counted('Dates decades away from all others', stray)] : []),
-      counted('Out-of-sequence activities', outOfSequenceLines(schedule, ends)),
+      ...(stray.length > 0 ? [listed('Dates decades away from all others', stray)] : []),
+      listed('Out-of-sequence activities', outOfSequenceLines(schedule, ends)),
       ...openEndSections(schedule, ends),
-      counted('Constraints', constraintLines(schedule, activities)),
-      counted('Actual dates after the data date', earlyActualLines(schedule, activities)),
-      counted('Suspended activities', suspensionLines(schedule, activities)),
-      counted('Other warnings', otherWarnings(warnings)),
+      listed('Constraints', constraintLines(schedule, activities)),
+      listed('Actual dates after the data date', earlyActualLines(schedule, activities)),
+      listed('Suspended activities', suspensionLines(schedule, activities)),
+      listed('Other warnings', otherWarnings(warnings)),
     ],
   };
 }
@@ -59,7 +60,7 @@ export function buildScheduleLog(
 /** The log of a run that failed at loops in the logic: the activities on each, in the order of its links. */
 export function buildLoopLog(schedule: Schedule, loops: LogicLoopError['loops'], now: Time = Date.now()): ScheduleLog {
   const sections = loops.map((loop, place) =>
-    counted(
+    listed(
       loops.length === 1 ? 'Logic loop' : `Logic loop ${place + 1}`,
       loop.map((activity, i) => {
         const next = loop[(i + 1) % loop.length];
@@ -87,7 +88,7 @@ function lineOn(schedule: Schedule, activity: Activity, text: string): LogLine {
   return { activity: baselineKey(schedule, activity), text };
 }
 
-function counted(title: string, lines: LogLine[]): LogSection {
+function listed(title: string, lines: LogLine[]): LogSection {
   return { title: `${title} (${lines.length})`, lines };
 }
 
@@ -121,7 +122,7 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
   const negative = count((a) => (a.totalFloatHours ?? 0) < 0);
   return [
     {
-      text: `${activities.length} activities: ${notStarted} not started, ${inProgress} in progress, ${completed} completed; ${schedule.relationships.length} relationships`,
+      text: `${counted(activities.length, 'activity')}: ${notStarted} not started, ${inProgress} in progress, ${completed} completed; ${counted(schedule.relationships.length, 'relationship')}`,
     },
     { text: `Project start ${logDate(earliestStart(activities))}, finish ${logDate(latestFinish(activities))}` },
     {
@@ -168,8 +169,8 @@ function openEndSections(schedule: Schedule, ends: LinkEnds): LogSection[] {
   const lines = (open: Activity[], problem: string): LogLine[] =>
     open.map((activity) => lineOn(schedule, activity, `${activity.code} ${activity.name}: ${problem}`));
   return [
-    counted('Activities without predecessors', lines(openAt(ends.to, 'milestone'), 'no predecessor')),
-    counted('Activities without successors', lines(openAt(ends.from, 'finish-milestone'), 'no successor')),
+    listed('Activities without predecessors', lines(openAt(ends.to, 'milestone'), 'no predecessor')),
+    listed('Activities without successors', lines(openAt(ends.from, 'finish-milestone'), 'no successor')),
   ];
 }
 

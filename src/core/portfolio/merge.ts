@@ -1,5 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
+import { counted } from '../../basics/texts';
 import type { Activity, Relationship } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
@@ -40,7 +41,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   const merged: Schedule = {
     projectId: 'multi',
     projectCode: members.map(({ code }) => code).join(' + '),
-    projectName: `${members.length} projects`,
+    projectName: `${counted(members.length, 'project')}`,
     dataDate: latestDataDate(members),
     activities: [],
     wbs: [],

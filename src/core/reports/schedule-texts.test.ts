@@ -10,5 +10,5 @@ it.each<[Partial<ReportSchedule>, string]>([
   [{ frequency: 'monthly', monthDay: 28, utcOffsetMinutes: -210 }, 'Monthly, day 28, 08:00 UTC-03:30'],
 ])('says when %j goes out', (fields, text) => {
   const schedule = { ...newReportSchedule('d'), to: ['a@b.c', 'd@e.f'], cc: ['g@h.i'], ...fields };
-  expect(describeSchedule(schedule)).toBe(`${text} · 3 recipient(s) · PDF + XLSX`);
+  expect(describeSchedule(schedule)).toBe(`${text} · 3 recipients · PDF + XLSX`);
 });

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { twoDigits, weekdayNames } from '../../basics/time';
 import type { ReportSchedule } from './report-schedule';
 
@@ -7,12 +8,12 @@ export function formatUtcOffset(minutes: number): string {
   return `UTC${minutes < 0 ? '-' : '+'}${twoDigits(Math.floor(size / 60))}:${twoDigits(size % 60)}`;
 }
 
-/** When a report goes out, to how many people and as what: "Mon, Thu 08:00 UTC+04:00 · 3 recipient(s) · PDF + XLSX". */
+/** When a report goes out, to how many people and as what: "Mon, Thu 08:00 UTC+04:00 · 3 recipients · PDF + XLSX". */
 export function describeSchedule(schedule: ReportSchedule): string {
   const { utcOffsetMinutes, to, cc, formats } = schedule;
   const attachments = formats.map((format) => format.toUpperCase()).join(' + ');
   const when = `${timingOf(schedule)} ${formatUtcOffset(utcOffsetMinutes)}`;
-  return `${when} · ${to.length + cc.length} recipient(s) · ${attachments}`;
+  return `${when} · ${counted(to.length + cc.length, 'recipient')} · ${attachments}`;
 }
 
 function timingOf({ frequency, time, weekdays, monthDay }: ReportSchedule): string {

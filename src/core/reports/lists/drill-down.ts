@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { type ActivityTestId, activitiesPassing, latelyDays, soonDays } from './activity-tests';
@@ -36,13 +37,13 @@ const lists: Readonly<Record<string, ListMaker>> = {
   critical: passing('Open critical activities', 'critical'),
   late: passing('Late against the baseline', 'late'),
   startingSoon: (schedule, days = soonDays) => ({
-    title: `Starting in the next ${days} days`,
+    title: `Starting in the next ${counted(days, 'day')}`,
     rows: activitiesPassing(schedule, 'startingSoon', days),
   }),
   activities: passing('All activities', 'all'),
   bei: passing('Due by the data date (baseline) but not complete', 'missed'),
   ppc: (schedule, days = latelyDays) => ({
-    title: `Planned to finish in the last ${days} days but not complete`,
+    title: `Planned to finish in the last ${counted(days, 'day')} but not complete`,
     rows: activitiesPassing(schedule, 'missedLately', days),
   }),
   startsOnTime: passing('Started later than the baseline start', 'startedLate'),

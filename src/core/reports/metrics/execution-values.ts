@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish, reportDate } from '../../schedule/span';
@@ -30,10 +31,10 @@ export function executionMetricValue(
   { days }: { days?: number | undefined } = {},
 ): MetricValue {
   const { label, hint } = executionMetrics[id];
-  const { period, counted, ...figure } = figures[id](schedule, days);
+  const { period, outOf, ...figure } = figures[id](schedule, days);
   return {
     label: period ? `${label}, ${period}` : label,
-    hint: counted ? `${hint} ${counted}.` : hint,
+    hint: outOf ? `${hint} ${outOf}.` : hint,
     ...figure,
   };
 }
@@ -41,7 +42,7 @@ export function executionMetricValue(
 interface ExecutionFigure extends Figure {
   /** What is added to the label, and to the hint. */
   period?: string;
-  counted?: string;
+  outOf?: string;
 }
 
 const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: number) => ExecutionFigure>> = {
@@ -53,8 +54,8 @@ const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: nu
   spiT: (schedule) => indexFigure(earnedSchedule(schedule)?.spiT ?? null, indexLimits),
   esFinish: earnedScheduleFinish,
   ppc: (schedule, days = latelyDays) => {
-    const { counted, ...figure } = keptShare(schedule, 'dueLately', 'missedLately', days);
-    return { ...figure, period: `last ${days} days`, counted: `${counted} planned` };
+    const { outOf, ...figure } = keptShare(schedule, 'dueLately', 'missedLately', days);
+    return { ...figure, period: `last ${counted(days, 'day')}`, outOf: `${outOf} planned` };
   },
   startsOnTime: (schedule) => keptShare(schedule, 'started', 'startedLate'),
   finishesOnTime: (schedule) => keptShare(schedule, 'finished', 'finishedLate'),
@@ -67,7 +68,7 @@ const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: nu
     const finishToStart = all - linksPassing(schedule, 'notFinishToStart').length;
     return {
       ...judgedFigure(percentOf(finishToStart, all), 1, '%', { good: 90, bad: 90 }),
-      counted: `${finishToStart} of ${all}`,
+      outOf: `${finishToStart} of ${all}`,
     };
   },
   hardConstraints: (schedule) => openShare(schedule, 'hardConstraint'),
@@ -108,7 +109,7 @@ function earnedScheduleFinish(schedule: Schedule): Figure {
 function keptShare(schedule: Schedule, could: ActivityTestId, didNot: ActivityTestId, days?: number): ExecutionFigure {
   const all = countPassing(schedule, could, days);
   const kept = all - countPassing(schedule, didNot, days);
-  return { ...judgedFigure(percentOf(kept, all), 0, '%', { good: 90, bad: 75 }), counted: `${kept} of ${all}` };
+  return { ...judgedFigure(percentOf(kept, all), 0, '%', { good: 90, bad: 75 }), outOf: `${kept} of ${all}` };
 }
 
 function openShare(schedule: Schedule, fault: ActivityTestId): ExecutionFigure {
@@ -118,9 +119,9 @@ function openShare(schedule: Schedule, fault: ActivityTestId): ExecutionFigure {
 /** Faults that a few of all may have. */
 function faultShare(count: number, all: number, ofWhat: string): ExecutionFigure {
   const raw = percentOf(count, all);
-  const counted = `${count} ${ofWhat}`;
-  if (raw === null) return { ...noFigure, counted };
+  const outOf = `${count} ${ofWhat}`;
+  if (raw === null) return { ...noFigure, outOf };
   const tone = raw <= 5 ? 'good' : 'bad';
   const share = decimalFigure(raw, 1, '%');
-  return { ...share, value: `${count} (${share.value})`, tone, counted };
+  return { ...share, value: `${count} (${share.value})`, tone, outOf };
 }

@@ -45,7 +45,7 @@ describe('a project that lacks what figures come from', () => {
 test.each([
   ['2026-04-10 09:36', 'On time good'],
   ['2026-04-11 14:24', '+2 days bad'],
-  ['2026-04-11', '+1 days bad'],
+  ['2026-04-11', '+1 day bad'],
   ['2026-04-07', '-3 days good'],
 ])('a finish on %s against a baseline of 10 April is %s', (finish, text) => {
   const project = exampleProject({ A: dates('2026-03-02', finish, '2026-03-02', '2026-04-10') });

@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import type { EvMetrics } from '../../cost/earned-value';
 import { baselineWord } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
@@ -82,7 +83,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   critical: (schedule) => ({ label: 'Critical (open)', ...countFigure(countPassing(schedule, 'critical')) }),
   late: (schedule) => ({ label: 'Late vs baseline', ...faultFigure(countPassing(schedule, 'late')) }),
   startingSoon: (schedule, { days = soonDays }) => ({
-    label: `Starting in ${days} days`,
+    label: `Starting in ${counted(days, 'day')}`,
     ...countFigure(countPassing(schedule, 'startingSoon', days)),
   }),
   actualPct: control(({ actualPct }) => decimalFigure(actualPct, 1)),
@@ -135,7 +136,7 @@ function finishVariance(schedule: Schedule): Figure {
   if (days === null) return { ...noFigure, hint: 'No baseline' };
   const word = baselineWord(schedule);
   return {
-    value: days === 0 && word === 'Baseline' ? 'On time' : `${days > 0 ? '+' : ''}${days} days`,
+    value: days === 0 && word === 'Baseline' ? 'On time' : counted(`${days > 0 ? '+' : ''}${days}`, 'day'),
     raw: days,
     form: { kind: 'count', decimals: 0, unit: ' days' },
     tone: days > 0 ? 'bad' : 'good',

@@ -105,7 +105,7 @@ function checkDates(activities: readonly Activity[]): ReadinessCheck {
     label: 'Schedule calculated',
     level: 'required',
     ok: all > 0 && dated === all && (open.length === 0 || withFloat / open.length >= 0.9),
-    detail: `${dated} of ${all} activities have dates; ${withFloat} of ${open.length} open activities have total float.`,
+    detail: `${dated} of ${counted(all, 'activity has dates', 'activities have dates')}; ${withFloat} of ${counted(open.length, 'open activity has total float', 'open activities have total float')}.`,
     fix: 'Run Schedule (F9).',
   };
 }
@@ -119,7 +119,9 @@ function checkProgress({ dataDate }: Schedule, activities: readonly Activity[]):
     level: 'recommended',
     ok: started > 0 || nothingIsDue,
     detail:
-      started > 0 ? `${started} activities have actual starts.` : 'No actual dates yet, so earned progress is zero.',
+      started > 0
+        ? `${counted(started, 'activity has an actual start', 'activities have actual starts')}.`
+        : 'No actual dates yet, so earned progress is zero.',
     fix: 'Tools › Update Progress, or enter actuals, then Schedule (F9).',
   };
 }

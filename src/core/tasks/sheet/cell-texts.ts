@@ -1,4 +1,5 @@
 import { roundTo } from '../../../basics/numbers';
+import { counted } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { formatDurationText } from '../texts/duration-text';
 import { workdaysBetween } from './figures';
@@ -12,7 +13,7 @@ export function formatCurrency(amount: number, symbol: string): string {
 
 /** "16 hrs", "2.5 hrs". */
 export function formatWorkHours(hours: number): string {
-  return `${roundTo(hours, 2)} hrs`;
+  return `${counted(roundTo(hours, 2), 'hr')}`;
 }
 
 /** A duration or a slack in days of the project; a missing one is none. */

@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { assignmentsOf } from '../../schedule/activity-records';
 import { byId } from '../../schedule/lookups';
@@ -32,7 +33,7 @@ export function groupKeysOf(task: Activity, group: MspGroupId, context: MspSheet
     }
     case 'duration': {
       const days = Math.round((task.originalDurationHours ?? 0) / context.hpd);
-      return [`${digits(days, 5)} Duration: ${days} ${days === 1 ? 'day' : 'days'}`];
+      return [`${digits(days, 5)} Duration: ${counted(days, 'day')}`];
     }
     case 'resource':
       return resourceKeys(task, context);

@@ -1,4 +1,5 @@
 import { plainNumber, roundTo } from '../../../basics/numbers';
+import { counted } from '../../../basics/texts';
 
 export interface ParsedDuration {
   hours: number;
@@ -32,7 +33,7 @@ export function typedHours(hours: number, before: number, hpd: number): number {
 export function formatDurationText(hours: number | null | undefined, hpd: number, estimated = false): string {
   if (hours == null) return '';
   const days = roundTo(hours / hpd, 2);
-  return `${days} ${days === 1 ? 'day' : 'days'}${estimated ? '?' : ''}`;
+  return `${counted(days, 'day')}${estimated ? '?' : ''}`;
 }
 
 /** A number, an "e" for elapsed time, the unit and the mark of an estimate. */

@@ -1,5 +1,6 @@
 import type { Group } from 'three';
 import { eachInSteps, type Steps } from '../../../basics/steps';
+import { counted } from '../../../basics/texts';
 import type { ModelElement } from '../../../core/model/records';
 import { delayMs, runInSteps } from '../../../ui/timing';
 import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
@@ -25,7 +26,7 @@ export async function readIfc(bytes: Uint8Array, mesher: Mesher, progress: Model
 
   const model = await inSlices(assemble(products, descriptions));
   const count = model.elements.length;
-  progress(`Reading properties for ${count} elements…`);
+  progress(`Reading properties for ${counted(count, 'element')}…`);
   await delayMs(0);
   await inSlices(
     eachInSteps(model.elements, (element, place) => {
@@ -48,7 +49,7 @@ function startMeshing(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress
     triangles += batch.indices.length / 3;
     checkTriangleCount(triangles);
     for (const product of productObjects(batch, materials))
-      if (gathered.push(product) % 2000 === 0) progress(`Reading geometry… ${gathered.length} elements`);
+      if (gathered.push(product) % 2000 === 0) progress(`Reading geometry… ${counted(gathered.length, 'element')}`);
   };
   let stop = () => {};
   const products = new Promise<ProductObject[]>((resolve, reject) => {

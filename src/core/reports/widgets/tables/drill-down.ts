@@ -29,7 +29,7 @@ export function drillDownContent(
   const { title, rows } = list;
   return {
     title,
-    subtitle: `${counted(rows.length, 'activity', 'activities')} · ${schedule.projectCode}`,
+    subtitle: `${counted(rows.length, 'activity')} · ${schedule.projectCode}`,
     table: {
       missing: rows.length === 0 ? 'None. Nothing to follow up here.' : undefined,
       columns: columnsFor(schedule),
