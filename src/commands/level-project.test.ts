@@ -27,7 +27,7 @@ test('levelling leaves no run due that would undo it, and can be repeated by oth
   expect(starts()).toEqual([firstWeek, secondWeek]);
   expect(projectStore.getState()).toMatchObject({
     scheduleDirty: false,
-    status: 'Levelled: 1 activities delayed. Finish 20-Mar-26.',
+    status: 'Levelled: 1 activity delayed. Finish 20-Mar-26.',
     schedule: { levelingOptions: byActivityId(false) },
   });
 

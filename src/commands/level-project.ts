@@ -1,3 +1,4 @@
+import { counted } from '../basics/texts';
 import { formatShortDate } from '../basics/time';
 import { isLeveled, type LevelingResult, levelResources } from '../core/engine/leveling';
 import type { LevelingOptions } from '../core/schedule/options';
@@ -40,6 +41,6 @@ export function levelProject(
 
 function outcomeText({ delayed, overloaded, projectFinish, warnings }: LevelingResult): string {
   const left = overloaded.length > 0 ? `, ${overloaded.length} still overloaded` : '';
-  const levelled = `Levelled: ${delayed} activities delayed${left}. Finish ${formatShortDate(projectFinish)}.`;
+  const levelled = `Levelled: ${counted(delayed, 'activity delayed', 'activities delayed')}${left}. Finish ${formatShortDate(projectFinish)}.`;
   return [levelled, ...warnings].join(' ');
 }

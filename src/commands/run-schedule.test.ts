@@ -36,7 +36,7 @@ test('a run levels resources when the project asks for it, and in the main windo
   expect(schedule!.activities[1].start).toBe(at('2026-03-16 08:00'));
   expect(schedule!.assignments[0].budgetCost).toBe(400);
   expect(scheduleReport).toMatchObject({ projectFinish: at('2026-03-20 17:00') });
-  expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 activities stay overloaded: C/);
+  expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 activity stays overloaded: C/);
   expect(status).toMatch(/^Scheduled: finish 20-Mar-26,/);
 
   // A display window levels too, but prices nothing and keeps to itself what levelling could not solve.
@@ -68,4 +68,9 @@ test('a logic loop is told in the words of the layout, and listed in the log', (
   configStore.getState().update({ mode: 'msp' });
   runSchedule();
   expect(projectStore.getState().status).toBe('Logic loop between: 1 Dig, 2 Pour');
+
+  // That layout has no place that lists the warnings, so it does not count them.
+  projectStore.getState().setSchedule(exampleProject({ A: {} }));
+  runSchedule();
+  expect(projectStore.getState().status).toBe('Scheduled: finish 13-Mar-26, 1 critical task.');
 });

@@ -1,6 +1,7 @@
 import { CalendarClock } from 'lucide-react';
 import { messageOf } from '../basics/errors';
 import { resultOf, type Steps } from '../basics/steps';
+import { counted } from '../basics/texts';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
 import { isLeveled, levelInSteps } from '../core/engine/leveling';
@@ -51,7 +52,7 @@ export function* scheduleInSteps(keepsLeveling = false): Steps {
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
-      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalCount} critical activities, ${warnings.length} warning(s).${warningsPlace()}`,
+      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalText(criticalCount)}${warningsText(warnings.length)}`,
     );
   } catch (error) {
     const message = failureText(error);
@@ -70,7 +71,7 @@ export function scheduleInDisplayWindow(): void {
   try {
     const result = resultOf(leveledByOptions(open, scheduleProject(open), false));
     const { projectFinish, criticalCount } = takeRun(open, result);
-    setStatus(`Scheduled: finish ${formatShortDate(projectFinish)}, ${criticalCount} critical activities.`);
+    setStatus(`Scheduled: finish ${formatShortDate(projectFinish)}, ${criticalText(criticalCount)}.`);
   } catch (error) {
     setStatus(failureText(error));
   }
@@ -97,9 +98,14 @@ function taskLabel({ id, name }: Activity): string {
   return `${sheetContext()?.rowNo({ kind: 'activity', id }) ?? ''} ${name}`.trim();
 }
 
-/** Says where the layout on screen lists the warnings of the latest run, if it does. */
-function warningsPlace(): string {
-  return { p6: ' See the Schedule Log.', '4d': ' See the Check tab.', msp: '' }[configStore.getState().config.mode];
+function criticalText(count: number): string {
+  return counted(count, configStore.getState().config.mode === 'msp' ? 'critical task' : 'critical activity');
+}
+
+/** Ends the sentence on a run with the number of its warnings, where the layout on screen has a place that lists them. */
+function warningsText(count: number): string {
+  const place = { p6: 'Schedule Log', '4d': 'Check tab', msp: null }[configStore.getState().config.mode];
+  return place === null ? '.' : `, ${counted(count, 'warning')}. See the ${place}.`;
 }
 
 /** Schedules the open project and offers the log of this run as a file. Of runs that fail, only logic loops have one. */

@@ -13,7 +13,7 @@ import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { revealActivity } from './bands';
-import { activityCount, focusedActivity, hasSelection, onSelection } from './selection';
+import { focusedActivity, hasSelection, onSelection } from './selection';
 
 /** Adds an activity after the selected one, or has the wizard ask for one. */
 export const addNewActivity: Command = {
@@ -52,7 +52,8 @@ export const deleteSelected: Command = {
   enabled: hasSelection,
   action: 'Delete',
   run: onSelection(async ({ activities }, ids) => {
-    const what = ids.length > 1 ? activityCount(ids.length) : (findActivity(activities, ids[0])?.code ?? 'activity');
+    const what =
+      ids.length > 1 ? counted(ids.length, 'activity') : (findActivity(activities, ids[0])?.code ?? 'activity');
     const schedule = await scheduleIfConfirmed(`Delete ${what} and their relationships?`);
     if (!schedule) return;
     if (commitSchedule(() => deleteActivities(schedule, ids), `Delete ${what}`, [])) setStatusText(`Deleted ${what}.`);
@@ -65,7 +66,7 @@ export const dissolveSelected: Command = {
   enabled: hasSelection,
   action: 'Dissolve',
   run: onSelection(async (_, ids) => {
-    const question = `Dissolve ${activityCount(ids.length)}? Predecessors are linked straight to successors.`;
+    const question = `Dissolve ${counted(ids.length, 'activity')}? Predecessors are linked straight to successors.`;
     const schedule = await scheduleIfConfirmed(question);
     if (!schedule) return;
     const { schedule: dissolved, added } = dissolveActivities(schedule, ids);

@@ -1,4 +1,5 @@
 import { ArrowDownToLine } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { codeInUse, pastedBlock, withCellValue } from '../../core/fields/cell-edits';
 import { columnsById } from '../../core/fields/columns';
 import { fillDownValues } from '../../core/fields/global-change';
@@ -9,7 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { visibleColumns, visibleRows } from '../../state/table-rows';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { activityCount, needingTwo, onSelection } from './selection';
+import { needingTwo, onSelection } from './selection';
 
 export const fillDown: Command = {
   label: 'Fill Down',
@@ -26,8 +27,8 @@ export const fillDown: Command = {
     const { schedule: filled, changed } = fillDownValues(schedule, ids, column.id);
     if (!commitSchedule(() => filled, `Fill down ${column.label}`)) return;
     const refused = ids.length - 1 - changed;
-    const remark = refused > 0 ? ` ${activityCount(refused)} cannot take that value.` : '';
-    setStatusText(`Filled ${column.label} down to ${activityCount(changed)}.${remark}`);
+    const remark = refused > 0 ? ` ${counted(refused, 'activity')} cannot take that value.` : '';
+    setStatusText(`Filled ${column.label} down to ${counted(changed, 'activity')}.${remark}`);
   }),
 };
 
@@ -59,7 +60,8 @@ export function pasteCells(text: string): void {
   const block = pastedBlock(text, labels, firstColumn);
   const targets = rows.slice(firstRow, firstRow + block.length);
   const result = pasteCellBlock(schedule, targets, columnIds.slice(firstColumn), block);
-  if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${result.changes} cells`, targets)) return;
+  if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${counted(result.changes, 'cell')}`, targets))
+    return;
   setStatusText(pasteOutcome(result, targets.length) + cellsNotTaken(result.unreadable));
 }
 
@@ -67,7 +69,7 @@ function pasteOutcome({ changes, readOnly }: PasteResult, rowCount: number): str
   const labels = readOnly.join(', ');
   if (changes === 0) return labels ? `Nothing pasted: ${labels} cannot be edited.` : 'Nothing pasted.';
   const skipped = labels && ` (read-only skipped: ${labels})`;
-  return `Pasted ${changes} cells into ${rowCount} activities. Press F9 to reschedule${skipped}.`;
+  return `Pasted ${counted(changes, 'cell')} into ${counted(rowCount, 'activity')}. Press F9 to reschedule${skipped}.`;
 }
 
 /** The status line has room for this many. */

@@ -1,4 +1,5 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
@@ -11,7 +12,7 @@ import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { pasteCells } from './cells';
-import { activityCount, focusedActivity, hasSelection } from './selection';
+import { focusedActivity, hasSelection } from './selection';
 
 /** Puts a text on the system's clipboard; tells whether it got there. */
 type WriteText = (text: string) => boolean | Promise<boolean>;
@@ -35,8 +36,8 @@ export const pasteActivities: Command = {
     const { schedule, clipboard } = projectStore.getState();
     if (!schedule || !clipboard) return;
     const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
-    if (!commitSchedule(() => pasted, `Paste ${ids.length} activities`, ids)) return;
-    setStatusText(`Pasted ${activityCount(ids.length)} with new Activity IDs. Press F9 to schedule.`);
+    if (!commitSchedule(() => pasted, `Paste ${counted(ids.length, 'activity')}`, ids)) return;
+    setStatusText(`Pasted ${counted(ids.length, 'activity')} with new Activity IDs. Press F9 to schedule.`);
   },
 };
 
@@ -68,7 +69,7 @@ export function copyingThrough(write: WriteText, selectionAsText = copySelection
     run: () => {
       const { schedule, selectedActivities: ids } = projectStore.getState();
       if (!schedule) return;
-      setStatusText(`Copied ${activityCount(ids.size)}.`);
+      setStatusText(`Copied ${counted(ids.size, 'activity')}.`);
       return putOnClipboards(schedule, ids, selectionAsText(), write);
     },
   };
@@ -86,8 +87,8 @@ export function cuttingThrough(write: WriteText, selectionAsText = copySelection
       const { schedule, selectedActivities: ids } = projectStore.getState();
       if (!schedule) return;
       const written = putOnClipboards(schedule, ids, selectionAsText(), write);
-      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${ids.size} activities`, [])) {
-        setStatusText(`Cut ${activityCount(ids.size)}. Paste them into another WBS with Ctrl+V.`);
+      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${counted(ids.size, 'activity')}`, [])) {
+        setStatusText(`Cut ${counted(ids.size, 'activity')}. Paste them into another WBS with Ctrl+V.`);
       }
       return written;
     },

@@ -206,14 +206,14 @@ describe('cells', () => {
       'od',
       '1\nlong',
       [8, 40, 40],
-      'Pasted 1 cells into 2 activities. Press F9 to reschedule. Not taken: A2, Original Duration: long.',
+      'Pasted 1 cell into 2 activities. Press F9 to reschedule. Not taken: A2, Original Duration: long.',
     ],
     [
       'A1',
       'start',
       '2026-04-01\t\t3',
       [16, 40, 40],
-      'Pasted 1 cells into 1 activities. Press F9 to reschedule (read-only skipped: Total Float).',
+      'Pasted 1 cell into 1 activity. Press F9 to reschedule (read-only skipped: Total Float).',
     ],
     ['A1', 'tf', '3', [16, 40, 40], 'Nothing pasted: Total Float cannot be edited.'],
     ['A1', null, 'A3', [16, 40, 40], 'Nothing pasted. Not taken: A1, Activity ID: A3 is already used.'],
@@ -238,7 +238,7 @@ describe('the clipboard', () => {
     pasteText(text.replaceAll('\r', ''));
     expect(state().schedule!.activities.map(({ wbsId }) => wbsId)).toEqual(['frame', 'frame', 'roof', 'roof', 'roof']);
     pasteText('Slates');
-    expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cells']);
+    expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cell']);
   });
 
   test('when the browser refuses the text of a Cut, what it still holds overwrites no cells', async () => {
@@ -247,6 +247,6 @@ describe('the clipboard', () => {
     await runCommand(cutActivities);
     select('A3', 'name');
     for (const text of ['older', 'older', 'newer']) pasteText(text);
-    expect(undoLabels()).toEqual(['Cut 1 activities', 'Paste 1 activities', 'Paste 1 activities', 'Paste 1 cells']);
+    expect(undoLabels()).toEqual(['Cut 1 activity', 'Paste 1 activity', 'Paste 1 activity', 'Paste 1 cell']);
   });
 });

@@ -1,4 +1,5 @@
 import { ArrowLeftToLine, ArrowRightToLine } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { daysToWorkingDay, moveActivity, resizeActivity } from '../../core/edits/bar-edits';
 import { linkChain } from '../../core/edits/links';
 import { formatDate } from '../../core/fields/display';
@@ -25,8 +26,8 @@ export function moveBar(activityId: string, days: number): void {
 export function resizeBar(activityId: string, days: number): void {
   const resized = changeBar(activityId, days, resizeActivity, 'Duration of');
   if (!resized) return;
-  const duration = hoursAsDays(hoursToDo(resized), projectHoursPerDay(projectStore.getState().schedule!), 1);
-  report(`${resized.code} remaining duration set to ${duration} days.`);
+  const duration = hoursAsDays(hoursToDo(resized), projectHoursPerDay(projectStore.getState().schedule!), 1)!;
+  report(`${resized.code} remaining duration set to ${counted(duration, 'day')}.`);
 }
 
 /** Makes one activity the successor of another, unless it is already: the refusal says so in the words of the view. */

@@ -18,7 +18,7 @@ export function linkSelected(type: RelationshipType = 'FS'): Command {
       const { schedule: linked, added } = linkChain(schedule, ids, type);
       if (added === 0) setStatusText('They are already linked.');
       else if (commitSchedule(() => linked, 'Link activities')) {
-        setStatusText(`Linked ${ids.length} activities ${type} in table order (${added} new).`);
+        setStatusText(`Linked ${counted(ids.length, 'activity')} ${type} in table order (${added} new).`);
       }
     }),
   };

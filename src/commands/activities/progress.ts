@@ -1,4 +1,5 @@
 import { Calculator, Eraser, Gauge } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { recalculateAssignmentCosts } from '../../core/cost/assignment-costs';
 import { progressToDataDate, removeProgress } from '../../core/edits/progress';
 import { projectStore } from '../../state/project-store';
@@ -28,11 +29,11 @@ export const removeProgressOfSelected: Command = {
   enabled: hasSelection,
   action: 'Removing progress',
   run: onSelection(async (_, ids) => {
-    const schedule = await scheduleIfConfirmed(`Remove all progress from ${ids.length} activities?`);
+    const schedule = await scheduleIfConfirmed(`Remove all progress from ${counted(ids.length, 'activity')}?`);
     if (!schedule) return;
     const { schedule: reset, changed } = removeProgress(schedule, ids);
     if (!commitSchedule(() => reset, 'Remove progress')) return;
-    setStatusText(`Removed progress from ${changed} activities. Press F9 to reschedule.`);
+    setStatusText(`Removed progress from ${counted(changed, 'activity')}. Press F9 to reschedule.`);
   }),
 };
 
@@ -47,6 +48,6 @@ export const recalculateCosts: Command = {
     const { schedule: priced, changed } = recalculateAssignmentCosts(schedule);
     // A copy, so that this is an undo step even when no cost has changed.
     if (!commitSchedule(() => ({ ...priced }), 'Recalculate assignment costs')) return;
-    setStatusText(`Recalculated costs on ${changed} assignments from resource prices.`);
+    setStatusText(`Recalculated costs on ${counted(changed, 'assignment')} from resource prices.`);
   },
 };

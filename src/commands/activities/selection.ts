@@ -1,5 +1,4 @@
 import { ListChecks } from 'lucide-react';
-import { counted } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -44,9 +43,4 @@ export function onSelection(act: (schedule: Schedule, ids: string[]) => void | P
 export function focusedActivity(): Activity | null {
   const { schedule, selectedActivity } = projectStore.getState();
   return (schedule && selectedActivity !== null && findActivity(schedule.activities, selectedActivity)) || null;
-}
-
-/** "1 activity", "3 activities". */
-export function activityCount(count: number): string {
-  return counted(count, 'activity', 'activities');
 }

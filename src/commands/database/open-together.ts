@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { mergeProjectsInSteps } from '../../core/portfolio/merge';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { openAlone, openInstead } from '../files/open-from-backend';
@@ -19,7 +20,7 @@ export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
     await afterNextPaint();
     return () => {
       replaceProject(merged);
-      const opened = `Opened ${projects.length} projects together: ${merged.projectCode}.`;
+      const opened = `Opened ${counted(projects.length, 'project')} together: ${merged.projectCode}.`;
       return `${opened} Press F9 to schedule them as one network; Commit saves each project back.`;
     };
   });

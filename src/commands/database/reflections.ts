@@ -1,4 +1,5 @@
 import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
 import { asOneProject } from '../../core/portfolio/one-project';
 import { makeReflection, mergeReflectionInSteps, type ReflectionDiff } from '../../core/portfolio/reflection';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -71,7 +72,7 @@ function withSchedule(project: ProjectFile, schedule: Schedule): ProjectFile {
 
 function summaryOf(diff: ReflectionDiff): string {
   const { added, deleted, changed, relationshipsAdded, relationshipsDeleted, relationshipsChanged } = diff;
-  const activities = `${added.length} added, ${deleted.length} deleted, ${changed.length} changed activities`;
-  const links = `${relationshipsAdded} relationships added, ${relationshipsDeleted} deleted, ${relationshipsChanged} changed`;
-  return `${activities}; ${links}; ${diff.assignmentsChanged} assignments and ${diff.wbsChanged} WBS elements changed`;
+  const activities = `${added.length} added, ${deleted.length} deleted, ${counted(changed.length, 'changed activity')}`;
+  const links = `${counted(relationshipsAdded, 'relationship added', 'relationships added')}, ${relationshipsDeleted} deleted, ${relationshipsChanged} changed`;
+  return `${activities}; ${links}; ${counted(diff.assignmentsChanged, 'assignment')} and ${counted(diff.wbsChanged, 'WBS element')} changed`;
 }

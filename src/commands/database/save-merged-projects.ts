@@ -1,5 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
 import { splitProjectsInSteps } from '../../core/portfolio/split';
 import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import {
@@ -33,7 +34,7 @@ export async function saveMergedProjects({ backend, session, parts }: Save, onPr
       throw stoppedAt(place, codes, error);
     }
   }
-  const saved = `Saved ${members.length} projects (${codes.join(', ')}).`;
+  const saved = `Saved ${counted(members.length, 'project')} (${codes.join(', ')}).`;
   const { viewpoints, animations } = parts.presentation;
   const lost = [
     parts.links.length + parts.paths.length > 0 && '4D links and paths',

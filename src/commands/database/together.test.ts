@@ -119,7 +119,7 @@ describe('reflections', () => {
     const id = await reflect();
     expect(place.project(id).links).toMatchObject([link]);
     const summary =
-      '0 added, 0 deleted, 1 changed activities; 0 relationships added, 0 deleted, 0 changed; 0 assignments and 0 WBS elements changed';
+      '0 added, 0 deleted, 1 changed activity; 0 relationships added, 0 deleted, 0 changed; 0 assignments and 0 WBS elements changed';
     expect(await mergeOpenReflection()).toBe(`Merged into A: ${summary}.`);
     expect(vi.mocked(askToConfirm).mock.lastCall?.[0]).toBe(
       `Merge the reflection into A?\n\n${summary}.\n\nThe source project is overwritten with the reflection's activities, logic, WBS and resources.`,

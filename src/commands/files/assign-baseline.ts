@@ -1,4 +1,5 @@
 import { Milestone } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { assignBaselineByCode } from '../../interchange/update/baseline-from-file';
@@ -35,9 +36,15 @@ function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
   if (matched === 0) return `No Activity IDs in ${name} match the open project; baseline not assigned.`;
   setSchedule(schedule, { keepTime: true, dirty: scheduleDirty });
-  const counts = [`${matched} activities matched`];
-  if (missing.length > 0) counts.push(`${missing.length} added since the baseline have no baseline dates`);
-  if (dropped.length > 0) counts.push(`${dropped.length} baseline activities no longer exist`);
+  const counts = [`${counted(matched, 'activity matched', 'activities matched')}`];
+  if (missing.length > 0)
+    counts.push(
+      `${counted(missing.length, 'added since the baseline has', 'added since the baseline have')} no baseline dates`,
+    );
+  if (dropped.length > 0)
+    counts.push(
+      `${counted(dropped.length, 'baseline activity no longer exists', 'baseline activities no longer exist')}`,
+    );
   const source = `${other.projectCode} (data date ${formatShortDate(other.dataDate)})`;
   return `Baseline assigned from ${source}: ${counts.join(', ')}. Commit to keep it.`;
 }

@@ -1,5 +1,6 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { AsyncSteps, Steps } from '../../basics/steps';
+import { counted } from '../../basics/texts';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
@@ -89,13 +90,15 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
     : 'XER exported as a new P6 project.';
   const status = [done];
   if (lostCharacters > 0)
-    status.push(`${lostCharacters} character(s) that an XER file cannot hold were written as "?".`);
+    status.push(
+      `${counted(lostCharacters, 'character that an XER file cannot hold was', 'characters that an XER file cannot hold were')} written as "?".`,
+    );
   status.push(...leftOutNote(leftOutOfXer(schedule)));
   const unreadable = unreadableExpenses(expensesOfActivities(schedule));
   if (unreadable.length > 0) {
     const first = unreadable[0].values['Expense Item'];
     status.push(
-      `${unreadable.length} expense(s) have an amount that cannot be read${first ? ` (first: "${first}")` : ''}; ` +
+      `${counted(unreadable.length, 'expense has an amount', 'expenses have an amount')} that cannot be read${first ? ` (first: "${first}")` : ''}; ` +
         'the file keeps the amount it had, or 0 for a new expense.',
     );
   }

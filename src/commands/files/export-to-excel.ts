@@ -1,5 +1,6 @@
 import { Sheet } from 'lucide-react';
 import type { AsyncSteps } from '../../basics/steps';
+import { counted } from '../../basics/texts';
 import type { ColumnDef } from '../../core/fields/column';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
@@ -29,5 +30,5 @@ async function* writeWorkbook(
   const { exportedColumns, writeActivityWorkbookInSteps } = await import('../../interchange/sheets/activity-workbook');
   const columns = exportedColumns(schedule, shownColumns);
   yield* writeActivityWorkbookInSteps(schedule, columns, activities, onPart);
-  return `Exported ${activities.length} activities with ${columns.length} columns to Excel.`;
+  return `Exported ${counted(activities.length, 'activity')} with ${counted(columns.length, 'column')} to Excel.`;
 }

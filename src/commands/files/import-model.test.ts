@@ -38,7 +38,7 @@ test('a model keeps the links to its elements and to their parts', async () => {
   await importText('a.obj', objCube(25_000) + objCube(1));
   expect(project().links).toEqual(['a.obj#0', 'a.obj#1/1'].map(link));
   expect(project().status.replace(/\d+\.\d s/, '0.1 s')).toBe(
-    'Loaded a.obj: 2 elements in 0.1 s. 2 existing link(s) kept. Scaled by 0.001 (the file looks like millimetres).',
+    'Loaded a.obj: 2 elements in 0.1 s. 2 existing links kept. Scaled by 0.001 (the file looks like millimetres).',
   );
 });
 
@@ -78,7 +78,7 @@ test("a project opened over a sample keeps its own model's name and its splits u
     new File([JSON.stringify({ ...buildSampleProject('rc'), ...parts })], 'p.json'),
   );
   await openProjectFile.run();
-  expect(project().status).toBe('Opened project (1 links). Model: a.obj. 0 links match the loaded model.');
+  expect(project().status).toBe('Opened project (1 link). Model: a.obj. 0 links match the loaded model.');
   expect(projectParts(project())).toMatchObject(parts);
   await importText('a.obj', objCube(1));
   expect(projectParts(project())).toMatchObject(parts);

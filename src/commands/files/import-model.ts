@@ -39,7 +39,7 @@ export function importIfcBytes(name: string, bytes: Uint8Array): Promise<void> {
       if (isOvertaken()) return;
       if (!(await mayTakeModel(opened, name))) return setStatus('Model not loaded.');
       const { elements, links } = takeModel(name, model);
-      const loaded = `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${links} existing link(s) kept.`;
+      const loaded = `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${counted(links, 'existing link')} kept.`;
       setStatus(model.scaleNote ? `${loaded} ${model.scaleNote}` : loaded);
     } catch (error) {
       if (isOvertaken()) return;

@@ -1,5 +1,6 @@
 import { FileInput } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
+import { counted } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
@@ -85,7 +86,7 @@ function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedu
   const { changed, added, removed, finishShiftDays } = summary;
   const counts = `${changed.length} changed, ${added.length} added, ${removed.length} removed`;
   const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
-  const kept = `${links.length} links kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
+  const kept = `${counted(links.length, 'link')} kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
   project.setStatus(`Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`);
 }
 
@@ -94,7 +95,7 @@ const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-
 function openAsNew(schedule: Schedule): void {
   replaceProject(schedule);
   const { projectCode, sourceFormat = 'xer', activities, relationships, resources, dataDate } = schedule;
-  const counts = `${activities.length} activities, ${relationships.length} relationships, ${resources.length} resources`;
+  const counts = `${counted(activities.length, 'activity')}, ${counted(relationships.length, 'relationship')}, ${counted(resources.length, 'resource')}`;
   const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;
   const date = dataDate === null ? 'It has no data date.' : `Data date ${formatShortDate(dataDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));

@@ -1,5 +1,6 @@
 import { FileDown, FolderOpen } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
+import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import {
   type ProjectFile,
@@ -87,8 +88,11 @@ function openedStatus(): string {
   const ids = new Set(elements.map((element) => element.id));
   const matching = links.filter((link) => ids.has(link.elementId)).length;
   const model = modelFileName ? `Model: ${modelFileName}. ` : '';
-  const match = ids.size > 0 ? `${matching} links match the loaded model.` : 'Load the 3D model to see links.';
-  return `Opened project (${links.length} links). ${model}${match}`;
+  const match =
+    ids.size > 0
+      ? `${counted(matching, 'link matches', 'links match')} the loaded model.`
+      : 'Load the 3D model to see links.';
+  return `Opened project (${counted(links.length, 'link')}). ${model}${match}`;
 }
 
 /** What was last asked to be saved, until its file is there. */

@@ -1,4 +1,5 @@
 import { Upload } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import type { P6PushResult } from '../../interchange/team/connections';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -38,7 +39,7 @@ function outcomeOf(answer: P6PushResult): string {
   const { updated, skipped } = answer;
   const named = skipped.slice(0, mostNamed).join(', ') + (skipped.length > mostNamed ? '…' : '');
   return [
-    `Sent progress for ${updated} activities to P6.`,
+    `Sent progress for ${counted(updated, 'activity')} to P6.`,
     ...(named ? [`Not sent (new in Vantrel, use XER): ${named}.`] : []),
     'Reschedule in P6 (F9).',
   ].join(' ');

@@ -1,4 +1,5 @@
 import { stages } from '../../basics/steps';
+import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import {
   listXerProjects,
@@ -60,7 +61,7 @@ async function chooseProject(
   purpose: string,
 ): Promise<XerProjectEntry | undefined> {
   const lines = projects.map(({ code, name }, index) => `${index + 1}. ${code} – ${name}`);
-  const question = `This XER has ${projects.length} projects. Enter the number to ${purpose}:`;
+  const question = `This XER has ${counted(projects.length, 'project')}. Enter the number to ${purpose}:`;
   const answer = await askForText([question, ...lines].join('\n'), String(proposed + 1));
   return projects[Number(answer) - 1];
 }

@@ -1,4 +1,5 @@
 import { Building2, Droplets, Hotel, type LucideIcon, Route, SunMedium, Zap } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { buildSampleProject, type SampleKey, sampleRegistry } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -27,7 +28,7 @@ export function sampleCommand(key: SampleKey): Command {
 export function loadSample(key: SampleKey): void {
   applyProjectFile(buildSampleProject(key));
   const { elements, links, setStatus } = projectStore.getState();
-  const linked = `${elements.length} elements linked to ${new Set(links.map((link) => link.activityId)).size} activities`;
+  const linked = `${counted(elements.length, 'element')} linked to ${counted(new Set(links.map((link) => link.activityId)).size, 'activity')}`;
   // The player belongs to the 4D layout.
   const next = configStore.getState().config.mode === '4d' ? 'Press Play, or F9' : 'Press F9';
   setStatus(`${sampleRegistry[key].done} ${linked}, with costs and resources. ${next} to reschedule.`);

@@ -1,4 +1,5 @@
 import { Link } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { mergeLinks, unlinkElements } from '../../core/model/linking/links';
 import { profileOrFirst } from '../../core/model/profiles';
 import type { Activity } from '../../core/schedule/activity';
@@ -32,7 +33,7 @@ export function linkSelection(profileId: string): void {
     profileId: profile.id,
   }));
   setLinks(mergeLinks(links, added));
-  setStatus(`Linked ${added.length} element(s) to ${activity.code} (${profile.name}).`);
+  setStatus(`Linked ${counted(added.length, 'element')} to ${activity.code} (${profile.name}).`);
 }
 
 /** The same without the tab in which a profile is chosen. Who never chose one there installs. */

@@ -47,7 +47,7 @@ test('a link made by hand during a run stays, and a second run reports the same'
   };
   for (const _ of [1, 2]) {
     await runLinkRules([byName]);
-    expect(project().status).toBe('Rules created 4 link(s) on 2 element(s).');
+    expect(project().status).toBe('Rules created 4 links on 2 elements.');
     expect([project().links.length, project().links[0]]).toEqual([5, byHand]);
   }
 });

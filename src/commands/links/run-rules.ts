@@ -1,5 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { type Steps, stages } from '../../basics/steps';
+import { counted } from '../../basics/texts';
 import { applyLinkRulesInSteps, suggestLinkRulesInSteps } from '../../core/model/linking/link-rules';
 import { linkedElementIds, mergeLinksInSteps } from '../../core/model/linking/links';
 import type { ElementLink, LinkRule, RuleSuggestion } from '../../core/model/records';
@@ -17,7 +18,7 @@ export async function runLinkRules(rules: readonly LinkRule[]): Promise<void> {
     const links = yield* merging(mergedIntoProject(made));
     if (isReplaced(asked)) throw new Error(replacedMeanwhile);
     setLinks(links);
-    setStatus(`Rules created ${made.length} link(s) on ${linkedElementIds(made).size} element(s).`);
+    setStatus(`Rules created ${counted(made.length, 'link')} on ${counted(linkedElementIds(made).size, 'element')}.`);
   };
   try {
     await announceWork('Running rules…', (run) => run(link()));
@@ -38,7 +39,7 @@ export async function findLinkRules(): Promise<RuleSuggestion[] | null> {
       if (isReplaced(asked)) throw new Error(replacedMeanwhile);
       found = suggestions;
       const none = 'No property in the model matches schedule values exactly.';
-      setStatus(found.length > 0 ? `Found ${found.length} candidate rule(s).` : none);
+      setStatus(found.length > 0 ? `Found ${counted(found.length, 'candidate rule')}.` : none);
     });
   } catch (error) {
     setStatus(`Scanning the model failed: ${messageOf(error)}`);

@@ -1,4 +1,5 @@
 import { Link, Unlink } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { linkChain, unlinkActivities, unlinkFromAll } from '../../core/edits/links';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
@@ -22,7 +23,7 @@ export const linkSelection: Command = {
       return;
     }
     const result = commitResult((schedule) => linkChain(schedule, ids), 'Link tasks');
-    if (result) setStatusText(`${result.added} link(s) added.`);
+    if (result) setStatusText(`${counted(result.added, 'link')} added.`);
   },
 };
 
@@ -40,6 +41,6 @@ export const unlinkSelection: Command = {
       ids.length === 1
         ? commitResult((schedule) => unlinkFromAll(schedule, ids[0]), 'Unlink task')
         : commitResult((schedule) => unlinkActivities(schedule, ids), 'Unlink tasks');
-    if (result) setStatusText(`${result.removed} link(s) removed.`);
+    if (result) setStatusText(`${counted(result.removed, 'link')} removed.`);
   },
 };

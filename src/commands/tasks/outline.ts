@@ -1,5 +1,6 @@
 import { IndentDecrease, IndentIncrease, ListTree } from 'lucide-react';
 import { rememberedLast } from '../../basics/remembered';
+import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { indentRows } from '../../core/tasks/outline/indent-rows';
 import { insertSummaryTask } from '../../core/tasks/outline/insert-summary';
@@ -27,7 +28,7 @@ export const indentSelection: Command = {
     // The project is nearly always the same before and after the question.
     const indented = rememberedLast((current: Schedule) => indentRows(current, rows));
     const { dropped } = indented(schedule);
-    const question = `Indenting turns the task above into a summary task. Its ${dropped} link(s) and assignment(s) will be removed. Continue?`;
+    const question = `Indenting turns the task above into a summary task. Its ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed. Continue?`;
     if (dropped > 0 && !(await scheduleIfConfirmed(question))) return;
     const result = commitResult(indented, 'Indent');
     if (!result) return;

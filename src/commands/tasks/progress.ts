@@ -1,4 +1,5 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { progressToDataDate } from '../../core/edits/progress';
 import { completedBy } from '../../core/tasks/dates/task-dates';
@@ -25,7 +26,7 @@ export function setSelectedPercent(percent: number): Command {
       const ids = neededTasks();
       const steps = ids.length > mostSteps ? [ids] : ids.map((id) => [id]);
       const isTaken = steps.every((step) => patchTasks(step, 'Edit pct', change));
-      if (isTaken && ids.length > 0) setStatusText(`${ids.length} task(s) set to ${percent}% complete.`);
+      if (isTaken && ids.length > 0) setStatusText(`${counted(ids.length, 'task')} set to ${percent}% complete.`);
     },
   };
 }

@@ -159,7 +159,7 @@ test('links follow the rows, not the clicks, and are made once', async () => {
   await runCommand(linkSelection);
   expect(linkTexts(schedule()).slice(3)).toEqual(['T9 FS T3', 'T3 FS T5']);
   await runCommand(linkSelection);
-  expect([state().status, undoLabels()]).toEqual(['0 link(s) added.', ['Link tasks']]);
+  expect([state().status, undoLabels()]).toEqual(['0 links added.', ['Link tasks']]);
 });
 
 test.each([
@@ -168,12 +168,12 @@ test.each([
 ])('Unlink with %s selected', async (selected, removed, left, label) => {
   select(...selected);
   await runCommand(unlinkSelection);
-  expect([state().status, linkTexts(schedule()), undoLabels()]).toEqual([`${removed} link(s) removed.`, left, [label]]);
+  expect([state().status, linkTexts(schedule()), undoLabels()]).toEqual([`${removed} links removed.`, left, [label]]);
 });
 
 describe('Indent', () => {
   const question =
-    'Indenting turns the task above into a summary task. Its 3 link(s) and assignment(s) will be removed. Continue?';
+    'Indenting turns the task above into a summary task. Its 3 links and assignments will be removed. Continue?';
 
   test('asks before links go, and then indents in the project as it is', async () => {
     select('T5');

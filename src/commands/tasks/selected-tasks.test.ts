@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import { counted } from '../../basics/texts';
 import { mergeProjects } from '../../core/portfolio/merge';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
@@ -38,7 +39,7 @@ describe('Move', () => {
     await runCommand(moveSelectedTasks(days, ''));
     const date = at(to);
     expect(schedule().activities[0]).toMatchObject({ start: date, constraint: { type: 'start-on-or-after', date } });
-    expect(undoLabels()).toEqual([days < 0 ? `Move back ${-days} day(s)` : `Move forward ${days} day(s)`]);
+    expect(undoLabels()).toEqual([`Move ${days < 0 ? 'back' : 'forward'} ${counted(Math.abs(days), 'day')}`]);
   });
 
   test('what has begun stays, and what takes its dates from others', async () => {
@@ -55,7 +56,7 @@ test.each([
 ])('a percentage for %i tasks takes %i undo steps', async (count, steps) => {
   open(Array.from({ length: count }, () => ({ start: at('2026-03-02 08:00') })));
   await runCommand(setSelectedPercent(50));
-  expect(state().status).toBe(`${count} task(s) set to 50% complete.`);
+  expect(state().status).toBe(`${count} tasks set to 50% complete.`);
   expect(undoLabels()).toEqual(Array(steps).fill('Edit pct'));
   expect(new Set(fieldOf('percentComplete'))).toEqual(new Set([50]));
   await runCommand(setSelectedPercent(50));
@@ -144,7 +145,7 @@ describe('baselines', () => {
     setBaselinePlan(1, 'selected');
     expect(startsIn('Baseline 1')).toEqual({ A: second, B: second, C: first });
     setBaselinePlan(3, 'selected', true);
-    expect(state().status).toBe('Interim plan 3 saved for 2 selected task(s).');
+    expect(state().status).toBe('Interim plan 3 saved for 2 selected tasks.');
     expect(startsIn('Interim plan 3')).toEqual({ A: second, B: second });
     state().selectActivity('id-A');
     clearBaselinePlan(1, 'selected');

@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import {
   findPlan,
   type PlannedTasks,
@@ -23,7 +24,7 @@ export function setBaselinePlan(number: number, scope: PlanScope, isInterim = fa
     setStatusText('Select the tasks to baseline.');
     return false;
   }
-  const whose = tasks ? `${tasks.size} selected task(s)` : 'the entire project';
+  const whose = tasks ? `${counted(tasks.size, 'selected task')}` : 'the entire project';
   if (isProjectBaseline(number, isInterim)) {
     const now = Date.now();
     const isTaken = commitSchedule((schedule) => withProjectBaseline(schedule, tasks, now), 'Set baseline');
