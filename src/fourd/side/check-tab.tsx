@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo } from 'react';
-import { wholePercent } from '../../basics/texts';
+import { counted, wholePercent } from '../../basics/texts';
 import { checkLinks, type LinkCheck } from '../../core/model/linking/link-check';
 import type { ModelElement } from '../../core/model/records';
 import type { Activity } from '../../core/schedule/activity';
@@ -81,7 +81,7 @@ function UnlinkedElements({ elements }: { elements: readonly ModelElement[] }) {
   const select = () => {
     const { selectElements, setStatus } = projectStore.getState();
     selectElements(new Set(elements.map(({ id }) => id)));
-    setStatus(`Selected ${elements.length} unlinked element(s).`);
+    setStatus(`Selected ${counted(elements.length, 'unlinked element')}.`);
   };
   return (
     <Section title={`Elements never shown in the sequence (${elements.length})`}>
@@ -112,7 +112,7 @@ function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { c
     const { links, setLinks, setStatus } = projectStore.getState();
     const broken = new Set([...orphanActivityLinks, ...orphanElementLinks]);
     setLinks(links.filter((link) => !broken.has(link)));
-    setStatus(`Removed ${broken.size} broken link(s).`);
+    setStatus(`Removed ${counted(broken.size, 'broken link')}.`);
   };
   return (
     <Section title="Broken links">

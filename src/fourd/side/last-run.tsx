@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { findActivityByCode } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -26,7 +27,7 @@ function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleRep
           <span className={projectFinish > previousFinish ? 'bad' : 'good'}>(was {finishBefore})</span>
         )}
         <br />
-        {criticalCount} critical activities · {warnings.length} warning(s)
+        {counted(criticalCount, 'critical activity')} · {counted(warnings.length, 'warning')}
       </p>
       <CappedList items={warnings} most={warningsShown}>
         {(warning) => <Warning schedule={schedule} text={warning} />}

@@ -1,5 +1,6 @@
 import { useDeferredValue, useRef, useState } from 'react';
 import { randomUuid } from '../../basics/ids';
+import { counted } from '../../basics/texts';
 import { findLinkRules, runLinkRules } from '../../commands/links/run-rules';
 import { activityFieldOptions, type FieldOption } from '../../core/model/linking/link-rules';
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';
@@ -118,7 +119,7 @@ function AutoDetect({ fields, edited, onUse }: AutoDetectProps) {
                 </code>{' '}
                 = <code>{labelOf(one.activityField, fields)}</code>
                 <p className="side-note">
-                  {one.elementMatches} elements → {one.activityMatches} activities
+                  {counted(one.elementMatches, 'element')} → {counted(one.activityMatches, 'activity')}
                 </p>
               </div>
               <button type="button" className="link" onClick={() => onUse(one)}>
@@ -170,7 +171,7 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
           Clear all links
         </Button>
       </div>
-      <p className="side-note">{linkCount} link(s) in project.</p>
+      <p className="side-note">{counted(linkCount, 'link')} in project.</p>
     </Section>
   );
 }

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { counted } from '../../basics/texts';
 import {
   activityToLink,
   linkSelection,
@@ -57,7 +58,7 @@ function SelectByProperty({ elements, hasSelection }: { elements: readonly Model
   const select = () => {
     const ids = elementsWhere(elements, property, value);
     selectElements(ids);
-    setStatus(`Selected ${ids.size} element(s) where ${property} = ${value}.`);
+    setStatus(`Selected ${counted(ids.size, 'element')} where ${property} = ${value}.`);
   };
   return (
     <Section title="Select by property">
@@ -117,7 +118,7 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
     <Section title="Link selection to activity">
       <div className="side-card">
         <p>
-          <b>{count}</b> element(s) selected
+          <b>{counted(count, 'element')}</b> selected
         </p>
         <p className="clamped" title={activityText}>
           Activity: {activity ? <b>{activityText}</b> : <span className="muted">pick one in the Gantt</span>}

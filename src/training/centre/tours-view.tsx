@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react';
+import { counted } from '../../basics/texts';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { askToConfirm } from '../../ui/dialogs/questions';
@@ -102,7 +103,7 @@ function LessonRow({ lesson, isDone }: { lesson: TrainingLesson; isDone: boolean
         <p>{summary}</p>
       </div>
       <span className="learn-length">
-        {minutes} min · {steps} steps
+        {minutes} min · {counted(steps, 'step')}
       </span>
       <span className="learn-tick">{isDone && <Check size={18} role="img" aria-label="Completed" />}</span>
       {runningStep !== null ? (

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { dayMs } from '../../basics/time';
 import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
@@ -92,7 +93,7 @@ export const baselineTour: TrainingLesson = {
               <Day at={baselineFinish} />
               {finish != null && baselineFinish != null && (
                 <>
-                  : <b>{Math.round((finish - baselineFinish) / dayMs)} days late</b>
+                  : <b>{counted(Math.round((finish - baselineFinish) / dayMs), 'day')} late</b>
                 </>
               )}
               . A client asks about that number first.

@@ -1,4 +1,5 @@
 import { remembered } from '../../basics/remembered';
+import { nounFor } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
@@ -69,7 +70,9 @@ export const criticalPathTour: TrainingLesson = {
         return (
           <>
             <p>
-              <b>{open}</b> activities that are not finished yet are critical.
+              <b>{open}</b>{' '}
+              {nounFor(open, 'activity that is not finished yet is', 'activities that are not finished yet are')}{' '}
+              critical.
             </p>
             <p>
               The chain runs through the power transformers: they are built (<Id>P-3030</Id>), shipped (<Id>P-3040</Id>

@@ -77,7 +77,7 @@ async function saveFilm(
   { width, height, fps, format }: AnimationExportOptions,
 ): Promise<string> {
   const n = times.length;
-  const about = `${title}: ${n} frames at ${fps} frames per second, ${width} x ${height}.\n`;
+  const about = `${title}: ${counted(n, 'frame')} at ${fps} frames per second, ${width} x ${height}.\n`;
   const film = format === 'video' ? recordFilm(canvas, fps) : imageSeries(canvas, about);
   try {
     await drawnFontLoaded('Inter');
@@ -96,7 +96,7 @@ async function saveFilm(
   const missing = film.missing();
   const gap =
     missing > 0 ? ` ${counted(missing, 'frame is', 'frames are')} missing: the browser had no room for more.` : '';
-  return `Exported "${title}" (${n} frames).${gap}`;
+  return `Exported "${title}" (${counted(n, 'frame')}).${gap}`;
 }
 
 /** Calls back when something else needs the view, or when what it shows is gone. The result ends the guard. */

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { counted } from '../../../basics/texts';
 import { frameTimes } from '../../../core/model/animation';
 import type { Animation } from '../../../core/model/records';
 import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
@@ -83,5 +84,5 @@ function noteOn(duration: number, { fps, format }: AnimationExportOptions): stri
     format === 'video'
       ? `The video export takes about ${Math.ceil(duration)} s, the length of the animation.`
       : 'Each frame is one PNG file.';
-  return `${frameTimes(duration, fps).length} frames. ${effort} Tip: hold the last view for a few seconds at the end.`;
+  return `${counted(frameTimes(duration, fps).length, 'frame')}. ${effort} Tip: hold the last view for a few seconds at the end.`;
 }

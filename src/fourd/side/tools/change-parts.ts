@@ -1,5 +1,6 @@
 import { messageOf } from '../../../basics/errors';
 import { type Steps, stages } from '../../../basics/steps';
+import { counted } from '../../../basics/texts';
 import { announceWork } from '../../../commands/long-work';
 import { isConfirmed } from '../../../commands/questions';
 import { applySegmentsInSteps, knownElements } from '../../../core/model/segments';
@@ -28,7 +29,7 @@ export async function splitSelection(split: Split, name?: string): Promise<void>
   await changeParts(asked, wholes, {
     work: 'Splitting…',
     steps: (model) => splitElements(model, wholes, split, name),
-    report: `Split ${wholes.size} element(s) into ${each} parts each. Link each part to its activity.`,
+    report: `Split ${counted(wholes.size, 'element')} into ${each} parts each. Link each part to its activity.`,
   });
 }
 
@@ -39,7 +40,7 @@ export function unsplitSelection(): Promise<void> {
   return changeParts(asked, wholes, {
     work: 'Joining parts…',
     steps: (model) => joinElements(model, wholes),
-    report: `Joined the parts of ${splitAmong(asked.segments, wholes).size} element(s).`,
+    report: `Joined the parts of ${counted(splitAmong(asked.segments, wholes).size, 'element')}.`,
   });
 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { randomUuid } from '../../../basics/ids';
+import { counted } from '../../../basics/texts';
 import type { ElementGroup } from '../../../core/model/records';
 import { projectStore } from '../../../state/project-store';
 import { AddRow } from '../../../ui/controls/add-row';
@@ -20,7 +21,7 @@ export function Groups() {
     const { selectedElements, setStatus } = projectStore.getState();
     const elementIds = [...selectedElements];
     setGroups([...groups, { id: randomUuid(), name, color: groupColor, elementIds }]);
-    setStatus(`Group "${name}" saved with ${elementIds.length} element(s).`);
+    setStatus(`Group "${name}" saved with ${counted(elementIds.length, 'element')}.`);
     setTyped('');
   };
   const addSelection = (group: ElementGroup) => {

@@ -1,4 +1,5 @@
 import { randomUuid } from '../../../basics/ids';
+import { counted } from '../../../basics/texts';
 import { activityToLink } from '../../../commands/links/link-selection';
 import type { EquipmentPath, Point3 } from '../../../core/model/records';
 import { findActivity } from '../../../core/schedule/lookups';
@@ -28,7 +29,8 @@ export function Paths() {
         <Entries>
           {paths.map((path) => (
             <Entry key={path.id} of={path} onDelete={() => setPaths(paths.filter((one) => one !== path))}>
-              · <ActivityCode id={path.activityId} /> · {path.elementIds.length} element(s), {path.points.length} points
+              · <ActivityCode id={path.activityId} /> · {counted(path.elementIds.length, 'element')},{' '}
+              {counted(path.points.length, 'point')}
             </Entry>
           ))}
         </Entries>
@@ -50,7 +52,7 @@ function NewPath() {
     <>
       <p className="side-card">
         <span>
-          {elementCount} element(s) · activity:{' '}
+          {counted(elementCount, 'element')} · activity:{' '}
           {code ? <b>{code}</b> : <span className="muted">pick one in the Gantt</span>}
         </span>
       </p>

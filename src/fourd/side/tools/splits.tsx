@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { clamp } from '../../../basics/numbers';
+import { counted } from '../../../basics/texts';
 import type { Axis } from '../../../core/model/records';
 import { partsOf, type Split, splitAmong, typedCuts } from '../../../core/model/splitting';
 import { projectStore } from '../../../state/project-store';
@@ -47,7 +48,7 @@ export function Splits() {
   return (
     <Section title="Split into pours / bays">
       <p className="side-note">
-        Cut the selected element(s) into parts. Each part can then be linked to its own activity.
+        Cut the selected elements into parts. Each part can then be linked to its own activity.
       </p>
       {/* Its choices are too long to stand beside a label. */}
       <Select title="Split type" value={type} options={typeChoices} onChange={setType} />
@@ -105,7 +106,7 @@ export function Splits() {
           Unsplit
         </Button>
       </div>
-      <p className="side-note">{partCount} part(s) in the model.</p>
+      <p className="side-note">{counted(partCount, 'part')} in the model.</p>
     </Section>
   );
 }
