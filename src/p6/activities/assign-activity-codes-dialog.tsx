@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { activityCount } from '../../commands/activities/selection';
+import { counted } from '../../basics/texts';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { assignActivityCode } from '../../core/edits/assigning';
 import { collectActivityCodeTypes } from '../../core/edits/code-types';
@@ -31,7 +31,7 @@ function CodeChooser({ schedule }: { schedule: Schedule }) {
     if (!commitSchedule(change, `Assign code ${name}`)) return;
     closeP6Dialog();
     const done = value.trim() === '' ? `Removed ${name} from` : `Assigned ${name} ${value.trim()} to`;
-    setStatusText(`${done} ${activityCount(selected.length)}.`);
+    setStatusText(`${done} ${counted(selected.length, 'activity')}.`);
   };
   const foot = (
     <>
@@ -40,7 +40,7 @@ function CodeChooser({ schedule }: { schedule: Schedule }) {
     </>
   );
   return (
-    <P6DialogFrame title={`Assign Activity Codes – ${activityCount(selected.length)}`} foot={foot}>
+    <P6DialogFrame title={`Assign Activity Codes – ${counted(selected.length, 'activity')}`} foot={foot}>
       <Field label="Activity Code type">
         <SuggestingInput
           list="assigned-code-types"

@@ -77,7 +77,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
   const assign = () => {
     const pairs = [...ticked].map((id): LinkedPair => (side === 'predecessor' ? [id, activity.id] : [activity.id, id]));
     const { schedule: linked, added } = linkPairs(schedule, pairs, type, lagDays * projectHoursPerDay(schedule));
-    if (!commitSchedule(() => linked, `Assign ${added} ${side}s`)) return;
+    if (!commitSchedule(() => linked, `Assign ${counted(added, side)}`)) return;
     closeP6Dialog();
     setStatusText(`Assigned ${counted(added, side)} to ${activity.code}.`);
   };

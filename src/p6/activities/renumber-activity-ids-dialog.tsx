@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { activityCount } from '../../commands/activities/selection';
+import { counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { type Numbering, numberingFrom, renumberActivities, withNumbering } from '../../core/edits/activity-sets';
 import { mostDigits, numberedId } from '../../core/schedule/activity-ids';
@@ -31,7 +31,7 @@ function Renumbering({ schedule }: { schedule: Schedule }) {
     const result = commitResult((project) => renumberActivities(project, ids, numbering), 'Renumber Activity IDs');
     if (!result) return;
     closeP6Dialog();
-    setStatusText(`Renumbered ${activityCount(result.changed)}.`);
+    setStatusText(`Renumbered ${counted(result.changed, 'activity')}.`);
   };
   const foot = (
     <>
@@ -44,7 +44,7 @@ function Renumbering({ schedule }: { schedule: Schedule }) {
       <p>
         {ids.length === 0
           ? 'Select the activities to renumber first.'
-          : `${ids.length} selected ${ids.length === 1 ? 'activity is' : 'activities are'} renumbered in the order shown.`}
+          : `${counted(ids.length, 'selected activity is', 'selected activities are')} renumbered in the order shown.`}
       </p>
       <div className="halves">
         <Field label="Prefix">

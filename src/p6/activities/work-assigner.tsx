@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { activityCount } from '../../commands/activities/selection';
+import { counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
@@ -39,7 +39,7 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
     const result = commitResult((project) => assign(project, selected, taken), `Assign ${name}`);
     if (!result) return;
     closeP6Dialog();
-    setStatusText(`Assigned ${name} to ${activityCount(result.added)}.${advice}`);
+    setStatusText(`Assigned ${name} to ${counted(result.added, 'activity')}.${advice}`);
   };
   const foot = (
     <>
@@ -54,7 +54,7 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
     </>
   );
   return (
-    <P6DialogFrame title={`Assign ${noun} – ${activityCount(selected.length)}`} width={760} foot={foot}>
+    <P6DialogFrame title={`Assign ${noun} – ${counted(selected.length, 'activity')}`} width={760} foot={foot}>
       <Grid
         label={noun}
         columns={columns}

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { sum } from '../../basics/numbers';
 import { rememberedTogether } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
-import { activityCount } from '../../commands/activities/selection';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { topDownEstimate } from '../../core/cost/top-down';
 import { formatNumber } from '../../core/fields/display';
@@ -45,7 +44,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
     const weighted = counted(Object.keys(result.byWbs).length, 'WBS element');
     closeP6Dialog();
     setStatusText(
-      `Top-down estimate: ${formatNumber(total)} units over ${weighted} and ${activityCount(result.activities)}.`,
+      `Top-down estimate: ${counted(formatNumber(total), 'unit')} over ${weighted} and ${counted(result.activities, 'activity')}.`,
     );
   };
   const foot = (

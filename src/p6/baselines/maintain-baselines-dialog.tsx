@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { remembered } from '../../basics/remembered';
-import { firstFree } from '../../basics/texts';
+import { counted, firstFree } from '../../basics/texts';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { runCommand } from '../../commands/command';
 import { commitResult, commitSchedule, commitTyping, setStatusText } from '../../commands/commit-schedule';
@@ -126,7 +126,7 @@ function ComparisonField({ label, slot, schedule: { baselines = [], compareBasel
 function assign({ id, name }: StoredBaseline): void {
   const result = commitResult((project) => assignBaseline(project, id), `Assign baseline ${name}`);
   if (!result) return;
-  const counts = `${formatNumber(result.matched)} activities matched, ${formatNumber(result.missing)} without baseline dates`;
+  const counts = `${counted(formatNumber(result.matched), 'activity')} matched, ${formatNumber(result.missing)} without baseline dates`;
   setStatusText(`Project baseline is now ${name}: ${counts}.`);
 }
 

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { counted } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import type { RelationshipChange } from '../../interchange/update/compare-relationships';
 import type {
@@ -70,7 +71,7 @@ function IssueRow({ label, code, dataDate, finish, activities, shift = 0 }: Issu
         Finish {formatShortDate(finish)}{' '}
         {shift !== 0 && <b className={shift > 0 ? 'bad' : 'good'}>({formatDayShift(shift)})</b>}
       </td>
-      <td style={{ width: 130 }}>{activities} activities</td>
+      <td style={{ width: 130 }}>{counted(activities, 'activity')}</td>
     </tr>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sum } from '../../basics/numbers';
-import { activityCount } from '../../commands/activities/selection';
+import { counted } from '../../basics/texts';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { addCodeValue, deleteCodeType, renameCodeType, rescopeCodeType } from '../../core/edits/code-type-edits';
 import { codeCounts, codeTypeScope } from '../../core/edits/code-types';
@@ -37,7 +37,7 @@ export function ActivityCodeType({ type, types, nodes, activities, onSave, onRen
   };
   const remove = async () => {
     const sharing = scope === 'project' ? '' : ' It is removed from every project that shares it.';
-    const use = ` It is assigned to ${activityCount(sum(counts?.values() ?? []))} here.`;
+    const use = ` It is assigned to ${counted(sum(counts?.values() ?? []), 'activity')} here.`;
     if (await scheduleIfConfirmed(`Delete code type ${type.name}?${sharing}${use}`)) {
       onSave(deleteCodeType(type), 'Delete code type');
     }

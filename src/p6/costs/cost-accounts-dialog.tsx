@@ -84,11 +84,10 @@ const mostNamed = 20;
 function UnreadableExpenses({ schedule }: { schedule: Schedule }) {
   const expenses = unreadableExpenses(schedule.registers?.expenses ?? noExpenses);
   if (expenses.length === 0) return null;
-  const verb = expenses.length === 1 ? 'has' : 'have';
   const named = expenses
     .slice(0, mostNamed)
     .map((row) => `${row.values['Expense Item'] || 'unnamed'} (${expenseAmounts(row).unreadable.join(', ')})`);
-  const text = `${counted(expenses.length, 'expense')} ${verb} an amount that cannot be read and counts as 0: ${named.join('; ')}`;
+  const text = `${counted(expenses.length, 'expense has', 'expenses have')} an amount that cannot be read and counts as 0: ${named.join('; ')}`;
   return (
     <p className="bad unreadable-expenses" title={text}>
       {text}

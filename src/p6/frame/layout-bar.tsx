@@ -1,5 +1,6 @@
 import { ChevronDown, Funnel } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
+import { counted } from '../../basics/texts';
 import { runCommand } from '../../commands/command';
 import { ganttFilterKinds } from '../../core/schedule/gantt-filter';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -43,7 +44,7 @@ export function LayoutBar() {
           onClick={() => void runCommand(openFilters)}
         >
           <Funnel size={13} aria-hidden />
-          {filterCount} {filterCount === 1 ? 'filter' : 'filters'}
+          {counted(filterCount, 'filter')}
         </button>
       )}
       <div className="spacer" />

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { projectBaselineName } from '../../core/edits/baselines';
 import { DataDateControl } from '../../panes/data-date-control';
@@ -40,7 +41,7 @@ function Baseline() {
   return (
     <span
       className="p6-baseline"
-      title={`Assigned ${new Date(assignedAt).toLocaleString()}: ${matched} activities matched`}
+      title={`Assigned ${new Date(assignedAt).toLocaleString()}: ${counted(matched, 'activity')} matched`}
     >
       Baseline: {name} (DD {formatShortDate(dataDate) || '—'})
     </span>

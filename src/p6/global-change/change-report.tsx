@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import type { GlobalChangeEntry, GlobalChangeResult } from '../../core/fields/global-change';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
@@ -32,7 +33,7 @@ export function ChangeReport({ result: { changes, unreadable }, onCommit, onCanc
   );
   return (
     <P6DialogFrame
-      title={`Global Change Report: ${changes.length} changes`}
+      title={`Global Change Report: ${counted(changes.length, 'change')}`}
       width={1100}
       foot={foot}
       onClose={onCancel}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { counted } from '../../basics/texts';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import {
   applyGlobalChangeInSteps,
@@ -56,7 +57,7 @@ export function GlobalChangeDialog() {
     }
     const count = result.changes.length;
     if (!commitSchedule(() => result.schedule, `Global Change (${count})`)) return;
-    setStatusText(`Global Change applied: ${count} values changed. Press F9 to reschedule.`);
+    setStatusText(`Global Change applied: ${counted(count, 'value')} changed. Press F9 to reschedule.`);
     closeP6Dialog();
   };
 

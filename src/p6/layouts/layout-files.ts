@@ -1,4 +1,5 @@
 import { messageOf } from '../../basics/errors';
+import { counted } from '../../basics/texts';
 import { setStatusText } from '../../commands/commit-schedule';
 import { layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchange/layout-file';
 import { pickFile, saveBlob } from '../../platform/files';
@@ -23,7 +24,10 @@ export async function importLayout(): Promise<void> {
     for (const filter of filters) saveFilter(filter);
     open(layout);
     saveAs(layout.name);
-    const leftOut = unreadableFilters > 0 ? ` ${unreadableFilters} filter(s) that cannot be read were left out.` : '';
+    const leftOut =
+      unreadableFilters > 0
+        ? ` ${counted(unreadableFilters, 'filter that cannot be read was', 'filters that cannot be read were')} left out.`
+        : '';
     report(`Imported layout ${layout.name}.${leftOut}`, 'done');
   } catch (error) {
     report(`Could not import ${file.name}: ${messageOf(error)}`, 'error');

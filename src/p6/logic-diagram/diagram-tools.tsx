@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { formatNumber } from '../../core/fields/display';
 import type { LogicDiagram } from '../../core/layouts/logic-diagram';
 import { CheckBox, Select } from '../../ui/controls/choices';
@@ -31,7 +32,8 @@ export function DiagramTools({ view, diagram, onChange }: DiagramToolsProps) {
       </label>
       <div className="spacer" />
       <span className="muted p6l-count">
-        {formatNumber(bars.length)} activities on {formatNumber(rows)} rows · {formatNumber(links.length)} relationships
+        {counted(formatNumber(bars.length), 'activity')} on {counted(formatNumber(rows), 'row')} ·{' '}
+        {counted(formatNumber(links.length), 'relationship')}
       </span>
     </div>
   );

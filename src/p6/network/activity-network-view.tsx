@@ -1,4 +1,5 @@
 import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { counted } from '../../basics/texts';
 import { formatNumber } from '../../core/fields/display';
 import { lastingNetwork } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -91,8 +92,7 @@ function ProjectNetwork({
           Fit
         </button>
         <span className="muted">
-          {formatNumber(layout.boxes.size)} {layout.boxes.size === 1 ? 'activity' : 'activities'} · drag to pan, wheel
-          to zoom, click to select
+          {counted(formatNumber(layout.boxes.size), 'activity')} · drag to pan, wheel to zoom, click to select
         </span>
       </div>
       <NetworkPane

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { askForMergeTarget } from '../../commands/questions';
 import { mergeObs } from '../../core/edits/obs';
@@ -15,7 +16,7 @@ export async function deleteOrMergeObs(schedule: Schedule, element: ObsNode): Pr
   const target =
     duties > 0
       ? await askForMergeTarget({
-          question: `${name} is responsible for ${duties} element(s). Type the OBS name to hand them to, or leave empty to clear them:`,
+          question: `${name} is responsible for ${counted(duties, 'element')}. Type the OBS name to hand them to, or leave empty to clear them:`,
           proposal: byId(schedule.obs ?? []).get(parentId ?? '')?.name ?? '',
           candidates: ({ obs = [] }) => obs.filter((other) => other.id !== id),
           nameOf: (other) => other.name,

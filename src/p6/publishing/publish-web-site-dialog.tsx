@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type WebSiteTheme, type WebSiteTopic, webSiteFolder, webSiteTopics } from '../../interchange/website/topics';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -53,7 +54,7 @@ function PublishForm({ schedule }: { schedule: Schedule }) {
     projectStore
       .getState()
       .setStatus(
-        `Published ${pages} pages to ${name}. Unzip it and open index.html, or copy the folder to a web server or SharePoint library.`,
+        `Published ${counted(pages, 'page')} to ${name}. Unzip it and open index.html, or copy the folder to a web server or SharePoint library.`,
       );
     closeP6Dialog();
   };

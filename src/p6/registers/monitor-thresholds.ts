@@ -11,5 +11,5 @@ export function monitorThresholds(): void {
   // The status line may have no room for all of it.
   const leftOut = unreadable.length > 0 ? `Left out, as it cannot be read: ${unreadable.join('; ')}. ` : '';
   const issues = `${counted(created, 'new issue')} in the Issues window`;
-  setStatusText(`${leftOut}Thresholds checked against ${checked} activity values: ${issues}.`);
+  setStatusText(`${leftOut}Thresholds checked against ${counted(checked, 'activity value')}: ${issues}.`);
 }

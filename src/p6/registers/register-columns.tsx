@@ -157,7 +157,7 @@ const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
       width: 78,
       cell: (issue) => {
         const count = issue.history?.length ?? 0;
-        const text = count > 0 ? counted(count, 'entry', 'entries') : 'Open…';
+        const text = count > 0 ? counted(count, 'entry') : 'Open…';
         return <DetailLink kind="issues" row={issue} column="History" text={text} />;
       },
     },

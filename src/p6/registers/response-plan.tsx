@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
 import { hourMs, type Time } from '../../basics/time';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
 import {
@@ -69,7 +70,7 @@ export function ResponsePlan({ risk }: { risk: RegisterRow }) {
         />
       </div>
       <p>
-        Response cost: {formatNumber(cost)} ({done} of {responsePlan.length} steps done)
+        Response cost: {formatNumber(cost)} ({done} of {counted(responsePlan.length, 'step')} done)
       </p>
     </P6DialogFrame>
   );

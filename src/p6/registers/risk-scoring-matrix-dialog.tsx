@@ -66,7 +66,7 @@ export function RiskScoringMatrixDialog() {
             matrix={matrix}
             cell={(p, i) => <b>{counts[p][i] || ''}</b>}
             titleOf={(p, i) =>
-              `${counts[p][i]} risk(s): ${probabilityOf(p)}, ${impactOf(i)} (score ${cellScore(matrix, p, i)})`
+              `${counted(counts[p][i], 'risk')}: ${probabilityOf(p)}, ${impactOf(i)} (score ${cellScore(matrix, p, i)})`
             }
           />
           <p className="muted">

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { counted } from '../../basics/texts';
 import { showActivities } from '../../commands/activities/show-activities';
 import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
 import { formatNumber } from '../../core/fields/display';
@@ -25,7 +26,7 @@ function ScheduleCheck({ schedule }: { schedule: Schedule }) {
   return (
     <P6DialogFrame title="Check Schedule" wide>
       <p>
-        {formatNumber(checked)} open activities checked against the 14-point assessment.{' '}
+        {counted(formatNumber(checked), 'open activity')} checked against the 14-point assessment.{' '}
         <b>{metrics.filter(({ pass }) => pass).length}</b> of {metrics.length} metrics pass.
       </p>
       <Grid
@@ -80,7 +81,10 @@ function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetri
       ) : (
         <>
           <div className="inline">
-            <ToolButton label={`Select these ${formatNumber(activityIds.length)} activities`} onClick={select} />
+            <ToolButton
+              label={`Select these ${counted(formatNumber(activityIds.length), 'activity')}`}
+              onClick={select}
+            />
           </div>
           <Grid
             label="Activities found"

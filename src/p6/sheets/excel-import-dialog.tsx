@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { messageOf } from '../../basics/errors';
+import { counted } from '../../basics/texts';
 import { runCommand } from '../../commands/command';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
@@ -36,7 +37,7 @@ function ExcelImportForm({ schedule }: { schedule: Schedule }) {
     if (!canImport) return;
     const { table: source, updated, added, changes } = preview;
     if (!commitSchedule(() => preview.schedule, `Import ${source.name}`)) return;
-    const counts = `${updated} activities updated, ${added} added, ${changes} values changed`;
+    const counts = `${counted(updated, 'activity')} updated, ${added} added, ${counted(changes, 'value')} changed`;
     setStatusText(`Imported ${source.name}: ${counts}. Press F9 to reschedule.`);
     closeP6Dialog();
   };

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { counted } from '../../basics/texts';
 import { displaySettings } from '../../core/fields/display';
 import { noIdColumn } from '../../core/fields/import-cells';
 import { FactTable } from '../../panes/dialog/fact-table';
@@ -12,7 +13,7 @@ export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
     [
       'Activities updated',
       <>
-        <b>{updated}</b> ({changes} values change)
+        <b>{updated}</b> ({counted(changes, 'value changes', 'values change')})
       </>,
     ],
     ['Activities added', added],

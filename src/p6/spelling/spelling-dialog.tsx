@@ -1,5 +1,5 @@
 import { type KeyboardEvent, memo, useMemo, useState } from 'react';
-import { activityCount } from '../../commands/activities/selection';
+import { counted } from '../../basics/texts';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import type { Activity } from '../../core/schedule/activity';
@@ -36,7 +36,7 @@ function SpellingForm({ schedule }: { schedule: Schedule }) {
     const rename = (activity: Activity) => withPatch(activity, { name: names.get(activity.id) ?? activity.name });
     if (!commitSchedule((project) => mapActivities(project, rename), 'Spelling')) return;
     closeP6Dialog();
-    setStatusText(`Corrected the names of ${activityCount(corrected)}.`);
+    setStatusText(`Corrected the names of ${counted(corrected, 'activity')}.`);
   };
 
   const foot = (

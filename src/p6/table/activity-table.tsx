@@ -1,4 +1,5 @@
 import { useMemo, useRef } from 'react';
+import { counted } from '../../basics/texts';
 import { columnsById } from '../../core/fields/columns';
 import { formatNumber, moneySigns } from '../../core/fields/display';
 import type { P6Layout } from '../../core/layouts/layout';
@@ -128,7 +129,7 @@ function RowCount({ shown, total }: { shown: number; total: number }) {
   const selected = projectStore.useValue(({ selectedActivities: { size } }) => (size > 1 ? size : 0));
   return (
     <div className="p6t-count" aria-live="polite">
-      {formatNumber(shown)} of {formatNumber(total)} activities
+      {formatNumber(shown)} of {counted(formatNumber(total), 'activity')}
       {selected > 0 && ` · ${formatNumber(selected)} selected`}
     </div>
   );

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { counted } from '../../basics/texts';
 import type { BandRow as Band } from '../../core/layouts/activity-bands';
 import { bandStyleAt } from '../../core/layouts/band-styles';
 import { totalWidth } from '../../core/layouts/layout-columns';
@@ -26,7 +27,7 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
         color: style?.fg,
         fontSize: style?.size,
       }}
-      title={`${label} · ${count} activities`}
+      title={`${label} · ${counted(count, 'activity')}`}
       role="row"
       aria-rowindex={place + 2}
       aria-level={depth + 1}

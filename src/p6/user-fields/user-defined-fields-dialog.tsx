@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { activityCount } from '../../commands/activities/selection';
+import { counted } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import {
@@ -33,7 +33,7 @@ export function UserDefinedFieldsDialog() {
   const change = (name: string, edit: (field: UdfDefinition) => UdfDefinition, label: string) =>
     commitSchedule((project) => changeUserField(project, name, edit), label);
   const remove = async (name: string) => {
-    const question = `Delete ${name} and its values on ${activityCount(countOf(name))}?`;
+    const question = `Delete ${name} and its values on ${counted(countOf(name), 'activity')}?`;
     if (!(await scheduleIfConfirmed(question))) return;
     commitSchedule((project) => deleteUserField(project, name), 'Delete UDF');
   };

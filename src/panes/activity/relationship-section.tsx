@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
+import { counted } from '../../basics/texts';
 import { activityMember } from '../../core/portfolio/members';
 import {
   type Activity,
@@ -56,7 +57,7 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Rela
       <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
       {links.length > drawn && (
         <button type="button" className="link" onClick={() => keepingFocus(() => setDrawn(drawn * 2))}>
-          Show more ({links.length - drawn} further links)
+          Show more ({counted(links.length - drawn, 'further link')})
         </button>
       )}
       <AddLinkRow side={side} schedule={schedule} activity={activity} dayHours={dayHours} />

@@ -24,7 +24,7 @@ export const mostPrintedRows = 6000;
 
 export function noteOfCut(leftOut: number): string {
   if (leftOut <= 0) return '';
-  return `The last ${formatNumber(leftOut)} rows are left out: no more than ${formatNumber(mostPrintedRows)} are printed.`;
+  return `The last ${counted(formatNumber(leftOut), 'row is', 'rows are')} left out: no more than ${formatNumber(mostPrintedRows)} are printed.`;
 }
 
 interface Print {
