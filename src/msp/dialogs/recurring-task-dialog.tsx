@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { clamp } from '../../basics/numbers';
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { wallClockNow, weekdayNames } from '../../basics/time';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { uncoverAddedRow } from '../../commands/tasks/added-row';
@@ -64,7 +64,7 @@ const patterns = [
   ['monthly', 'Monthly'],
 ] as const;
 
-const units = { daily: 'day(s)', weekly: 'week(s) on:', monthly: 'month(s)' };
+const units = { daily: 'day', weekly: 'week', monthly: 'month' };
 
 function Pattern({ form: { pattern, every, weekdays, dayOfMonth }, change }: PartProps) {
   const tick = (day: number, isTicked: boolean) =>
@@ -74,7 +74,8 @@ function Pattern({ form: { pattern, every, weekdays, dayOfMonth }, change }: Par
       <div className="inline">
         Recur every
         <NumberInput title="Every" min={1} value={every} onChange={(typed) => change({ every: Math.max(1, typed) })} />
-        {units[pattern]}
+        {nounFor(every, units[pattern])}
+        {pattern === 'weekly' && ' on:'}
       </div>
       {pattern === 'weekly' && (
         <div className="inline">
@@ -129,7 +130,7 @@ function Range({ form: { start, ends, count, end }, change }: PartProps) {
                 value={count}
                 onChange={(typed) => change({ ends: 'after', count: Math.max(1, Math.round(typed)) })}
               />
-              occurrences
+              {nounFor(count, 'occurrence')}
             </>
           ) : (
             <DateInput title="End by" value={end} onChange={(day) => change({ ends: 'by', end: day })} />

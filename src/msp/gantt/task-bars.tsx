@@ -1,4 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
+import { counted } from '../../basics/texts';
 import { minuteMs, type Time } from '../../basics/time';
 import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
@@ -161,7 +162,7 @@ function dragKind({ status }: DatedActivity, kind: BarDragKind): BarDragKind | u
 function taskTitle({ name, start, finish, originalDurationHours }: DatedActivity, { context }: ChartLook): string {
   const days = roundTo((originalDurationHours ?? 0) / context.hpd, 1);
   const dates = `Start: ${formatWeekdayDateOrNA(start)}\nFinish: ${formatWeekdayDateOrNA(finish)}`;
-  return `${name}\n${dates}\nDuration: ${days} days`;
+  return `${name}\n${dates}\nDuration: ${counted(days, 'day')}`;
 }
 
 /** What stands at the right of a bar or a milestone. */

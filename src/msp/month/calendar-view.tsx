@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { counted } from '../../basics/texts';
 import { dayMs, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
 import { isMilestone } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
@@ -122,7 +123,7 @@ function Week({ week: { start, bars, more }, month }: { week: CalendarWeek; mont
       {bars.map((bar, place) => (
         <TaskBar key={bar.task.id} bar={bar} place={place} />
       ))}
-      {more > 0 && <span className="msp-more-tasks">+{more} more tasks</span>}
+      {more > 0 && <span className="msp-more-tasks">{counted(`+${more}`, 'more task')}</span>}
     </div>
   );
 }

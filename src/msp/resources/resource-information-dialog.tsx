@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { counted } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
@@ -107,7 +108,12 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
         <FormRow label="Cost accrual:">
           <Select value={form.accrueAt} options={accruals} onChange={(accrueAt) => change({ accrueAt })} />
         </FormRow>
-        {rates > 0 && <p className="muted">This resource also has {rates} rate change(s) from P6; they still apply.</p>}
+        {rates > 0 && (
+          <p className="muted">
+            This resource also has{' '}
+            {counted(rates, 'rate change from P6, which still applies', 'rate changes from P6, which still apply')}.
+          </p>
+        )}
       </>
     ),
     notes: <p>Resource notes are kept in P6 resource details. Use Group and Email here for MS Project.</p>,

@@ -3,8 +3,9 @@ import { firstIndex, roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { Schedule } from '../../core/schedule/schedule';
+import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
 import { amountsIn, usageLoading } from '../../core/tasks/usage/usage-loading';
-import { taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
+import { hoursOfWork, taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
 import { overallocatedDaysOf } from '../../core/tasks/work/daily-loading';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
@@ -29,7 +30,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
     ({ selectedActivities }) => isSelectable && selectedActivities.has(taskOfRow(row)!),
   );
   const overDays = row.kind === 'resource' ? overallocatedDaysOf(schedule, row.record) : [];
-  const work = `${roundTo(total, 2)} ${unit}`;
+  const work = unit === hoursOfWork ? formatWorkHours(total) : `${roundTo(total, 2)} ${unit}`;
   const amounts = amountsIn(usageLoading(schedule, row), buckets);
   return (
     <tr

@@ -1,3 +1,4 @@
+import { counted } from '../../basics/texts';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 
@@ -9,5 +10,5 @@ export function whatFollows(before: Schedule, after: Schedule): string {
   if (more.length > 0) {
     return `In ${more.length + 1} calendars, a day now counts as many hours as their work weeks have on average.`;
   }
-  return recounted ? `A day of "${recounted.name}" now counts ${recounted.hoursPerDay} hours.` : '';
+  return recounted ? `A day of "${recounted.name}" now counts ${counted(recounted.hoursPerDay, 'hour')}.` : '';
 }

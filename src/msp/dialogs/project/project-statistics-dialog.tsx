@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import { baselineWord } from '../../../core/schedule/assigned-baseline';
 import { computeProjectStatistics } from '../../../core/tasks/project/statistics';
 import { formatCurrency, formatWorkHours } from '../../../core/tasks/sheet/cell-texts';
@@ -60,5 +61,5 @@ function columnsOf(...heads: string[]): GridColumn<string[]>[] {
 }
 
 function daysText(days: number | null): string {
-  return days === null ? 'NA' : `${days} days`;
+  return days === null ? 'NA' : `${counted(days, 'day')}`;
 }
