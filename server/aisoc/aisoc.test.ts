@@ -45,7 +45,7 @@ it('sends what concerns security as it happens, again after a failure, and never
   answer.body = () => ({ accepted: 0, rejected: 1 });
   await add('login.failed', 'three');
   // The sending of the event before may still be coming to its end, and then nothing else is sent.
-  const rejected = { queued: 1, lastError: 'AiSOC rejected 1 of 1 events' };
+  const rejected = { queued: 1, lastError: 'AiSOC rejected 1 of 1 event' };
   await vi.waitFor(async () => expect(await backend.flushAisoc()).toEqual(rejected), 20_000);
   answer.status = 403;
   answer.body = () => ({ error: 'push-token is of another tenant' });

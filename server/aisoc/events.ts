@@ -1,3 +1,4 @@
+import { counted } from '../../src/basics/texts';
 import { type AuditAction, auditActionLabels } from '../../src/interchange/team/audit';
 import type { StoredEntry } from '../audit/audit-log';
 import { codeOf, reasonOf } from '../log';
@@ -37,7 +38,7 @@ export async function sendEvents(forwarding: Forwarding, entries: readonly Store
     throw new Error(`AiSOC cannot take events at this address (${response.status})${reason}`);
   }
   if (!(answer.rejected > 0)) return null;
-  const rejection = `AiSOC rejected ${answer.rejected} of ${entries.length} events`;
+  const rejection = `AiSOC rejected ${answer.rejected} of ${counted(entries.length, 'event')}`;
   // When it takes none, its settings are wrong, and all wait. A single event must not hold up the others for ever.
   if (answer.accepted === 0) throw new Error(rejection);
   return rejection;

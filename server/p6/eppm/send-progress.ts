@@ -1,3 +1,4 @@
+import { counted } from '../../../src/basics/texts';
 import { type Time, toDateTimeInput } from '../../../src/basics/time';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { parseXerDate } from '../../../src/interchange/xer/rows';
@@ -48,7 +49,7 @@ export async function sendProgress(
       const json = changes.slice(sent, sent + batchLength);
       await p6.ask('take progress', '/activity', { method: 'PUT', json, patienceMs }).catch((error) => {
         if (!(error instanceof P6Failure) || sent === 0) throw error;
-        const taken = `P6 has taken the progress of ${sent} of ${changes.length} activities.`;
+        const taken = `P6 has taken the progress of ${sent} of ${counted(changes.length, 'activity')}.`;
         throw new P6Failure(`${taken} ${error.sentence}`, error.hint);
       });
     }

@@ -44,7 +44,7 @@ function titleOf({ projectCode, projectName }: Schedule): string {
 
 function summaryOf(schedule: Schedule): string {
   const { activities, dataDate, baselines = [] } = schedule;
-  const size = counted(activities.length, 'activity', 'activities');
+  const size = counted(activities.length, 'activity');
   const stored = counted(baselines.length, 'stored baseline');
   return `${titleOf(schedule)}: ${size}, data date ${formatDay(dataDate)}, ${stored}.`;
 }

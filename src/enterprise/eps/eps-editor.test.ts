@@ -135,7 +135,7 @@ test('two nodes never become one, and a refused command changes nothing', async 
     ['EPS1', paste('EPS1', 'EPS1'), underItself],
     ['EPS1/EPS1', paste('EPS1/EPS1', 'EPS1'), ''],
     ['EPS2', () => rename('EPS2', 'EPS2', 'EPS2'), ''],
-    ['EPS1', deleteEps, 'EPS1 holds 1 project(s). Move them to another EPS first (Projects window › Move to).'],
+    ['EPS1', deleteEps, 'EPS1 holds 1 project. Move it to another EPS first (Projects window › Move to).'],
   ] as const) {
     select(key);
     await command();

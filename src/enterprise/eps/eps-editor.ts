@@ -1,5 +1,5 @@
 import { messageOf } from '../../basics/errors';
-import { counted, withProgress } from '../../basics/texts';
+import { counted, nounFor, withProgress } from '../../basics/texts';
 import { takingTurns } from '../../basics/turns';
 import { type EpsTree, loadEpsTree } from '../../commands/database/load-eps-tree';
 import { moveEpsPath } from '../../commands/database/move-eps-path';
@@ -85,7 +85,7 @@ export function deleteEps(): Promise<void> {
     if (!node) return;
     if (node.projects > 0) {
       throw new Error(
-        `${node.id} holds ${node.projects} project(s). Move them to another EPS first (Projects window › Move to).`,
+        `${node.id} holds ${counted(node.projects, 'project')}. Move ${nounFor(node.projects, 'it', 'them')} to another EPS first (Projects window › Move to).`,
       );
     }
     await writeEpsList((list) => withoutEpsNode(list, node.path));

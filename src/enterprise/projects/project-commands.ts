@@ -1,4 +1,4 @@
-import { withProgress } from '../../basics/texts';
+import { counted, withProgress } from '../../basics/texts';
 import { deleteProjects } from '../../commands/database/delete-projects';
 import { importToDatabase } from '../../commands/database/import-to-database';
 import { openProjectsTogether } from '../../commands/database/open-together';
@@ -76,7 +76,7 @@ export function projectCommands(action: Action, place: string, reload: () => voi
           change: (schedule) => (`${epsPathOf(schedule)}` === `${eps}` ? null : { eps: [...eps] }),
           onProgress: (share) => say(withProgress('Moving…', share)),
         });
-        return `Moved ${moved.length} project(s) to ${epsIds(eps).join(' / ') || 'the top level'}.`;
+        return `Moved ${counted(moved.length, 'project')} to ${epsIds(eps).join(' / ') || 'the top level'}.`;
       }),
 
     /** Tells whether the priority is stored. */

@@ -28,6 +28,6 @@ export function useProjectList(): ProjectList {
 
 function progressOf({ figures, left, failed }: ReturnType<typeof useProjectFigures>): string {
   const count = figures.size + left + failed;
-  if (left > 0) return `Reading ${count - left} of ${count} projects…`;
+  if (left > 0) return `Reading ${count - left} of ${counted(count, 'project')}…`;
   return failed > 0 ? `${counted(failed, 'project')} could not be read.` : '';
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
+import { counted } from '../../../basics/texts';
 import { formatLocalDateTime } from '../../../basics/time';
 import { webPageAt } from '../../../basics/web-address';
 import type { AisocSettings } from '../../../interchange/team/administration';
@@ -179,12 +180,14 @@ function DeliveryLine({ settings: { enabled, status = {} } }: { settings: AisocS
   if (lastError) {
     return (
       <p className="bad">
-        Last attempt failed ({lastErrorAt ? formatLocalDateTime(lastErrorAt) : ''}): {lastError}. {queued} events wait
-        and are sent again automatically.
+        Last attempt failed ({lastErrorAt ? formatLocalDateTime(lastErrorAt) : ''}): {lastError}.{' '}
+        {counted(queued, 'event waits and is', 'events wait and are')} sent again automatically.
       </p>
     );
   }
   const last = lastSentAt ? `, last at ${formatLocalDateTime(lastSentAt)}` : '';
   const waiting = queued > 0 ? `; ${queued} waiting` : '';
-  return <p className="muted">{`Sending is on. ${sent} events sent since the server started${last}${waiting}.`}</p>;
+  return (
+    <p className="muted">{`Sending is on. ${counted(sent, 'event')} sent since the server started${last}${waiting}.`}</p>
+  );
 }

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../basics/errors';
-import { counted } from '../../../basics/texts';
+import { counted, nounFor } from '../../../basics/texts';
 import type { ProjectListEntry } from '../../../interchange/team/project-list';
 import type { ProjectOperations } from '../../../storage/backend';
 import type { Choices } from '../../../ui/dialogs/questions';
@@ -54,7 +54,7 @@ function replaceQuestion(held: ProjectListEntry[]): string {
     .slice(0, mostNamed)
     .map(({ code, name, updatedBy }) => `• ${code} ${name}${updatedBy ? ` (last saved by ${updatedBy})` : ''}`);
   if (held.length > mostNamed) lines.push(`… and ${held.length - mostNamed} more`);
-  const them = held.length === 1 ? 'it' : 'them';
+  const them = nounFor(held.length, 'it', 'them');
   return [
     `The cloud folder already holds ${held.length} of this browser's projects:`,
     ...lines,

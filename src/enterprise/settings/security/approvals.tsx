@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { counted } from '../../../basics/texts';
 import { formatLocalDateTime } from '../../../basics/time';
 import type { ApprovalRequest, SecurityPolicy } from '../../../interchange/team/administration';
 import type { ServerBackend } from '../../../storage/server-backend';
@@ -49,7 +50,9 @@ export function Approvals({ server, policy, onChange, line, onDecided }: Approva
       say(approve ? 'Sending progress to P6…' : 'Rejecting…');
       try {
         const { result } = await server.decideApproval(id, approve, reasonText);
-        return approve ? `Approved. Sent progress for ${result?.updated ?? 0} activities to P6.` : 'Rejected.';
+        return approve
+          ? `Approved. Sent progress for ${counted(result?.updated ?? 0, 'activity')} to P6.`
+          : 'Rejected.';
       } finally {
         endReview(id);
         void reload();

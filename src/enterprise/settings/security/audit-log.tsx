@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { counted } from '../../../basics/texts';
 import { formatLocalDateTime, timeToDateInput } from '../../../basics/time';
 import type { SecurityPolicy } from '../../../interchange/team/administration';
 import { type AuditEntry, type AuditVerification, auditActionLabels } from '../../../interchange/team/audit';
@@ -143,9 +144,9 @@ function verificationText({ ok, checked, head, checkpoints, reason }: AuditVerif
   const latest = head ? ` (latest ${head.seq}, ${head.hash.slice(0, 12)}…)` : '';
   const [checkpoint] = checkpoints;
   const removed = checkpoint
-    ? ` ${checkpoint.removed} older entries were removed by retention on ${checkpoint.at.slice(0, 10)}.`
+    ? ` ${counted(checkpoint.removed, 'older entry was', 'older entries were')} removed by retention on ${checkpoint.at.slice(0, 10)}.`
     : '';
-  return `Verified: ${checked} entries are intact${latest}.${removed}`;
+  return `Verified: ${counted(checked, 'entry is', 'entries are')} intact${latest}.${removed}`;
 }
 
 const labels = new Map<string, string>(Object.entries(auditActionLabels));

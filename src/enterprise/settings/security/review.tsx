@@ -1,3 +1,4 @@
+import { counted } from '../../../basics/texts';
 import { formatLocalDateTime, timeToDateInput } from '../../../basics/time';
 import type { ApprovalRequest, ProgressSummary } from '../../../interchange/team/administration';
 import { Field, TextInput } from '../../../ui/controls/fields';
@@ -53,5 +54,5 @@ export function Review({ request, isOwn, needsAnother, reason, onReason, onDecid
 function summaryText(summary: ProgressSummary): string {
   const { projectCode, projectName, activities, started, finished, dataDate } = summary;
   const date = dataDate === undefined ? '' : `, data date ${timeToDateInput(dataDate)}`;
-  return `${projectCode} ${projectName}: ${activities} activities, ${started} started, ${finished} finished${date}.`;
+  return `${projectCode} ${projectName}: ${counted(activities, 'activity')}, ${started} started, ${finished} finished${date}.`;
 }
