@@ -57,7 +57,7 @@ test('nodes are added, named and moved, their projects go with them, and the ope
   await test.step('a refusal leaves what was typed', async () => {
     await dialogButton(page, 'Delete').click();
     await expect(dialog(page).getByRole('alert')).toHaveText(
-      'CIV holds 2 project(s). Move them to another EPS first (Projects window › Move to).',
+      'CIV holds 2 projects. Move them to another EPS first (Projects window › Move to).',
     );
     await field(page, 'EPS ID').fill(' ');
     await field(page, 'EPS ID').press('Enter');

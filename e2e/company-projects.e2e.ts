@@ -35,7 +35,7 @@ test('stored projects are filed, ranked and opened, by mouse and by keys', async
   await expect(paneTool(page, 'Open 2 projects together')).toBeEnabled();
   await page.getByRole('button', { name: 'Move to' }).click();
   await page.getByRole('option', { name: 'ROADS – Roads' }).click();
-  await expect(tools(page)).toContainText('Moved 2 project(s) to CIV / ROADS.');
+  await expect(tools(page)).toContainText('Moved 2 projects to CIV / ROADS.');
   await expect(treeRow(page, 'CIV Civil works 4')).toBeVisible();
 
   await treeRow(page, 'CIV').focus();

@@ -94,7 +94,7 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await panel(page).getByLabel('Thu').check();
     await panel(page).getByLabel('Name').press('Enter');
     const card = panel(page).getByRole('article', { name: 'Weekly progress report' });
-    await expect(card).toContainText('Mon, Thu 08:00 UTC-03:00 · 2 recipient(s) · PDF');
+    await expect(card).toContainText('Mon, Thu 08:00 UTC-03:00 · 2 recipients · PDF');
 
     await button(page, /^send now/).click();
     await expect(panel(page).getByRole('alert')).toContainText('Failed: No mail server is set up.');

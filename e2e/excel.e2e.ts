@@ -46,7 +46,7 @@ test('a foreman edits the exported layout, and one undo takes his import back', 
   await dialogButton(page, 'Import').click();
 
   await expect(p6Status(page)).toContainText(
-    'Imported foreman.xlsx: 1 activities updated, 1 added, 3 values changed. Press F9 to reschedule.',
+    'Imported foreman.xlsx: 1 activity updated, 1 added, 3 values changed. Press F9 to reschedule.',
   );
   await page.getByPlaceholder('Find').fill('C-60');
   await expect(activityRow(page, 'Site tests')).toContainText('70');

@@ -103,7 +103,7 @@ test('a baseline is assigned from a file that shares activities with the project
   await page.getByLabel('Original duration (days)').fill('9');
   await chooseFile(page, { name: 'tender.xer', content: rcSampleXer().replace('SW-100', 'SW-099') }, assign);
   await expect(status(page)).toContainText(
-    'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 activities matched, 1 added since the baseline have no baseline dates, 1 baseline activities no longer exist.',
+    'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 activities matched, 1 added since the baseline has no baseline dates, 1 baseline activity no longer exists.',
   );
   await expect(page.locator('.banner'), 'the edit is still to be scheduled').toBeVisible();
   const { schedule } = JSON.parse(String((await projectFile(page)).content));
@@ -120,5 +120,5 @@ test('the exported project of a file is proposed, and its export tells of an amo
   await answer(page, 'OK');
   await expect(status(page)).toContainText('Imported BRIDGE');
   await exportAs(page, 'P6 XER');
-  await expect(status(page)).toContainText('1 expense(s) have an amount that cannot be read (first: "Road closure")');
+  await expect(status(page)).toContainText('1 expense has an amount that cannot be read (first: "Road closure")');
 });

@@ -96,7 +96,7 @@ test('a press of a key is answered once, and by nothing that is covered', async 
   for (const focus of [sheet(page), button(page, 'Paste')]) {
     await focus.focus();
     await keyboard.press('Control+F2');
-    await expect(message(page)).toContainText('1 link(s) added.');
+    await expect(message(page)).toContainText('1 link added.');
     await keyboard.press('Control+Shift+F2');
     await expect(taskCell(page, 'Activity B', 'Predecessors')).toHaveText('');
   }

@@ -78,7 +78,7 @@ test('an organisation is built, made responsible, moved about and merged, and a 
   });
 
   await test.step('a deleted element hands over to one that is named', async () => {
-    const question = page.getByRole('dialog', { name: 'Site is responsible for 2 element(s).' });
+    const question = page.getByRole('dialog', { name: 'Site is responsible for 2 elements.' });
     const answer = async (name: string) => {
       await dialogButton(page, 'Del. / Merge').click();
       await expect(question.getByLabel('Answer')).toHaveValue('Firm');

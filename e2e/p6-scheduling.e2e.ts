@@ -115,7 +115,7 @@ test('resources are levelled within their limits, and a run undoes it unless it 
   await expect(dialog.getByRole('status').last()).toContainText('Scheduled: finish 13-Mar-26');
   await expect(overloadedDays).toHaveText('5');
   await dialogButton(page, 'Level').click();
-  await expect(p6Status(page)).toContainText('Levelled: 1 activities delayed. Finish 20-Mar-26.');
+  await expect(p6Status(page)).toContainText('Levelled: 1 activity delayed. Finish 20-Mar-26.');
   await expect(activityRow(page, 'Activity B')).toContainText('16-Mar-26');
 
   await page.keyboard.press('F10');

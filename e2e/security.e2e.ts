@@ -108,7 +108,7 @@ test('what is approved is what is on the screen, once, and with its own reason',
   await expect(reason).toHaveValue('');
   await expect(review).toContainText('You asked for this change: another admin must approve it.');
   letDecide();
-  await expect(tab(page).getByRole('status')).toHaveText('Approved. Sent progress for 1 activities to P6.');
+  await expect(tab(page).getByRole('status')).toHaveText('Approved. Sent progress for 1 activity to P6.');
   expect(decisions).toEqual([{ reason: 'for B alone' }]);
   expect(p6.progress()).toHaveLength(1);
 

@@ -74,7 +74,7 @@ async function linkByRule(page: Page) {
   await press(page, 'Find matching properties');
   await press(page, 'use');
   await press(page, 'Run once');
-  await expect(status(page)).toContainText('Rules created 3 link(s) on 3 element(s).');
+  await expect(status(page)).toContainText('Rules created 3 links on 3 elements.');
 }
 
 test.beforeEach(failOnPageErrors);
@@ -113,14 +113,14 @@ test('an element is clicked and linked by hand; view and links outlast another l
   await expectColours(page, 'blue', 'orange', 'blue');
   await row(page, 'Build pier P30').click();
   await press(page, 'Link');
-  await expect(status(page)).toContainText('Linked 1 element(s) to P30 (Install).');
+  await expect(status(page)).toContainText('Linked 1 element to P30 (Install).');
 
   const sky = { x: 20, y: 60 };
   await view(page).click({ position: sky, modifiers: ['Shift'] });
   await page.mouse.down();
   await page.mouse.move((await view(page).boundingBox())!.x + sky.x + 5, 110);
   await page.mouse.up();
-  await expect(page.getByText('1 element(s) selected')).toBeVisible();
+  await expect(page.getByText('1 element selected')).toBeVisible();
   await view(page).click({ position: sky });
   await press(page, 'Fit view');
   await expectColours(page, 'blue', 'none', 'blue');
@@ -137,7 +137,7 @@ test('an element is clicked and linked by hand; view and links outlast another l
   await chooseFile(page, saved, fromFileMenu(page, /^Open project file/));
   await expect(page.getByText('The links of this project belong to piers.ifc.')).toBeVisible();
   await chooseFile(page, await model(), () => press(page, 'Choose the file…'));
-  await expect(status(page)).toContainText('1 existing link(s) kept.');
+  await expect(status(page)).toContainText('1 existing link kept.');
   await press(page, 'Go to finish');
   await expectColours(page, 'none', 'blue', 'none');
 });

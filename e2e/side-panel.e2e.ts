@@ -20,14 +20,14 @@ test.beforeEach(({ page }) => openSample(page));
 test('a model is linked by a suggested rule, and the next model starts with a clean form', async ({ page }) => {
   await openTab(page, 'Rules');
   await button(page, 'Clear all links').click();
-  await expect(side(page)).toContainText('0 link(s) in project.');
+  await expect(side(page)).toContainText('0 links in project.');
   await button(page, 'Find matching properties').click();
   const best = side(page).getByRole('listitem').first();
   await expect(best).toContainText('Pset_Vantrel.ActivityID = Activity ID58 elements → 12 activities');
   await best.getByRole('button', { name: 'use' }).click();
   await button(page, 'Run once').click();
-  await expect(status(page)).toContainText('Rules created 58 link(s) on 58 element(s).');
-  await expect(side(page)).toContainText('58 link(s) in project.');
+  await expect(status(page)).toContainText('Rules created 58 links on 58 elements.');
+  await expect(side(page)).toContainText('58 links in project.');
 
   const content = objCube(10).replace('Cube', 'Block_ST-210_east');
   await chooseFile(page, { name: 'cube.obj', content }, fromFileMenu(page, /^Import 3D/));
@@ -38,7 +38,7 @@ test('a model is linked by a suggested rule, and the next model starts with a cl
   await button(page, 'Add rule').click();
   await expect(side(page)).toContainText('Name contains Activity ID → Install');
   await button(page, 'Run all rules').click();
-  await expect(status(page)).toContainText('Rules created 1 link(s) on 1 element(s).');
+  await expect(status(page)).toContainText('Rules created 1 link on 1 element.');
 });
 
 test('elements are unlinked, found by the check and linked by hand under a profile that is remembered', async ({
@@ -59,14 +59,14 @@ test('elements are unlinked, found by the check and linked by hand under a profi
   await button(page, 'ST-310').click();
   await choice(page, 'Profile').selectOption('Temporary');
   await button(page, 'Link').click();
-  await expect(status(page)).toContainText('Linked 1 element(s) to ST-310 (Temporary).');
+  await expect(status(page)).toContainText('Linked 1 element to ST-310 (Temporary).');
   await expect(side(page).getByRole('row', { name: 'IfcType' })).toContainText('IfcSlab');
 
   await openSample(page);
   await expect(choice(page, 'Profile')).toHaveValue('temporary');
   await choice(page, 'Value').selectOption('IfcColumn');
   await button(page, 'Select').click();
-  await expect(status(page)).toContainText('Selected 24 element(s) where IfcType = IfcColumn.');
+  await expect(status(page)).toContainText('Selected 24 elements where IfcType = IfcColumn.');
   await row(page, 'Roof Slab').click();
   await button(page, 'Link').click();
   await expect(side(page)).toContainText('Links on selection (48)');
@@ -120,7 +120,7 @@ test('a link that lacks both ends is counted twice and removed once', async ({ p
   await openTab(page, 'Check');
   await expect(side(page)).toContainText('2 to missing activities · 1 to elements not in the loaded model');
   await button(page, 'Remove broken links').click();
-  await expect(status(page)).toHaveText('Removed 2 broken link(s). · 58 elements · 57 links');
+  await expect(status(page)).toHaveText('Removed 2 broken links. · 58 elements · 57 links');
 });
 
 test('on a phone all commands are in reach, and the check brings its activity into sight', async ({ page }) => {

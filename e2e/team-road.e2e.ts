@@ -75,7 +75,7 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
     await ann.getByRole('button', { name: /^review Progress of DEMO-RC/ }).click();
     expect(p6.progress()).toEqual([]);
     await press(ann, 'Approve and send');
-    await expect(ann.getByText('Approved. Sent progress for 1 activities to P6.')).toBeVisible();
+    await expect(ann.getByText('Approved. Sent progress for 1 activity to P6.')).toBeVisible();
     expect(p6.progress()).toMatchObject([{ Id: 'ST-300', ActualStartDate: expect.stringMatching(/^2026-04-27/) }]);
   });
 

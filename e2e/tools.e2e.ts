@@ -46,14 +46,14 @@ test('a linked wall is split, a part of it is built later, and it becomes whole 
   await expect(count).toHaveValue('5');
   await count.fill('2');
   await button(page, 'Split selection').click();
-  await expect(status(page)).toContainText('Split 1 element(s) into 2 parts each.');
+  await expect(status(page)).toContainText('Split 1 element into 2 parts each.');
   await expect(status(page)).toContainText('2 elements · 2 links');
 
   await selectWhere(page, 'Segment', 'Pour 2');
   await button(page, 'Unlink from activity').click();
   await row(page, 'East').click();
   await button(page, 'Link').click();
-  await expect(status(page)).toContainText('Linked 1 element(s) to East');
+  await expect(status(page)).toContainText('Linked 1 element to East');
   await button(page, 'Clear selection').click();
   await button(page, 'Go to start').click();
   await button(page, 'Forward 1 day').click();
@@ -86,7 +86,7 @@ test('a path is drawn in the view, outlasts a look at another layout, and is sav
   await clickAt(0.8);
   await button(page, 'Finish').click();
   await expect(status(page)).toContainText('Path saved. Play the timeline to see it move.');
-  await expect(side(page)).toContainText('Delivery · West · 1 element(s), 2 points');
+  await expect(side(page)).toContainText('Delivery · West · 1 element, 2 points');
 
   const { paths } = JSON.parse(String((await projectFile(page)).content));
   expect(paths).toMatchObject([

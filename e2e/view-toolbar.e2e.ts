@@ -125,15 +125,15 @@ test('Ctrl+Shift+A links the selection, says what is missing, and keeps out of f
   await expect(page.getByRole('dialog')).toBeVisible();
   await linkByKeys();
   await page.keyboard.press('Escape');
-  await expect(status(page)).toContainText('Selected 12 element(s)');
+  await expect(status(page)).toContainText('Selected 12 elements');
 
   await row(page, 'MS-000').click();
   await linkByKeys();
-  await expect(status(page)).toContainText('Linked 12 element(s) to MS-000 (Install).');
+  await expect(status(page)).toContainText('Linked 12 elements to MS-000 (Install).');
   await page.getByRole('combobox', { name: 'Profile' }).selectOption('Temporary');
   await row(page, 'MS-000').click();
   await linkByKeys();
-  await expect(status(page)).toContainText('Linked 12 element(s) to MS-000 (Temporary). · 58 elements · 70 links');
+  await expect(status(page)).toContainText('Linked 12 elements to MS-000 (Temporary). · 58 elements · 70 links');
   await page.evaluate(() => localStorage.setItem('vantrel.linkProfile', 'gone'));
   await linkByKeys();
   await expect(status(page)).toContainText('(Install)');
