@@ -7,7 +7,7 @@ import { readXerText } from './xer/read-schedule';
 test('an export tells what its file has no place for', () => {
   const schedule = readXerText(exampleXer);
   expect(leftOutOfXer(schedule)).toEqual([]);
-  expect(leftOutOfMspXml(exampleProject({ A: {} }))).toEqual([]);
+  expect(leftOutOfMspXml(exampleProject({ T1: {}, UID7: {} }))).toEqual([]);
 
   const row = { id: 'a', activityId: null, values: {} };
   const [assignment] = schedule.assignments;
@@ -27,6 +27,7 @@ test('an export tells what its file has no place for', () => {
   ]);
   expect(leftOutOfMspXml(more)).toEqual(
     expect.arrayContaining([
+      `${schedule.activities.length} Activity IDs`,
       '2 risks',
       '1 unstaffed role',
       '1 expense',
@@ -51,5 +52,5 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
     '1 deadline',
     '1 task priority',
   ]);
-  expect(leftOutOfMspXml(schedule)).toEqual(['1 split task', '1 second link between the same tasks']);
+  expect(leftOutOfMspXml(schedule)).toEqual(['2 Activity IDs', '1 split task', '1 second link between the same tasks']);
 });
