@@ -96,6 +96,12 @@ test('the tracking view compares tasks with their baseline, at the dates that we
   await expect(bar(page, 'Excavation')).toBeInViewport();
 });
 
+test('the chart opens on the first bars in view, though some other date lies years before', async ({ page }) => {
+  const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  await openProjectInMsp(page, exampleProject({ A: week, B: { ...week, actualStart: at('2019-03-04 08:00') } }));
+  await expect(bar(page, 'Activity A')).toBeInViewport();
+});
+
 test('a mistyped year costs nothing, and the whole project is brought into view', async ({ page }) => {
   const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
   await openProjectInMsp(page, exampleProject({ A: { ...week, deadline: at('2926-03-13 17:00') }, B: week }));

@@ -1,8 +1,8 @@
 import { memo, type RefObject, type UIEvent, useMemo } from 'react';
-import { dayMs } from '../../basics/time';
+import { dayMs, type Time } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
-import { useSidewaysView } from '../../panes/gantt/sideways-view';
+import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';
 import { TierRows } from '../../panes/gantt/tier-rows';
 import type { TierCell, Tiers } from '../../panes/gantt/tiers';
 import { type Stretch, type Timescale, timescaleOver } from '../../panes/gantt/timescale';
@@ -14,7 +14,7 @@ import { ChartBody } from './chart-body';
 import { barColors, useChartLook } from './chart-look';
 import { useGanttCommands } from './gantt-commands';
 import { keptDate, useKeptDate } from './kept-date';
-import { ganttRange, timescaleTiers } from './msp-timescale';
+import { ganttRange, timescaleTiers, weekBefore } from './msp-timescale';
 import './gantt.css';
 
 interface GanttPaneProps {
@@ -28,7 +28,7 @@ interface GanttPaneProps {
 export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useGanttScale(view.context.s, paneWidth, tracking);
-  const inView = useSidewaysView(pane, scale, paneWidth, keptDate);
+  const inView = useSidewaysView(pane, scale, paneWidth, () => keptDate() ?? opensAt(view));
   useKeptDate(pane, scale);
   const look = useChartLook(view, scale, tracking);
   const isSplitting = mspUiStore.useValue(({ splitMode }) => splitMode);
@@ -53,6 +53,12 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
       <ChartBody view={view} look={look} inView={inView} startBarDrag={startBarDrag} drag={drag} />
     </section>
   );
+}
+
+function opensAt({ context, rows, first, end }: SheetView): Time | null {
+  const bars = rows.slice(first, end).map(({ fig }) => fig);
+  const date = firstDateInView(bars, context.s.dataDate);
+  return date === null ? null : weekBefore(date);
 }
 
 /** The two rows of dates above the bars. */

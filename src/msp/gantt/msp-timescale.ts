@@ -35,9 +35,14 @@ export function ganttRange(
   const bars = chartRange({ activities, dataDate: null }, isBaselineDrawn);
   const start = bars?.start ?? dataDate ?? utcDayStart(wallClockNow());
   const finish = (bars && rangeWithSlips(activities, bars))?.finish ?? start + 60 * dayMs;
-  const day = utcDayStart(start);
+  return { origin: weekBefore(start), end: finish + 45 * dayMs };
+}
+
+/** Where a chart begins that is to show a time: on the Monday of the week before. */
+export function weekBefore(time: Time): Time {
+  const day = utcDayStart(time);
   const sinceMonday = (new Date(day).getUTCDay() + 6) % 7;
-  return { origin: day - (sinceMonday + 7) * dayMs, end: finish + 45 * dayMs };
+  return day - (sinceMonday + 7) * dayMs;
 }
 
 /** Goes on for as long as tasks may slip. */

@@ -1,20 +1,21 @@
 import { type CSSProperties, useMemo } from 'react';
+import type { Time } from '../../basics/time';
 import type { TimescaleSetting } from '../../core/layouts/layout';
 import { chartRange } from '../../core/schedule/bar-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
-import { useSidewaysView } from '../../panes/gantt/sideways-view';
+import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { useSize } from '../../ui/use-size';
-import { activityTableHeaderHeight as headHeight, type PaneProps } from '../table/row-view';
+import { activityTableHeaderHeight as headHeight, type PaneProps, type RowView } from '../table/row-view';
 import { ChartBody } from './chart-body';
 import { DragGhost, finishBarDrag, selectDragged } from './chart-drag';
 import { HeadCells } from './chart-head';
 import { useBaselineDrawn, useChartLook } from './chart-look';
 import { Legend } from './chart-marks';
 import { useScrollToSelected } from './gantt-commands';
-import { chartScale } from './p6-timescale';
+import { beginningFor, chartScale } from './p6-timescale';
 import './gantt.css';
 
 /** The rows of the activity table as bars under a timescale. */
@@ -23,7 +24,7 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
   const setting = p6LayoutStore.useValue(({ layout }) => layout.timescale);
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useChartScale(schedule, setting, paneWidth);
-  const inView = useSidewaysView(pane, scale, paneWidth);
+  const inView = useSidewaysView(pane, scale, paneWidth, () => opensAt(view));
   const look = useChartLook(view, scale);
   const [drag, startBarDrag] = useBarDrag(
     pane,
@@ -54,6 +55,12 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
       )}
     </section>
   );
+}
+
+function opensAt({ schedule, rows, first, end }: RowView): Time | null {
+  const bars = rows.slice(first, end).map((row) => (row.kind === 'band' ? row : row.activity));
+  const date = firstDateInView(bars, schedule.dataDate);
+  return date === null ? null : beginningFor(date);
 }
 
 /** The very same scale for as long as edits leave the range of dates alone; null for a project without dates. */

@@ -28,10 +28,15 @@ export function chartScale(
   zoom: number,
   paneWidth: number,
 ): Timescale {
-  const origin = monthStart(range.start - 7 * dayMs);
+  const origin = beginningFor(range.start);
   const days = Math.ceil((range.finish - origin) / dayMs) + 45;
   const pxPerDay = setting === 'auto' ? Math.max(leastPxPerDay, (paneWidth - 8) / days) : timescalePxPerDay[setting];
   return timescaleOver(origin, days, pxPerDay * zoom, paneWidth);
+}
+
+/** Where a chart begins that is to show a time, with some room before it. */
+export function beginningFor(time: Time): Time {
+  return monthStart(time - 7 * dayMs);
 }
 
 /** The two rows of the chart's head. */

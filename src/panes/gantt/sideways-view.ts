@@ -2,6 +2,15 @@ import { type RefObject, useEffectEvent, useLayoutEffect, useMemo, useRef, useSt
 import type { Time } from '../../basics/time';
 import { offsetOf, type Stretch, type Timescale, timeAt } from './timescale';
 
+/**
+ * When the first of the bars in view begins; without any, the data date. A chart that opens there shows something, although
+ * other activities may have dates years before.
+ */
+export function firstDateInView(bars: readonly { start: Time | null }[], dataDate: Time | null): Time | null {
+  const starts = bars.flatMap(({ start }) => start ?? []);
+  return starts.length > 0 ? Math.min(...starts) : dataDate;
+}
+
 /** The stretch in view moves in steps of this many pixels, so most scrolling draws nothing anew. */
 const step = 400;
 
