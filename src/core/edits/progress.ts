@@ -1,8 +1,10 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
+import { later, type Time, utcDayStart } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
+import { finishOn, startOn } from '../calendar/usual-hours';
 import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
+import { plannedFinish, startBefore } from '../engine/planned-dates';
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
@@ -26,12 +28,17 @@ export function statusChange(activity: Activity, status: ActivityStatus, dataDat
         remainingDurationHours: activity.originalDurationHours,
       };
     case 'in-progress':
-      return { status, actualStart, actualFinish: null };
+      return {
+        status,
+        actualStart,
+        actualFinish: null,
+        ...reopened(activity, Math.min(99, activity.percentComplete)),
+      };
     case 'complete':
       return {
         status,
         actualStart,
-        actualFinish: activity.actualFinish ?? activity.finish ?? dataDate,
+        actualFinish: later(actualStart, activity.actualFinish ?? activity.finish ?? dataDate),
         percentComplete: 100,
         remainingDurationHours: 0,
       };
@@ -44,8 +51,65 @@ export function reopened(activity: Activity, percentComplete: number): Partial<A
   const original = activity.originalDurationHours;
   return {
     actualFinish: null,
+    percentComplete,
     remainingDurationHours: original === null ? null : leftAfter(original, percentComplete),
   };
+}
+
+/**
+ * What changes with the time at which an activity really began; without one, it has not begun. Null when it had been done
+ * before that.
+ */
+export function actualStartChange(schedule: Schedule, activity: Activity, time: Time | null): ActivityPatch | null {
+  const { status, finish, actualFinish } = activity;
+  if (time === null) {
+    return status === 'not-started' ? { actualStart: null } : statusChange(activity, 'not-started', null);
+  }
+  if (isMilestone(activity)) return happened(activity, time, time);
+  if (status === 'complete' && actualFinish !== null) {
+    if (time <= actualFinish) return happened(activity, time, actualFinish);
+    return isSameDay(time, actualFinish)
+      ? happened(activity, Math.min(startOn(time), actualFinish), actualFinish)
+      : null;
+  }
+  const begun = { status: 'in-progress', actualStart: time, start: time } as const;
+  const isPlannedLater = finish !== null && finish > time;
+  return { ...begun, finish: isPlannedLater ? finish : plannedFinish(schedule, { ...activity, ...begun }) };
+}
+
+/**
+ * What changes with the time at which an activity was really done; without one, some of it is left to do. Null when it
+ * began only after that.
+ */
+export function actualFinishChange(schedule: Schedule, activity: Activity, time: Time | null): ActivityPatch | null {
+  const { status, actualStart } = activity;
+  if (time === null) {
+    if (status !== 'complete') return { actualFinish: null };
+    return statusChange(activity, actualStart === null || isMilestone(activity) ? 'not-started' : 'in-progress', null);
+  }
+  if (isMilestone(activity)) return happened(activity, time, time);
+  const start = startOfDone(schedule, activity, time);
+  if (start <= time) return happened(activity, start, time);
+  return isSameDay(start, time) ? happened(activity, start, Math.max(start, finishOn(time))) : null;
+}
+
+/** When an activity began that was done at a time: as recorded, else as planned, else as its duration tells. */
+function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time {
+  const { actualStart, start, projectId } = activity;
+  if (actualStart === null) return start !== null && start < finish ? start : startBefore(schedule, activity, finish);
+  // A start ahead of the data date was never recorded: a percentage has made it of the plan.
+  const dataDate = ownDataDate(schedule, projectId);
+  const isFromPlan = dataDate !== null && actualStart >= dataDate;
+  return actualStart > finish && isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
+}
+
+function happened(activity: Activity, start: Time, finish: Time): ActivityPatch {
+  return { ...statusChange(activity, 'complete', null), actualStart: start, start, actualFinish: finish, finish };
+}
+
+/** Planners mostly see and give only days, and then the hours may stand the wrong way round. */
+function isSameDay(a: Time, b: Time): boolean {
+  return utcDayStart(a) === utcDayStart(b);
 }
 
 /** What takes all progress from an activity, down to its steps. */

@@ -1,7 +1,7 @@
 import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
-import { reopened, statusChange } from '../edits/progress';
+import { actualFinishChange, actualStartChange, reopened, statusChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
 import {
   type Activity,
@@ -76,14 +76,19 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   dateColumn('start', 'Start', (a) => a.start, {
     isActual: (a) => a.actualStart !== null && a.status !== 'not-started',
     // What has happened can be corrected, but not be without a date.
-    set: (a, start) => (a.status === 'not-started' ? { start } : start === null ? null : { actualStart: start, start }),
+    set: (a, start, { s }) =>
+      a.status === 'not-started' ? { start } : start === null ? null : actualStartChange(s, a, start),
   }),
   dateColumn('finish', 'Finish', (a) => a.finish, {
     isActual: (a) => a.status === 'complete',
-    set: (a, finish) => (a.status === 'complete' && finish !== null ? { actualFinish: finish, finish } : null),
+    set: (a, finish, { s }) => (a.status === 'complete' && finish !== null ? actualFinishChange(s, a, finish) : null),
   }),
-  dateColumn('actualStart', 'Actual Start', (a) => a.actualStart, { set: setActualStart }),
-  dateColumn('actualFinish', 'Actual Finish', (a) => a.actualFinish, { set: setActualFinish }),
+  dateColumn('actualStart', 'Actual Start', (a) => a.actualStart, {
+    set: (a, time, { s }) => actualStartChange(s, a, time),
+  }),
+  dateColumn('actualFinish', 'Actual Finish', (a) => a.actualFinish, {
+    set: (a, time, { s }) => actualFinishChange(s, a, time),
+  }),
   dateColumn('expectedFinish', 'Expected Finish', (a) => a.expectedFinish, {
     set: (_a, expectedFinish) => ({ expectedFinish }),
   }),
@@ -259,26 +264,16 @@ function actualHours(activity: Activity, { cal, s }: ColumnContext): number | nu
 function setPercentComplete(activity: Activity, typed: number | null, { s }: ColumnContext): ActivityPatch {
   const percentComplete = clamp(typed ?? 0, 0, 100);
   if (percentComplete === 100) return statusChange(activity, 'complete', s.dataDate);
-  const corrected = { ...reopened(activity, percentComplete), percentComplete };
-  if (percentComplete === 0 && activity.status !== 'complete') return corrected;
-  return { ...statusChange(activity, 'in-progress', s.dataDate), ...corrected };
+  if (percentComplete === 0 && activity.status !== 'complete') return { percentComplete };
+  return {
+    ...statusChange(activity, 'in-progress', s.dataDate),
+    percentComplete,
+    ...reopened(activity, percentComplete),
+  };
 }
 
 function setPhysicalPercent(activity: Activity, typed: number | null): ActivityPatch | null {
   const physicalPercent = clamp(typed ?? 0, 0, 100);
   if (activity.pctType !== 'physical') return { physicalPercent };
   return activity.status === 'complete' ? null : { physicalPercent, percentComplete: physicalPercent };
-}
-
-function setActualStart(activity: Activity, actualStart: Time | null): ActivityPatch {
-  if (actualStart !== null) {
-    return activity.status === 'not-started' ? { actualStart, status: 'in-progress' } : { actualStart };
-  }
-  return { ...reopened(activity, 0), actualStart, status: 'not-started', percentComplete: 0 };
-}
-
-function setActualFinish(activity: Activity, actualFinish: Time | null, { s }: ColumnContext): ActivityPatch {
-  if (actualFinish !== null) return { ...statusChange(activity, 'complete', s.dataDate), actualFinish };
-  if (activity.actualStart === null) return { ...setActualStart(activity, null), actualFinish };
-  return { ...reopened(activity, activity.percentComplete), actualFinish, status: 'in-progress' };
 }

@@ -107,6 +107,12 @@ test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string
     'Mon 23/03/26 to Wed 25/03/26',
   ],
   [
+    'an actual finish before the start to which the status date has moved it',
+    planned,
+    [['actualFinish', '6/3/26']],
+    'Mon 02/03/26 to Fri 06/03/26',
+  ],
+  [
     'both actual dates on one day',
     planned,
     [
@@ -140,6 +146,11 @@ test('what is open again has its length again', () => {
   expect(task(underWay, ['pct', '%'])).toMatchObject({ ...fresh, remainingDurationHours: 40 });
 });
 
+test('what has happened takes whole days, free ones too', () => {
+  const saturday = task(planned, ['actualStart', '28/2/26'], ['actualFinish', '3/3/26']);
+  expect([saturday.start, saturday.finish]).toEqual([at('2026-02-28 08:00'), at('2026-03-03 17:00')]);
+});
+
 test('a deadline lasts until the end of its day, or keeps its own hour', () => {
   expect(task(planned, ['deadline', '13/3/26']).deadline).toBe(at('2026-03-13 17:00'));
   const noon = { ...planned, deadline: at('2026-03-20 12:00') };
@@ -160,7 +171,7 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
   ],
   ['The finish must be after the start.', done, 'start', '10/3/26'],
   ['The finish must be after the start.', done, 'actualStart', '10/3/26'],
-  ['The finish must be after the start.', planned, 'actualFinish', '6/3/26'],
+  ['The finish must be after the start.', underWay, 'actualFinish', '1/3/26'],
   ['Nothing is left to do on a complete task. Lower its % Complete first.', done, 'remDuration', '2d'],
   ['% Complete is a number from 0 to 100.', planned, 'pct', '101'],
   ['Priority is a whole number from 0 to 1000.', planned, 'priority', '1001'],

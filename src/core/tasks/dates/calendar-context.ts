@@ -1,15 +1,16 @@
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
+import { plannedFinish } from '../../engine/planned-dates';
 import type { Activity } from '../../schedule/activity';
 import { activityCalendar, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { plannedFinish } from './planned-finish';
 
 /** A task as far as its calendar matters; null is the project's default one. */
 type OnCalendar = Pick<Activity, 'calendarId'>;
 
 /** What the rules of tasks need of a project beside the task: its day, and working time on each calendar. */
 export interface ScheduleCalendarContext {
+  schedule: Schedule;
   /** The hours that a day counts for, whatever the calendar of a task. */
   hpd: number;
   /** Where what has been done ends, and what is left of a task under way begins at the earliest. */
@@ -29,6 +30,7 @@ export interface ScheduleCalendarContext {
 export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarContext {
   const calendarOf = (task: OnCalendar) => activityCalendar(schedule, task);
   return {
+    schedule,
     hpd: projectHoursPerDay(schedule),
     statusDate: schedule.dataDate,
     plannedFinish: (task) => plannedFinish(schedule, task),

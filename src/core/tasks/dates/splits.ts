@@ -2,11 +2,11 @@ import { changedAt } from '../../../basics/lists';
 import { roundTo, sum } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
+import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, type ActivitySplit, isMilestone, isSummaryLike } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
-import { plannedFinish } from './planned-finish';
 import { hoursDone } from './task-hours';
 
 /**

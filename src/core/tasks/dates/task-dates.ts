@@ -1,7 +1,7 @@
 import { roundTo } from '../../../basics/numbers';
 import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
-import { finishOn } from '../../calendar/usual-hours';
-import { reopened, statusChange } from '../../edits/progress';
+import { finishOn, startOn } from '../../calendar/usual-hours';
+import { actualFinishChange, actualStartChange, statusChange } from '../../edits/progress';
 import { type Activity, type ActivityPatch, isMilestone } from '../../schedule/activity';
 import { leftAfter } from '../../schedule/percent-complete';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
@@ -13,12 +13,10 @@ import { hoursDone } from './task-hours';
  * is held there, unless it is scheduled by hand.
  */
 export function startedOnDay(task: Activity, day: Time, context: ScheduleCalendarContext): ActivityPatch {
-  const start = context.snap(task, day);
-  if (isMilestone(task)) {
-    // The end of a phase is reached with the day's work, not before it.
-    return standingAt(task, task.type === 'finish-milestone' ? endOfWork(task, start, context) : start);
-  }
-  if (task.status !== 'not-started') return actualDates(task, start, task.actualFinish, context);
+  const workStart = context.snap(task, day);
+  // The end of a phase is reached with the day's work, not before it.
+  const start = task.type === 'finish-milestone' ? endOfWork(task, workStart, context) : workStart;
+  if (task.status !== 'not-started') return inOrder(actualStartChange(context.schedule, task, start));
   return { start, finish: context.plannedFinish({ ...task, start }), ...heldAt(task, start) };
 }
 
@@ -27,9 +25,7 @@ export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalend
   const start = task.actualStart ?? task.start;
   if (start === null) throw new Error('Give the task a start first.');
   const finish = endOfWork(task, day, context);
-  if (isMilestone(task)) {
-    return standingAt(task, task.type === 'finish-milestone' ? finish : context.snap(task, utcDayStart(finish)));
-  }
+  if (isMilestone(task)) return startedOnDay(task, utcDayStart(finish), context);
   const isUnderWay = task.status === 'in-progress';
   const from = isUnderWay ? Math.max(start, context.statusDate ?? start) : start;
   const done = isUnderWay ? hoursDone(task) : 0;
@@ -51,25 +47,14 @@ export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalend
 
 /** What a day on which it really began makes of a task; without one, it has not begun. */
 export function actuallyStarted(task: Activity, day: Time | null, context: ScheduleCalendarContext): ActivityPatch {
-  if (day === null) return statusChange(task, 'not-started', null);
-  const started: Activity = { ...task, status: task.status === 'not-started' ? 'in-progress' : task.status };
-  const dates = isMilestone(task) ? standingAt(started, day) : actualDates(started, day, task.actualFinish, context);
-  return { status: started.status, ...dates };
+  const time = day && hourOn(task, day, task.type === 'finish-milestone', context);
+  return inOrder(actualStartChange(context.schedule, task, time));
 }
 
 /** What a day on which it was really done makes of a task; without one, it is still under way. */
 export function actuallyFinished(task: Activity, day: Time | null, context: ScheduleCalendarContext): ActivityPatch {
-  if (day === null) {
-    if (task.actualStart === null) return statusChange(task, 'not-started', null);
-    const percentComplete = Math.min(99, task.percentComplete);
-    return { ...reopened(task, percentComplete), actualFinish: null, status: 'in-progress', percentComplete };
-  }
-  const change = statusChange(task, 'complete', day);
-  const complete: Activity = { ...task, ...change };
-  const dates = isMilestone(task)
-    ? standingAt(complete, day)
-    : actualDates(complete, complete.actualStart!, day, context);
-  return { ...change, ...dates };
+  const time = day && hourOn(task, day, task.type !== 'milestone', context);
+  return inOrder(actualFinishChange(context.schedule, task, time));
 }
 
 /** What a percent complete from 0 to 100 changes in a task. */
@@ -103,14 +88,19 @@ function endOfWork(task: Activity, day: Time, context: ScheduleCalendarContext):
   return Math.min(context.endOfDay(task, day), utcDayStart(day) + dayMs - minuteMs);
 }
 
-/** A milestone has a single moment, also in what has happened. */
-function standingAt(task: Activity, moment: Time): ActivityPatch {
-  return {
-    start: moment,
-    finish: moment,
-    ...(task.status === 'not-started' ? heldAt(task, moment) : { actualStart: moment }),
-    ...(task.status === 'complete' && { actualFinish: moment }),
-  };
+/** When a day's work begins or ends. What has happened on a free day did so at the usual hours. */
+function hourOn(task: Activity, day: Time, isEnd: boolean, context: ScheduleCalendarContext): Time {
+  if (isEnd) {
+    const end = endOfWork(task, day, context);
+    return end > day ? end : finishOn(day);
+  }
+  const start = context.snap(task, day);
+  return start < day + dayMs ? start : startOn(day);
+}
+
+function inOrder(change: ActivityPatch | null): ActivityPatch {
+  if (!change) throw new Error(finishFirst);
+  return change;
 }
 
 function heldAt({ taskMode }: Activity, date: Time): ActivityPatch {
@@ -121,29 +111,6 @@ function heldAt({ taskMode }: Activity, date: Time): ActivityPatch {
 function finishHeldAt({ constraint }: Activity, date: Time): ActivityPatch {
   const setsFinish = constraint && ['finish-on-or-after', 'finish-on', 'mandatory-finish'].includes(constraint.type);
   return setsFinish ? { constraint: { ...constraint, date } } : {};
-}
-
-/** The dates of a task that has begun. When both are the same day, the task takes that day's work. */
-function actualDates(
-  task: Activity,
-  actualStart: Time,
-  actualFinish: Time | null,
-  context: ScheduleCalendarContext,
-): ActivityPatch {
-  const started = { actualStart, start: actualStart };
-  if (actualFinish === null) {
-    const isOver = (task.finish ?? actualStart) <= actualStart;
-    return isOver ? { ...started, finish: context.plannedFinish({ ...task, ...started }) } : started;
-  }
-  let finish = actualFinish;
-  if (finish <= actualStart) {
-    const day = utcDayStart(finish);
-    if (day !== utcDayStart(actualStart)) throw new Error(finishFirst);
-    const end = context.endOfDay(task, day);
-    // Work on a free day ends as on any other.
-    finish = Math.max(actualStart, end > day ? end : finishOn(day));
-  }
-  return { ...started, actualFinish: finish, finish };
 }
 
 /**

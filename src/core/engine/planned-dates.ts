@@ -1,0 +1,36 @@
+import type { Time } from '../../basics/time';
+import type { WorkCalendar } from '../calendar/calendar';
+import { workAfter, workBefore, workClock } from '../calendar/work-clock';
+import { inWholeMinutes } from '../calendar/work-time';
+import type { Activity } from '../schedule/activity';
+import { activityCalendar } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { engineDuration } from './network';
+
+/**
+ * When scheduling will have a task finished, as long as nothing puts it off: what remains of it, with its pauses, is done
+ * from its start on, and once it is under way not before the status date. What is complete keeps its finish.
+ */
+export function plannedFinish(schedule: Schedule, task: Activity): Time | null {
+  const start = task.actualStart ?? task.start;
+  if (start === null || task.status === 'complete') return task.finish;
+  const from = task.status === 'in-progress' ? Math.max(start, schedule.dataDate ?? start) : start;
+  const calendar = activityCalendar(schedule, task);
+  return workAfter(workClock(calendar), from, workIn(task, calendar, from));
+}
+
+/** When work that was done at a time began, as far as its duration tells. */
+export function startBefore(schedule: Schedule, activity: Activity, finish: Time): Time {
+  const calendar = activityCalendar(schedule, activity);
+  const clock = workClock(calendar);
+  const whole: Activity = {
+    ...activity,
+    status: 'not-started',
+    remainingDurationHours: activity.originalDurationHours,
+  };
+  return clock.hasWork ? workBefore(clock, finish, workIn(whole, calendar, finish)) : finish;
+}
+
+function workIn(activity: Activity, calendar: WorkCalendar, from: Time): Time {
+  return inWholeMinutes(engineDuration(activity, calendar, from));
+}
