@@ -41,6 +41,26 @@ test('only an empty value clears a date; an unreadable one is reported', () => {
   expect(first(moved).actualStart).toBe(at('2026-03-07 08:00'));
 });
 
+test.each([
+  ['later', 'add', at('2026-03-09 08:00')],
+  ['earlier', 'subtract', at('2026-02-23 08:00')],
+] as const)('what was done moves %s by both its dates', (_, op, movedStart) => {
+  const [start, finish] = [at('2026-03-02 08:00'), at('2026-03-03 17:00')];
+  const done = { status: 'complete', actualStart: start, actualFinish: finish, start, finish } as const;
+  for (const fields of [
+    ['actualStart', 'actualFinish'],
+    ['actualFinish', 'actualStart'],
+  ]) {
+    const moved = changed(
+      exampleProject({ A: done }),
+      fields.map((field) => ({ field, op, value: '7' })),
+    );
+    expect(moved.changes).toHaveLength(2);
+    const movedFinish = movedStart + finish - start;
+    expect(first(moved)).toMatchObject({ start: movedStart, actualStart: movedStart, finish: movedFinish });
+  }
+});
+
 test('a day that is set begins or ends at working hours, and is reported as it is shown', () => {
   const set = (value: string): GlobalChangeAction => ({ field: 'expectedFinish', op: 'set', value });
   const { schedule, changes } = changed(exampleProject({ A: {} }), [set('2026-03-31')]);

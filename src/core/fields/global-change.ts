@@ -75,9 +75,12 @@ export function* applyGlobalChangeInSteps(
   const changedActivity = (activity: Activity): Activity => {
     if (ids && !ids.has(activity.id)) return activity;
     const actions = matchesFilter(spec.when, activity, columns, context) ? spec.then : (spec.else ?? []);
-    return actions.reduce((current, action) => {
+    // A start that would lie past the old finish has to wait for the new one, and the other way round.
+    const waiting: GlobalChangeAction[] = [];
+    const take = (current: Activity, action: GlobalChangeAction): Activity => {
       const column = columns.get(action.field);
       const patch = column && applyGlobalChangeAction(action, column, current, context);
+      if (!patch && column?.type === 'date') waiting.push(action);
       if (!patch || !codes.allows(current, patch)) return current;
       const changed = withPatch(current, patch);
       if (changed === current) return current;
@@ -90,7 +93,9 @@ export function* applyGlobalChangeInSteps(
         after: cellText(column, changed, context),
       });
       return changed;
-    }, activity);
+    };
+    const changed = actions.reduce(take, activity);
+    return waiting.splice(0).reduce(take, changed);
   };
   const activities: Activity[] = [];
   yield* eachInSteps(schedule.activities, (activity) => {

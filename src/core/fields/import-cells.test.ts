@@ -1,9 +1,11 @@
 import { afterEach, expect, test } from 'vitest';
+import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
+import { activityColumnCatalogue } from './catalogue';
 import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
 import { importActivityRows, pasteCellBlock } from './import-cells';
-import { parseSheetDate, type SheetValue } from './sheet-values';
+import { columnsByTitles, parseSheetDate, type SheetValue } from './sheet-values';
 import { parseTabText, toTabText } from './tab-text';
 
 afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
@@ -113,21 +115,41 @@ test('a cell may depend on one behind it; what the activity cannot take is repor
   expect(result.unreadable).toEqual(['A, Finish: 13-Mar-26']);
 });
 
-test.each<[cells: Record<string, SheetValue>, outcome: object]>([
-  [
-    { rd: 8, od: 10 },
-    { originalDurationHours: 80, remainingDurationHours: 64 },
-  ],
-  [
-    { rd: 0, pct: 100, 'Actual Finish': '10-Mar-26' },
-    { status: 'complete', actualFinish: at('2026-03-10 17:00') },
-  ],
-])('edited cells %j come to the same in any order of columns', (cells, outcome) => {
+const planned = { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') };
+const done = {
+  ...planned,
+  status: 'complete',
+  percentComplete: 100,
+  actualStart: planned.start,
+  actualFinish: planned.finish,
+} as const;
+const march = (from: number, to: number) => ({ start: at(`2026-03-${from} 08:00`), finish: at(`2026-03-${to} 17:00`) });
+
+test.each<[before: Partial<Activity>, cells: Record<string, SheetValue>, outcome: object]>([
+  [{}, { rd: 8, od: 10 }, { originalDurationHours: 80, remainingDurationHours: 64 }],
+  [planned, { rd: 0, pct: 100, 'Actual Finish': '18-Mar-26' }, { status: 'complete', ...march(16, 18) }],
+  [planned, { pct: 100, 'Actual Start': '10-Mar-26', 'Actual Finish': '12-Mar-26' }, march(10, 12)],
+  [done, { 'Actual Start': '23-Mar-26', 'Actual Finish': '25-Mar-26' }, march(23, 25)],
+  [done, { 'Actual Start': '10-Mar-26', 'Actual Finish': '12-Mar-26' }, march(10, 12)],
+])('edited cells of %j come to the same in any order of columns: %j', (before, cells, outcome) => {
   const titles = Object.keys(cells);
   for (const order of [titles, titles.toReversed()]) {
     const row = order.map((title) => cells[title]);
-    const result = imported(exampleProject({ A: {} }), ['code', ...order], [['A', ...row]]);
+    const result = imported(exampleProject({ A: before }), ['code', ...order], [['A', ...row]]);
     expect(result).toMatchObject({ changes: titles.length, unreadable: [], first: outcome });
+    const columnIds = order.map((title) => columnsByTitles([title], activityColumnCatalogue)[0]!.id);
+    const pasted = pasteCellBlock(exampleProject({ A: before }), ['id-A'], columnIds, [row]);
+    expect(pasted).toMatchObject({ changes: titles.length, unreadable: [], schedule: { activities: [outcome] } });
+  }
+});
+
+test('a percentage does not take back the actual finish beside it', () => {
+  for (const header of [
+    ['code', 'pct', 'Actual Finish'],
+    ['code', 'Actual Finish', 'pct'],
+  ]) {
+    const row = header.map((title) => ({ code: 'A', pct: 95, 'Actual Finish': '18-Mar-26' })[title]);
+    expect(imported(exampleProject({ A: planned }), header, [row]).first).toMatchObject({ percentComplete: 100 });
   }
 });
 

@@ -110,10 +110,7 @@ export function* importActivityRowsInSteps(
   return result;
 }
 
-/**
- * The activity with the cells of a row. A cell that repeats what the activity held before the row is no edit: it would
- * undo what an edited cell beside it has changed.
- */
+/** The activity with the cells of a row. */
 function applyRow(
   before: Activity,
   row: readonly SheetValue[],
@@ -121,30 +118,53 @@ function applyRow(
   context: ColumnContext,
   result: ActivityImportResult,
 ): Activity {
+  const cells = columns.flatMap((column, place) => {
+    const cell = row[place];
+    return !column?.set || column.id === 'code' || cell === undefined ? [] : [{ column, cell }];
+  });
+  const { activity, edits, refused } = withCells(before, cells, context);
+  result.unreadable.push(...refused.map((cell) => refusalOf(before, cell)));
+  const changes = edits.filter(({ column }) => column.get(activity, context) !== column.get(before, context)).length;
+  result.changes += changes;
+  return changes > 0 ? activity : before;
+}
+
+interface Cell {
+  column: ColumnDef;
+  cell: SheetValue;
+}
+
+/**
+ * The activity with several cells, and which of these it cannot take. A cell that repeats what the activity held before is
+ * no edit: it would undo what an edited cell beside it has changed.
+ */
+function withCells(
+  before: Activity,
+  cells: readonly Cell[],
+  context: ColumnContext,
+): { activity: Activity; edits: Cell[]; refused: Cell[] } {
   let activity = before;
   /** Tells whether the activity can take a cell. */
-  const take = (column: ColumnDef, cell: SheetValue) => {
+  const take = ({ column, cell }: Cell) => {
     const patch = applyCellValue(activity, column, cell, context);
     const next = patch ? withPatch(activity, patch) : activity;
     if (column.get(next, context) !== column.get(activity, context)) activity = next;
     return patch !== null;
   };
-  const edits = columns.flatMap((column, place) => {
-    const cell = row[place];
-    if (!column?.set || column.id === 'code' || cell === undefined) return [];
-    return repeatsValue(before, column, cell, context) ? [] : { column, cell };
-  });
-  for (const { column, cell } of edits) take(column, cell);
+  const edits = cells.filter(({ column, cell }) => !repeatsValue(before, column, cell, context));
+  // An actual date says more than a percentage beside it, which would take it back.
+  const inTurn = edits.toSorted((a, b) => Number(a.column.type === 'date') - Number(b.column.type === 'date'));
+  for (const edit of inTurn) take(edit);
   // A cell may need one that stands behind it, as the date of a constraint needs the constraint; or that one may have
   // changed its value as well, as the original duration does with the remaining one.
-  for (const { column, cell } of edits) {
-    if (repeatsValue(activity, column, cell, context) || take(column, cell)) continue;
-    const text = cell instanceof Date ? formatShortDate(cell.getTime()) : cell;
-    result.unreadable.push(`${before.code}, ${column.label}: ${text}`);
-  }
-  const changes = edits.filter(({ column }) => column.get(activity, context) !== column.get(before, context)).length;
-  result.changes += changes;
-  return changes > 0 ? activity : before;
+  const unfit = new Set(
+    inTurn.filter((edit) => !repeatsValue(activity, edit.column, edit.cell, context) && !take(edit)),
+  );
+  return { activity, edits, refused: edits.filter((edit) => unfit.has(edit)) };
+}
+
+function refusalOf({ code }: Activity, { column, cell }: Cell): string {
+  return `${code}, ${column.label}: ${cell instanceof Date ? formatShortDate(cell.getTime()) : cell}`;
 }
 
 /** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
@@ -205,26 +225,18 @@ export function pasteCellBlock(
   activityIds.slice(0, block.length).forEach((id, index) => {
     const before = changed.get(id) ?? activities.get(id);
     if (!before) return;
-    let activity = before;
-    block[index].forEach((cell, place) => {
+    const cells = block[index].flatMap((cell, place): Cell[] => {
       const column = columns[place];
-      if (!column) return;
-      if (!column.set) {
-        readOnly.add(column.label);
-        return;
-      }
-      const patch = applyCellValue(activity, column, cell, context);
-      const isTaken = column.id === 'code' && refused.has(id);
-      if (!patch || isTaken) {
-        const isLoss = cell !== '' && ![before, activity].some((one) => repeatsValue(one, column, cell, context));
-        if (isLoss)
-          result.unreadable.push(`${before.code}, ${column.label}: ${cell}${isTaken ? ' is already used' : ''}`);
-        return;
-      }
-      result.changes++;
-      // As when a sheet is imported, what only repeats the old value must not undo a cell beside it.
-      if (!repeatsValue(before, column, cell, context)) activity = withPatch(activity, patch);
+      if (column && !column.set) readOnly.add(column.label);
+      return column?.set ? [{ column, cell }] : [];
     });
+    const usedCode = refused.has(id) ? cells.find(({ column }) => column.id === 'code') : undefined;
+    const free = cells.filter((one) => one !== usedCode);
+    const { activity, edits, refused: unfit } = withCells(before, free, context);
+    // A text that is there already counts as pasted, but not nothing over nothing.
+    result.changes += free.filter((one) => one.cell !== '' || edits.includes(one)).length - unfit.length;
+    if (usedCode) result.unreadable.push(`${refusalOf(before, usedCode)} is already used`);
+    result.unreadable.push(...unfit.filter(({ cell }) => cell !== '').map((one) => refusalOf(before, one)));
     changed.set(id, activity);
   });
   result.readOnly = [...readOnly];
