@@ -206,6 +206,29 @@ test('links and progress are edited in the details', async ({ page }) => {
   await expect(row(page, 'Cap beam')).toBeVisible();
 });
 
+test('an actual date is taken as it is typed, whatever stands there on the way', async ({ page }) => {
+  await openBridge(page);
+  await row(page, 'Drive piles').click();
+  await tab(page, 'Task').click();
+  await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
+  const [start, finish] = [page.getByLabel('Actual start'), page.getByLabel('Actual finish')];
+  const began = await start.inputValue();
+  await finish.focus();
+  await page.keyboard.type('0310');
+  await expect(finish).toHaveValue('2026-03-10T17:00');
+  await expect(start).toHaveValue(began);
+
+  await start.focus();
+  await finish.focus();
+  await page.keyboard.type('02');
+  await expect(finish).toHaveAttribute('aria-invalid', 'true');
+  await start.focus();
+  await expect(finish).toHaveValue('2026-03-10T17:00');
+  await finish.fill('');
+  await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('in-progress');
+  await expect(page.getByLabel('% complete', { exact: true })).toHaveValue('99');
+});
+
 test('a project that asks for it is scheduled after each edit', async ({ page }) => {
   await openBridge(page);
   const saved = await projectFile(page);

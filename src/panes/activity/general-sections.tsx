@@ -24,6 +24,7 @@ import { type Choice, Select } from '../../ui/controls/choices';
 import { DateTimeInput, Field, NumberInput } from '../../ui/controls/fields';
 import { wbsChoices } from '../wbs-choices';
 import { ActivityIdField } from './activity-id-field';
+import { ActualFinishField, ActualStartField } from './actual-date-field';
 import type { SectionProps } from './section';
 
 const statuses: readonly (readonly [ActivityStatus, string])[] = [
@@ -118,43 +119,22 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           onChange={(percent) => change(activity, { percentComplete: clamp(percent, 0, 100) })}
         />
       </Field>
-      <Field label="Actual start">
-        <TimeInput
-          value={activity.actualStart}
-          disabled={status === 'not-started'}
-          onChange={(actualStart) => change(activity, { actualStart })}
-        />
-      </Field>
-      <Field label="Actual finish">
-        <TimeInput
-          value={activity.actualFinish}
-          disabled={status !== 'complete'}
-          onChange={(actualFinish) => change(activity, { actualFinish })}
-        />
-      </Field>
+      <ActualStartField schedule={schedule} activity={activity} />
+      <ActualFinishField schedule={schedule} activity={activity} />
       <Field label="Constraint">
         <Select value={constraint?.type ?? ''} options={constraintTypeOptions} onChange={changeConstraint} />
       </Field>
       <Field label="Constraint date">
-        <TimeInput
-          value={constraint?.date ?? null}
+        <DateTimeInput
+          value={toDateTimeInput(constraint?.date)}
           disabled={!hasConstraintDate}
-          onChange={(date) => constraint && change(activity, { constraint: { ...constraint, date } })}
+          onChange={(text) =>
+            constraint && change(activity, { constraint: { ...constraint, date: fromDateTimeInput(text) } })
+          }
         />
       </Field>
     </section>
   );
-}
-
-interface TimeInputProps {
-  value: Time | null;
-  disabled: boolean;
-  onChange: (time: Time | null) => void;
-}
-
-function TimeInput({ value, disabled, onChange }: TimeInputProps) {
-  const choose = (text: string) => onChange(fromDateTimeInput(text));
-  return <DateTimeInput value={toDateTimeInput(value)} disabled={disabled} onChange={choose} />;
 }
 
 interface DateSectionProps extends SectionProps {

@@ -216,23 +216,28 @@ interface DateTimeInputProps {
   value: string;
   onChange: (value: string) => void;
   disabled?: boolean;
+  onFocus?: () => void;
 }
 
-/** A date and time that is taken when it is whole, or when the user leaves it empty. */
-export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps) {
-  const [unfinished, setUnfinished] = useState<string | null>(null);
+/**
+ * A date and time that is taken when it is whole, or when the user leaves it empty. One that is not taken as it is stays in
+ * the field, marked, until this is left.
+ */
+export function DateTimeInput({ value, onChange, ...input }: DateTimeInputProps) {
+  const [draft, setDraft] = useDraft(value);
   // A year is typed digit by digit and passes through the first centuries.
   const isWhole = (text: string) => text.length === 16 && text >= '1900';
+  const isOpen = draft !== null && draft !== value;
   return (
     <input
       type="datetime-local"
       max="9999-12-31T23:59"
-      disabled={disabled}
-      value={unfinished ?? value}
+      aria-invalid={isOpen && isWhole(draft)}
+      {...input}
+      value={draft ?? value}
       onChange={({ target }) => {
-        const isDone = isWhole(target.value) || (target.value === '' && !target.validity.badInput);
-        setUnfinished(isDone ? null : target.value);
-        if (isDone) onChange(target.value);
+        setDraft(target.value);
+        if (isWhole(target.value) || (target.value === '' && !target.validity.badInput)) onChange(target.value);
       }}
       onKeyUp={({ currentTarget: field }) => {
         // Clearing the parts one by one raises no change: the value was empty from the first one on.
@@ -240,16 +245,16 @@ export function DateTimeInput({ value, onChange, disabled }: DateTimeInputProps)
       }}
       onKeyDown={(event) => {
         const field = event.currentTarget;
-        const isHalfTyped = unfinished !== null || field.validity.badInput;
+        const isHalfTyped = isOpen || field.validity.badInput;
         if (!isHalfTyped || !(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'z') return;
         event.preventDefault();
         event.stopPropagation();
         field.value = value;
-        setUnfinished(null);
+        setDraft(null);
       }}
       onBlur={({ target }) => {
         if (target.validity.badInput) target.value = value;
-        setUnfinished(null);
+        setDraft(null);
       }}
     />
   );

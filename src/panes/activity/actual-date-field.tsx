@@ -1,0 +1,65 @@
+import { useRef } from 'react';
+import { fromDateTimeInput, type Time, toDateTimeInput } from '../../basics/time';
+import { actualFinishChange, actualStartChange } from '../../core/edits/progress';
+import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
+import { projectStore } from '../../state/project-store';
+import { DateTimeInput, Field } from '../../ui/controls/fields';
+import type { SectionProps } from './section';
+
+/** When an activity really began. */
+export function ActualStartField({ schedule, activity }: SectionProps) {
+  const take = useActualDate('Edit actual start', activity, (was, time) => actualStartChange(schedule, was, time));
+  return (
+    <Field label="Actual start">
+      <DateTimeInput
+        value={toDateTimeInput(activity.actualStart)}
+        disabled={activity.status === 'not-started'}
+        {...take}
+      />
+    </Field>
+  );
+}
+
+/** When it was really done. */
+export function ActualFinishField({ schedule, activity }: SectionProps) {
+  const take = useActualDate('Edit actual finish', activity, (was, time) => actualFinishChange(schedule, was, time));
+  return (
+    <Field label="Actual finish">
+      <DateTimeInput
+        value={toDateTimeInput(activity.actualFinish)}
+        disabled={activity.status !== 'complete'}
+        {...take}
+      />
+    </Field>
+  );
+}
+
+/**
+ * Takes an actual date as it is typed. The 2nd comes on the way to the 20th, so each date changes the activity as it was
+ * before the typing, and one that it cannot have leaves it so.
+ */
+function useActualDate(
+  edit: string,
+  activity: Activity,
+  changeOf: (was: Activity, time: Time | null) => ActivityPatch | null,
+) {
+  const typing = useRef<{ before: Activity; after: Activity | undefined } | null>(null);
+  return {
+    onFocus: () => {
+      typing.current = null;
+    },
+    onChange: (text: string) => {
+      const before = typing.current?.after === activity ? typing.current.before : activity;
+      const patch = { ...progressOf(before), ...changeOf(before, fromDateTimeInput(text)) };
+      projectStore.getState().updateActivity(activity.id, patch, edit);
+      const { schedule } = projectStore.getState();
+      typing.current = { before, after: schedule ? findActivity(schedule.activities, activity.id) : undefined };
+    },
+  };
+}
+
+function progressOf(activity: Activity): ActivityPatch {
+  const { status, percentComplete, remainingDurationHours, actualStart, actualFinish, start, finish } = activity;
+  return { status, percentComplete, remainingDurationHours, actualStart, actualFinish, start, finish };
+}
