@@ -5,7 +5,7 @@ import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { runInSteps } from '../ui/timing';
 import { setStatusText } from './commit-schedule';
-import { areRowsNamed, isDragging } from './keys';
+import { isDragging } from './keys';
 import { scheduleInSteps } from './run-schedule';
 
 /** Long enough for the next key press to come first. */
@@ -41,25 +41,28 @@ export function scheduleAfterEdits(
   const wait = () => {
     clearTimeout(timer);
     timer = setTimeout(async () => {
-      const isDone = !areDatesHeld() && (await runInSteps(run()));
+      const isDone = !isDragging() && (await runInSteps(run()));
       if (!isDone && dueRuns.has(finish)) wait();
     }, restMs);
     dueRuns.add(finish);
   };
   const finish = () => {
-    if (!areDatesHeld()) resultOf(run());
+    if (!isDragging()) resultOf(run());
   };
   const stopWaiting = () => {
     clearTimeout(timer);
     dueRuns.delete(finish);
   };
-  /** Gives up when the project has changed meanwhile, or its dates are held. Tells whether it was done. */
+  /**
+   * Gives up when the project has changed meanwhile, or a bar is dragged, which must stay where the pointer has it. Tells
+   * whether it was done.
+   */
   function* run(): Steps<boolean> {
     const { schedule, scheduleDirty, status } = projectStore.getState();
     if (schedule && scheduleDirty && isWanted(schedule)) {
       for (const share of scheduleInSteps(keepsLeveling())) {
         yield share;
-        if (!dueRuns.has(finish) || areDatesHeld() || projectStore.getState().schedule !== schedule) return false;
+        if (!dueRuns.has(finish) || isDragging() || projectStore.getState().schedule !== schedule) return false;
       }
       // The run tells of itself alone, but what the edit has said is not read yet.
       if (status !== statusBefore) setStatusText(`${withoutAdvice(status)} ${projectStore.getState().status}`);
@@ -79,11 +82,6 @@ export function scheduleAfterEdits(
     stopWaiting();
     unsubscribe();
   };
-}
-
-/** A bar must stay where the pointer has it, and a typed task ID must go on meaning the same task. */
-function areDatesHeld(): boolean {
-  return isDragging() || areRowsNamed();
 }
 
 /** What an edit has said, as whole sentences. That the schedule should be run has been done by now. */

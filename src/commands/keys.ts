@@ -37,11 +37,6 @@ export function isDragging(): boolean {
   return globalThis.document?.documentElement.dataset.dragging !== undefined;
 }
 
-/** Whether rows are being named by their numbers in a field, which must not change until that is taken. */
-export function areRowsNamed(): boolean {
-  return globalThis.document?.querySelector('[data-names-rows]') != null;
-}
-
 function belongsToField({ inFields }: Command, { target, ctrlKey, metaKey }: KeyboardEvent): boolean {
   if (inFields === 'always') return false;
   if (inFields === 'undo') return hasOwnUndo(target);

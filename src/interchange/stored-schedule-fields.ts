@@ -133,6 +133,7 @@ export const recordFields: Record<string, Record<string, Check>> = {
     status: oneOf(['not-started', 'in-progress', 'complete']),
     percentComplete: isNumber,
     codes: isTexts,
+    seq: optional(isNumber),
     steps: optional(listOf(recordOf({ pct: isNumber, weight: isNumber }))),
     lateStart: optional(isTime),
     lateFinish: optional(isTime),

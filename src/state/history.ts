@@ -4,6 +4,8 @@ import { type Amendment, amended } from './amendments';
 
 const historyLength = 60;
 
+type EditMarks = Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
+
 /**
  * A schedule to go back or forward to. The newest of a list is kept whole, the others as what sets them apart from
  * the next: sixty versions of a large project then take little more memory than one.
@@ -12,15 +14,18 @@ export class HistoryEntry {
   readonly label: string;
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
+  /** The activities that were selected before the edit selected others. */
+  readonly selected: ReadonlySet<string> | undefined;
   /** As it was recorded. Older entries are kept against this, so that amendments leave it alone. */
   #recorded: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
   /** Made only when the schedule is wanted: nothing is made whole for them. */
   #amendments: Amendment[] = [];
   #amended: Schedule | null = null;
 
-  constructor(schedule: Schedule, label: string, field?: string) {
+  constructor(schedule: Schedule, label: string, { field, selected }: EditMarks = {}) {
     this.label = label;
     this.field = field;
+    this.selected = selected;
     this.#recorded = schedule;
   }
 
@@ -54,8 +59,8 @@ export class RedoEntry extends HistoryEntry {
   /** Whether it wanted a scheduling run when it was undone. A run that it does not want could take back a levelling. */
   readonly dirty: boolean;
 
-  constructor(schedule: Schedule, { label, field }: HistoryEntry, dirty: boolean) {
-    super(schedule, label, field);
+  constructor(schedule: Schedule, entry: HistoryEntry, dirty: boolean) {
+    super(schedule, entry.label, entry);
     this.dirty = dirty;
   }
 }
@@ -68,9 +73,9 @@ export function recorded(
   past: readonly HistoryEntry[],
   schedule: Schedule,
   label: string,
-  field?: string,
+  marks?: EditMarks,
 ): HistoryEntry[] {
-  const entry = new HistoryEntry(schedule, label, field);
+  const entry = new HistoryEntry(schedule, label, marks);
   past.at(-1)?.keepAgainst(entry);
   if (past.length < historyLength) return [...past, entry];
   const isWithinTyping = (step: HistoryEntry, place: number) =>

@@ -5,6 +5,7 @@ import { type ActivityClipboard, deleteActivities } from '../core/edits/activity
 import { patchActivity } from '../core/edits/change-activities';
 import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
+import { hasRowPlaces, withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
@@ -118,6 +119,8 @@ export interface ProjectStoreState {
   currentVersion: number | null;
   currentPlace: string | null;
   view: 'workspace' | 'dashboards';
+  /** An edit moves no row of the outline, whatever it does to dates: so the layout that is shown has it. */
+  keepsRows: boolean;
 }
 
 interface ProjectStoreActions {
@@ -197,7 +200,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
       past.at(-1) === lastEdit.entry.deref();
-    const newPast = continues ? past : recorded(past, schedule, label, field);
+    const newPast = continues ? past : recorded(past, schedule, label, { field });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
     const edited = settled(schedule, { ...schedule, ...changes });
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
@@ -247,6 +250,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     currentVersion: null,
     currentPlace: null,
     view: 'workspace',
+    keepsRows: false,
 
     commit: (edited, label, selectIds, field) => {
       const { schedule: previous, past } = get();
@@ -258,9 +262,10 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,
       };
+      const selected = selection && get().selectedActivities;
       set({
         schedule,
-        past: recorded(past, previous, label, field),
+        past: recorded(past, previous, label, { field, selected }),
         future: [],
         scheduleDirty: wantsRun(schedule),
         ...selection,
@@ -283,7 +288,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       lastEdit = null;
       set({
         schedule: entry.s,
-        ...selectionWithin(entry.s, get()),
+        ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, new RedoEntry(schedule, entry, scheduleDirty)),
         scheduleDirty: wantsRun(entry.s),
@@ -300,7 +305,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set({
         schedule: entry.s,
         ...selectionWithin(entry.s, get()),
-        past: recorded(past, schedule, entry.label, entry.field),
+        past: recorded(past, schedule, entry.label, entry),
         future: future.slice(1),
         scheduleDirty: entry.dirty,
         status: `Redid: ${entry.label}`,
@@ -424,9 +429,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 });
 
-/** An edited schedule with what follows from the edit for durations and progress. */
+/** An edited schedule with what follows from the edit for durations, progress and the places of rows. */
 function settled(before: Schedule, edited: Schedule): Schedule {
-  return withSettledProgress(before, withPacedDurations(before, edited));
+  const schedule = withSettledProgress(before, withPacedDurations(before, edited));
+  const keepsRows = projectStore.getState().keepsRows || hasRowPlaces(before);
+  return keepsRows ? withKeptRows(before, schedule) : schedule;
 }
 
 /** "originalDurationHours" as "original duration hours". */
@@ -470,10 +477,18 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   };
 }
 
-/** The selection as far as its activities are still there. */
-function selectionWithin(schedule: Schedule, { selectedActivity, selectedActivities }: ProjectStoreState) {
+/** The selection as far as its activities are still there; where none is, one that was there before. */
+function selectionWithin(
+  schedule: Schedule,
+  { selectedActivity, selectedActivities }: ProjectStoreState,
+  before: ReadonlySet<string> = new Set(),
+) {
   const isThere = (id: string) => findActivity(schedule.activities, id) !== undefined;
   const remaining = new Set([...selectedActivities].filter(isThere));
+  if (remaining.size === 0) {
+    const again = new Set([...before].filter(isThere));
+    if (again.size > 0) return { selectedActivities: again, selectedActivity: focusWithin(again, null) };
+  }
   return {
     selectedActivities: remaining.size === selectedActivities.size ? selectedActivities : remaining,
     selectedActivity:

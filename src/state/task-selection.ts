@@ -1,4 +1,5 @@
-import { currentOutlineRows, type RowRef, rowNumberMaps } from '../core/tasks/outline/outline-rows';
+import type { RowRef } from '../core/edits/row-places';
+import { currentOutlineRows, rowNumberMaps } from '../core/tasks/outline/outline-rows';
 import { mspUiStore } from './msp-ui-store';
 import { projectStore } from './project-store';
 

@@ -22,24 +22,24 @@ let lastCopiedText = '';
 /** The text of the copied activities has not reached the system's clipboard, so what is there is older than they. */
 let isTextUnwritten = false;
 
+/** What a layout shows of the selected activities: in which order, and as a text for spreadsheets. */
+interface ShownSelection {
+  ids: () => readonly string[];
+  text: () => string;
+}
+
+const shownInTable: ShownSelection = {
+  ids: () => {
+    const { schedule, selectedActivities } = projectStore.getState();
+    return (schedule?.activities ?? []).flatMap(({ id }) => (selectedActivities.has(id) ? id : []));
+  },
+  text: selectedRowsAsText,
+};
+
 export const copyActivities = copyingThrough(writeClipboardText);
 export const cutActivities = cuttingThrough(writeClipboardText);
 
-export const pasteActivities: Command = {
-  label: 'Paste',
-  icon: ClipboardPaste,
-  keys: ['Ctrl+V'],
-  enabled: ({ clipboard }) => Boolean(clipboard?.activities.length),
-  hint: () => 'Nothing to paste. Copy activities first (Ctrl+C).',
-  action: 'Paste',
-  run: () => {
-    const { schedule, clipboard } = projectStore.getState();
-    if (!schedule || !clipboard) return;
-    const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
-    if (!commitSchedule(() => pasted, `Paste ${counted(ids.length, 'activity')}`, ids)) return;
-    setStatusText(`Pasted ${counted(ids.length, 'activity')} with new Activity IDs. Press F9 to schedule.`);
-  },
-};
+export const pasteActivities = pastingThrough((schedule) => schedule);
 
 /** What Ctrl+V does with cells from a spreadsheet, for the mouse. */
 export const pasteSheetCells: Command = {
@@ -55,11 +55,27 @@ export const pasteSheetCells: Command = {
   },
 };
 
-/**
- * Copy, with a given way to the system's clipboard: the browser's copy event brings its own. The text that goes there is
- * what the layout shows of the selection.
- */
-export function copyingThrough(write: WriteText, selectionAsText = copySelectionAsText): Command {
+/** Paste, with what the layout does to the pasted activities in the same step. */
+export function pastingThrough(arrange: (pasted: Schedule, ids: readonly string[]) => Schedule): Command {
+  return {
+    label: 'Paste',
+    icon: ClipboardPaste,
+    keys: ['Ctrl+V'],
+    enabled: ({ clipboard }) => Boolean(clipboard?.activities.length),
+    hint: () => 'Nothing to paste. Copy activities first (Ctrl+C).',
+    action: 'Paste',
+    run: () => {
+      const { schedule, clipboard } = projectStore.getState();
+      if (!schedule || !clipboard) return;
+      const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
+      if (!commitSchedule(() => arrange(pasted, ids), `Paste ${counted(ids.length, 'activity')}`, ids)) return;
+      setStatusText(`Pasted ${counted(ids.length, 'activity')} with new Activity IDs. Press F9 to schedule.`);
+    },
+  };
+}
+
+/** Copy, with a given way to the system's clipboard: the browser's copy event brings its own. */
+export function copyingThrough(write: WriteText, shown = shownInTable): Command {
   return {
     label: 'Copy',
     icon: Copy,
@@ -70,13 +86,13 @@ export function copyingThrough(write: WriteText, selectionAsText = copySelection
       const { schedule, selectedActivities: ids } = projectStore.getState();
       if (!schedule) return;
       setStatusText(`Copied ${counted(ids.size, 'activity')}.`);
-      return putOnClipboards(schedule, ids, selectionAsText(), write);
+      return putOnClipboards(schedule, shown, write);
     },
   };
 }
 
 /** The same for Cut. */
-export function cuttingThrough(write: WriteText, selectionAsText = copySelectionAsText): Command {
+export function cuttingThrough(write: WriteText, shown = shownInTable): Command {
   return {
     label: 'Cut',
     icon: Scissors,
@@ -86,7 +102,7 @@ export function cuttingThrough(write: WriteText, selectionAsText = copySelection
     run: () => {
       const { schedule, selectedActivities: ids } = projectStore.getState();
       if (!schedule) return;
-      const written = putOnClipboards(schedule, ids, selectionAsText(), write);
+      const written = putOnClipboards(schedule, shown, write);
       if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${counted(ids.size, 'activity')}`, [])) {
         setStatusText(`Cut ${counted(ids.size, 'activity')}. Paste them into another WBS with Ctrl+V.`);
       }
@@ -104,7 +120,7 @@ export function pasteText(text: string): void {
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */
-function copySelectionAsText(): string {
+function selectedRowsAsText(): string {
   const { schedule } = projectStore.getState();
   if (!schedule) return '';
   const columns = visibleColumns();
@@ -114,14 +130,9 @@ function copySelectionAsText(): string {
   return toTabText([columns.map(({ label }) => label), ...rows]);
 }
 
-async function putOnClipboards(
-  schedule: Schedule,
-  ids: ReadonlySet<string>,
-  text: string,
-  write: WriteText,
-): Promise<void> {
-  projectStore.getState().setClipboard(copyActivitySet(schedule, ids));
-  lastCopiedText = text;
+async function putOnClipboards(schedule: Schedule, shown: ShownSelection, write: WriteText): Promise<void> {
+  projectStore.getState().setClipboard(copyActivitySet(schedule, shown.ids()));
+  lastCopiedText = shown.text();
   isTextUnwritten = true;
   if (await write(lastCopiedText)) isTextUnwritten = false;
 }

@@ -1,6 +1,6 @@
+import type { RowRef } from '../../core/edits/row-places';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { RowRef } from '../../core/tasks/outline/outline-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetRowsOf } from '../../state/task-sheet';

@@ -1,10 +1,13 @@
+import { withMovedRows } from '../../core/edits/row-places';
 import { toTabText } from '../../core/fields/tab-text';
+import { summaryAbove } from '../../core/tasks/outline/new-task';
 import { writeClipboardText } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { selectedRowsInRowOrder, selectedTasksInRowOrder } from '../../state/task-selection';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
-import { copyingThrough, cuttingThrough, pasteActivities } from '../activities/clipboard';
+import { copyingThrough, cuttingThrough, pastingThrough } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
 import { type Command, runCommand } from '../command';
 
@@ -12,17 +15,27 @@ import { type Command, runCommand } from '../command';
 
 type WriteText = Parameters<typeof copyingThrough>[0];
 
-export const copyingTasksThrough = (write: WriteText): Command => copyingThrough(write, selectedRowsAsText);
-export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough(write, selectedRowsAsText);
+const shownInSheet = { ids: selectedTasksInRowOrder, text: selectedRowsAsText };
+
+export const copyingTasksThrough = (write: WriteText): Command => copyingThrough(write, shownInSheet);
+export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough(write, shownInSheet);
 
 export const copyTasks: Command = { ...copyingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
 export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
 
+/** Pasted tasks stand side by side above the first selected row. */
+const pasteAboveSelection = pastingThrough((pasted, ids) => {
+  const [before] = selectedRowsInRowOrder();
+  if (!before) return pasted;
+  const rows = ids.map((id) => ({ kind: 'activity' as const, id }));
+  return withMovedRows(pasted, [{ rows, parentId: summaryAbove(pasted, before), before }]);
+});
+
 /** Where there is nothing to paste yet, it says so. */
 export const pasteTasks: Command = {
-  ...pasteActivities,
+  ...pasteAboveSelection,
   enabled: canUseClipboard,
-  run: () => runCommand(pasteActivities),
+  run: () => runCommand(pasteAboveSelection),
 };
 
 function hasSelectedTasks(project: ProjectStoreState): boolean {

@@ -4,10 +4,12 @@ import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { indentRows } from '../../core/tasks/outline/indent-rows';
 import { insertSummaryTask } from '../../core/tasks/outline/insert-summary';
+import { summaryAbove } from '../../core/tasks/outline/new-task';
 import { outdentRows } from '../../core/tasks/outline/outdent-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder } from '../../state/task-selection';
+import { openBands } from '../activities/bands';
 import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
@@ -35,9 +37,11 @@ export const indentSelection: Command = {
     const { moved, message } = result;
     if (message) setStatusText(message);
     else if (moved < rows.length) {
-      const hint = 'A row goes under the one right above it. To group several, use Insert › Summary.';
-      setStatusText(`Indented ${moved} of ${rows.length} rows. ${hint}`);
+      setStatusText(`Indented ${moved} of ${rows.length} rows. Each goes under a row above it at its own level.`);
     }
+    // Under a closed summary task, the rows would be gone from the sheet.
+    const parents = new Set(rows.map((row) => summaryAbove(result.schedule, row)));
+    for (const wbsId of parents) openBands(result.schedule, wbsId);
   },
 };
 

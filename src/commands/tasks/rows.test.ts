@@ -54,18 +54,17 @@ beforeEach(() => {
 
 describe('Insert', () => {
   test.each([
-    [['T3'], 'site', '2026-03-16 08:00'],
-    [['roof'], 'site', '2026-03-09 08:00'],
-    [['yard'], null, '2026-03-09 08:00'],
-    [[], 'site', '2026-03-09 08:00'],
-  ])('puts a task of one day beside what is selected: %s', async (selected, wbsId, start) => {
+    [['T3'], 'site', '2026-03-16 08:00', 2],
+    [['roof'], 'site', '2026-03-09 08:00', 3],
+    [['yard'], null, '2026-03-09 08:00', 6],
+    [[], 'site', '2026-03-09 08:00', 6],
+  ])('puts a task of one day above what is selected: %s', async (selected, wbsId, start, place) => {
     select(...selected);
     await runCommand(insertTask);
     const finish = at(start.replace('08', '17'));
-    // Behind the tasks that start with it, though their numbers are higher than the count of tasks.
-    const code = wbsId === null ? 'T10' : 'T6';
-    const fields = { code, name: '<New Task>', wbsId, start: at(start), finish, originalDurationHours: 8 };
+    const fields = { code: 'T6', name: '<New Task>', wbsId, start: at(start), finish, originalDurationHours: 8 };
     expect(newest()).toMatchObject({ ...fields, estimated: true });
+    expect(currentOutlineRows(schedule()).findIndex(({ id }) => id === newest().id)).toBe(place);
     expect([...state().selectedActivities]).toEqual([newest().id]);
     expect(mspUiStore.getState().selWbs.size).toBe(0);
     expect(state().status).toBe('Inserted <New Task>. Type over it, or double-click for Task Information.');

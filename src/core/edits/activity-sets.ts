@@ -3,6 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { wbsMember } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
+import { findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -18,10 +19,11 @@ export interface ActivityClipboard {
   namings: Namings;
 }
 
+/** Copies activities, which will be pasted in the order given. */
 export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string>): ActivityClipboard {
   const ids = new Set(activityIds);
   return {
-    activities: schedule.activities.filter(({ id }) => ids.has(id)),
+    activities: [...ids].flatMap((id) => findActivity(schedule.activities, id) ?? []),
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
     namings: namingsOf(schedule),

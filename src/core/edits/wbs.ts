@@ -5,6 +5,7 @@ import { withFields, withList } from '../../basics/unchanged';
 import { withRest } from '../portfolio/member-sources';
 import { isMemberRoot, localId } from '../portfolio/members';
 import { byId, wbsTree } from '../schedule/lookups';
+import { rowsUnder } from '../schedule/outline';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -25,7 +26,7 @@ export function addWbsElement(schedule: Schedule, id: string, parentId: string |
     siblings.length + 1,
     siblings.map((sibling) => sibling.code),
   );
-  const element: WbsNode = { id, parentId, code, name: 'New WBS', seq: Math.max(0, siblings.at(-1)?.seq ?? 0) + 1 };
+  const element: WbsNode = { id, parentId, code, name: 'New WBS', seq: Math.max(0, lastPlace(schedule, parentId)) + 1 };
   return { ...schedule, wbs: [...schedule.wbs, element] };
 }
 
@@ -46,8 +47,8 @@ export function indentWbsElement(schedule: Schedule, id: string): Schedule {
   if (place < 1) return schedule;
   const parentId = siblings[place - 1].id;
   checkNewParent(schedule, id, parentId);
-  const last = childrenOf(schedule.wbs, parentId).at(-1)?.seq ?? 0;
-  return withElements(schedule, [{ ...siblings[place], parentId, seq: Math.max(9999, last + 1) }]);
+  const seq = Math.max(9999, lastPlace(schedule, parentId) + 1);
+  return withElements(schedule, [{ ...siblings[place], parentId, seq }]);
 }
 
 /** Puts an element directly behind the one that it is below. */
@@ -134,13 +135,18 @@ function childrenOf(wbs: readonly WbsNode[], parentId: string | null): WbsNode[]
   return (wbsTree(wbs).childrenOf.get(parentId) ?? []).filter((element) => element.parentId === parentId);
 }
 
+/** The place of what stands last under an element, activities included as far as they have one. */
+function lastPlace(schedule: Schedule, parentId: string | null): number {
+  return rowsUnder(schedule, parentId).at(-1)?.seq ?? 0;
+}
+
 function siblingsOf({ wbs }: Schedule, id: string): WbsNode[] {
   const element = byId(wbs).get(id);
   return element ? childrenOf(wbs, element.parentId) : [];
 }
 
 /** Siblings at places that keep them in the order of the list: where these do not rise, all are numbered. */
-export function inDistinctPlaces(siblings: WbsNode[]): WbsNode[] {
+function inDistinctPlaces(siblings: WbsNode[]): WbsNode[] {
   return siblings.every(({ seq }, place) => place === 0 || seq > siblings[place - 1].seq)
     ? siblings
     : numbered(siblings);

@@ -45,6 +45,7 @@ const idleFields: ReadonlySet<keyof Schedule> = new Set([
 /** The same of an activity. */
 const idleActivityFields: ReadonlySet<keyof Activity> = new Set([
   'name',
+  'seq',
   'notebook',
   'notes',
   'baselineStart',

@@ -46,6 +46,8 @@ export interface Activity {
   name: string;
   /** Null: directly under the project. */
   wbsId: string | null;
+  /** Its place among what stands beside it, as `seq` of a WBS node; absent: by its dates. */
+  seq?: number;
   type: ActivityType;
   status: ActivityStatus;
   percentComplete: number;

@@ -3,7 +3,6 @@ import { joined } from '../../basics/lists';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { compareNatural } from '../../basics/texts';
 import { earlier, later, type Time } from '../../basics/time';
-import { treeRows } from '../../basics/tree';
 import { groupKeeper } from '../../basics/unchanged';
 import type { Activity } from './activity';
 import { wbsTree } from './lookups';
@@ -29,34 +28,110 @@ export interface ActivityRow {
 export type OutlineRow = WbsRow | ActivityRow;
 
 /**
- * The schedule as its WBS outline: under each node its activities by start and Activity ID, then its child nodes,
- * with the dates of everything below rolled up. Collapsed nodes keep their own row.
+ * The schedule as its WBS outline: under each node what `activitiesUnder` gives and its child nodes, with the dates of
+ * everything below rolled up. Collapsed nodes keep their own row.
  */
 export function buildOutlineRows(
   schedule: Schedule,
   source: DateSource,
-  collapsed: ReadonlySet<string> = new Set(),
+  collapsed?: ReadonlySet<string>,
 ): OutlineRow[] {
   const groups = activitiesByWbs(schedule.activities);
   const dates = rolledUpDates(schedule.wbs, groups, source);
-  const rows: (readonly OutlineRow[])[] = [];
+  return joined(
+    outlineParts(schedule, { source, collapsed }).map((part): readonly OutlineRow[] => {
+      const { depth } = part;
+      if ('wbsId' in part) return listed[source](groups.get(part.wbsId)!).rowsAt(depth).slice(part.from, part.end);
+      const { id, code, name } = part.node;
+      return [{ kind: 'wbs', id, depth, label: `${code} ${name}`.trim(), ...dates.get(id)! }];
+    }),
+  );
+}
 
-  const addActivities = (wbsId: string | null, depth: number) => {
+/** Activities of one WBS node, or of the project, that follow each other: their places in the list of all of them. */
+export interface ActivityRun {
+  wbsId: string | null;
+  from: number;
+  end: number;
+  depth: number;
+}
+
+/** A WBS node, with what lies under it in the parts that follow. */
+export interface NodePart {
+  node: WbsNode;
+  depth: number;
+}
+
+interface OutlineOptions {
+  source?: DateSource;
+  collapsed?: ReadonlySet<string> | undefined;
+  /** Activities come before all child nodes, wherever they have their places. */
+  activitiesFirst?: boolean;
+}
+
+/** What the outline is made of, from the top down. */
+export function outlineParts(
+  { activities, wbs }: Pick<Schedule, 'activities' | 'wbs'>,
+  { source = 'current', collapsed, activitiesFirst = false }: OutlineOptions = {},
+): readonly (ActivityRun | NodePart)[] {
+  const groups = activitiesByWbs(activities);
+  const { childrenOf } = wbsTree(wbs);
+  const parts: (ActivityRun | NodePart)[] = [];
+  /** The last of these comes next. */
+  const waiting: (ActivityRun | NodePart)[] = [];
+  const wait = (wbsId: string | null, depth: number) => {
     const group = groups.get(wbsId);
-    if (group) rows.push(listed[source](group).rowsAt(depth));
+    const under = group ? listed[source](group).activities : none;
+    for (const part of partsUnder(under, childrenOf.get(wbsId), activitiesFirst).reverse()) {
+      waiting.push('id' in part ? { node: part, depth } : { ...part, wbsId, depth });
+    }
   };
-  addActivities(null, 0);
-  for (const { node, depth } of treeRows(wbsTree(schedule.wbs), collapsed)) {
-    const label = `${node.code} ${node.name}`.trim();
-    rows.push([{ kind: 'wbs', id: node.id, depth, label, ...dates.get(node.id)! }]);
-    if (!collapsed.has(node.id)) addActivities(node.id, depth + 1);
+  wait(null, 0);
+  for (let next = waiting.pop(); next; next = waiting.pop()) {
+    parts.push(next);
+    if ('node' in next && !collapsed?.has(next.node.id)) wait(next.node.id, next.depth + 1);
   }
-  return joined(rows);
+  return parts;
+}
+
+/** What stands directly under a WBS node, or under the project, in the order of the outline. */
+export function rowsUnder(schedule: Schedule, wbsId: string | null): (Activity | WbsNode)[] {
+  const activities = activitiesUnder(schedule, wbsId);
+  const parts = partsUnder(activities, wbsTree(schedule.wbs).childrenOf.get(wbsId));
+  return joined<Activity | WbsNode>(
+    parts.map((part) => ('id' in part ? [part] : activities.slice(part.from, part.end))),
+  );
+}
+
+/** The same as runs of activities and the nodes between them. Activities that have no place come before all nodes. */
+function partsUnder(
+  activities: readonly Activity[],
+  nodes: readonly WbsNode[] = [],
+  activitiesFirst = false,
+): (Pick<ActivityRun, 'from' | 'end'> | WbsNode)[] {
+  const parts: (Pick<ActivityRun, 'from' | 'end'> | WbsNode)[] = [];
+  // Where one has a place, the first has.
+  const isMixed = !activitiesFirst && activities[0]?.seq !== undefined;
+  let from = 0;
+  const addRun = (end: number) => {
+    if (end > from) parts.push({ from, end });
+    from = end;
+  };
+  if (!isMixed) addRun(activities.length);
+  for (const node of nodes) {
+    let end = from;
+    while (end < activities.length && placeOf(activities[end]) <= node.seq) end++;
+    addRun(end);
+    parts.push(node);
+  }
+  addRun(activities.length);
+  return parts;
 }
 
 /**
- * The activities directly under a WBS node, or under the project, in the order of the outline by current dates. It is the
- * very same list until one of them changes, so that what is remembered by it outlasts edits of others.
+ * The activities directly under a WBS node, or under the project, in the order of the outline: by their places, else by
+ * current start and Activity ID. It is the very same list until one of them changes, so that what is remembered by it
+ * outlasts edits of others.
  */
 export function activitiesUnder({ activities }: Schedule, wbsId: string | null): readonly Activity[] {
   const group = activitiesByWbs(activities).get(wbsId);
@@ -79,7 +154,9 @@ const listed = {
 
 function listedBy(source: DateSource, group: readonly Activity[]) {
   const startOf = (activity: Activity) => activityDates(activity, source).start ?? 0;
-  const activities = group.toSorted((a, b) => startOf(a) - startOf(b) || compareNatural(a.code, b.code));
+  const activities = group.toSorted(
+    (a, b) => placeOf(a) - placeOf(b) || startOf(a) - startOf(b) || compareNatural(a.code, b.code),
+  );
   const dates = { start: null as Time | null, finish: null as Time | null };
   for (const activity of activities) widen(dates, activityDates(activity, source));
   const rowsAt = rememberedLast((depth: number) =>
@@ -87,6 +164,9 @@ function listedBy(source: DateSource, group: readonly Activity[]) {
   );
   return { activities, dates, rowsAt };
 }
+
+/** What came without a place to others that have one stands last. */
+const placeOf = ({ seq = Number.MAX_VALUE }: Activity) => seq;
 
 interface Dates {
   start: Time | null;

@@ -90,7 +90,7 @@ export interface WbsNode {
   parentId: string | null;
   code: string;
   name: string;
-  /** Order among siblings. */
+  /** Its place among what stands beside it, activities included as far as they have one. */
   seq: number;
   obsId?: string | null;
   originalBudget?: number;

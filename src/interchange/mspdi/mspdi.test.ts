@@ -17,7 +17,7 @@ describe('reading', () => {
   test('makes the WBS of summary tasks and activities of the others', () => {
     expect(schedule).toMatchObject({ projectCode: 'Plant', projectName: 'Pump & valve house', sourceFormat: 'mspdi' });
     expect(schedule).toMatchObject({ dataDate: at('2026-03-09 08:00'), currencyCode: 'GBP' });
-    expect(schedule.wbs).toEqual([{ id: 'w9', parentId: null, code: 'CIV', name: 'Civil', seq: 0 }]);
+    expect(schedule.wbs).toEqual([{ id: 'w9', parentId: null, code: 'CIV', name: 'Civil', seq: 1 }]);
     expect(schedule.activities).toMatchObject([
       { id: '12', code: 'T1', type: 'milestone', status: 'complete', wbsId: null, calendarId: null },
       {

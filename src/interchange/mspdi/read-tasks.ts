@@ -63,13 +63,13 @@ export class TaskReader {
 
   #addNode(task: XmlElement, uid: string, outline: string): WbsNode {
     const code = childText(task, 'WBS') || outline;
-    const node = { id: summaryId(uid), parentId: null, code, name: childText(task, 'Name'), seq: this.#wbs.length };
+    const node = { id: summaryId(uid), parentId: null, code, name: childText(task, 'Name'), seq: this.#placed.length };
     this.#wbs.push(node);
     return node;
   }
 
   #addActivity(task: XmlElement, uid: string): Activity {
-    const activity = readActivity(task, uid);
+    const activity = { ...readActivity(task, uid), seq: this.#placed.length };
     this.#activities.push(activity);
     for (const baseline of children(task, 'Baseline')) {
       const number = numberIn(baseline, 'Number') ?? -1;

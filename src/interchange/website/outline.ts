@@ -1,7 +1,8 @@
 import { remembered } from '../../basics/remembered';
+import { treeRows } from '../../basics/tree';
 import type { Activity } from '../../core/schedule/activity';
-import { byId, wbsPaths } from '../../core/schedule/lookups';
-import { buildOutlineRows } from '../../core/schedule/outline';
+import { byId, wbsPaths, wbsTree } from '../../core/schedule/lookups';
+import { activitiesUnder } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /** A WBS element with its own activities. */
@@ -21,14 +22,10 @@ export const webSiteOutline = remembered((schedule: Schedule): readonly OutlineE
   const activities = schedule.activities.map((activity) =>
     nodes.has(activity.wbsId ?? '') ? activity : { ...activity, wbsId: null },
   );
-  const project: OutlineElement = { id: null, label: projectName, depth: 0, acts: [] };
-  const elements = [project];
-  for (const row of buildOutlineRows({ ...schedule, activities }, 'current')) {
-    if (row.kind === 'activity') elements.at(-1)!.acts.push(row.activity);
-    else {
-      const label = `${paths.get(row.id)} ${nodes.get(row.id)!.name}`;
-      elements.push({ id: row.id, label, depth: row.depth, acts: [] });
-    }
-  }
-  return project.acts.length > 0 ? elements : elements.slice(1);
+  const underNode = (id: string | null) => [...activitiesUnder({ ...schedule, activities }, id)];
+  const project: OutlineElement = { id: null, label: projectName, depth: 0, acts: underNode(null) };
+  const elements = treeRows(wbsTree(wbs)).map(({ node: { id, name }, depth }) => {
+    return { id, label: `${paths.get(id)} ${name}`, depth, acts: underNode(id) };
+  });
+  return project.acts.length > 0 ? [project, ...elements] : elements;
 });

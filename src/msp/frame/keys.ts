@@ -1,9 +1,8 @@
 import { useEffect } from 'react';
-import { pasteActivities } from '../../commands/activities/clipboard';
 import { answerClipboard } from '../../commands/clipboard-events';
 import { type Command, isEnabled, runCommand } from '../../commands/command';
 import { answerKey, commandOfKey } from '../../commands/keys';
-import { copyingTasksThrough, cuttingTasksThrough } from '../../commands/tasks/clipboard';
+import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../../commands/tasks/clipboard';
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
@@ -36,7 +35,7 @@ export function useMspKeys(): void {
     const { signal } = listening;
     window.addEventListener('keydown', onKeyDown, { signal });
     window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
-    const paste = () => void runCommand(pasteActivities);
+    const paste = () => void runCommand(pasteTasks);
     answerClipboard(
       { isInSight: isSelectionInSight, copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste },
       signal,

@@ -29,6 +29,7 @@ const restMs = 250;
 export function MspFrame({ offer, banners }: { offer: ReactNode; banners: ReactNode }) {
   useMspKeys();
   useAutomaticCalculation();
+  useKeptRows();
   useLayoutEffect(() => resetFrame, []);
   return (
     <div className="msp-app">
@@ -56,6 +57,14 @@ const always = () => true;
 function useAutomaticCalculation(): void {
   const autoCalc = mspUiStore.useValue((state) => state.autoCalc);
   useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, always, always) : undefined), [autoCalc]);
+}
+
+/** Task IDs are read from the screen and from paper, so no edit may move a row to where its dates are. */
+function useKeptRows(): void {
+  useLayoutEffect(() => {
+    projectStore.setState({ keepsRows: true });
+    return () => projectStore.setState({ keepsRows: false });
+  }, []);
 }
 
 /** The Format tab goes with the sheet, and leaves its place to the first. */

@@ -52,7 +52,6 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
       caret={editing.caret}
       type={column.key === 'notes' ? 'lines' : 'text'}
       options={column.key === 'mode' ? modes : undefined}
-      namesRows={column.key === 'pred'}
       place={position}
       onEnd={onEnd}
       backToTable={backToSheet}

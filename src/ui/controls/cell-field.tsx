@@ -41,8 +41,6 @@ interface CellFieldProps {
   options?: ReactNode;
   /** What is chosen from the open list is taken at once. With the arrows and letters, it still takes Enter. */
   choosesAtOnce?: boolean;
-  /** What is typed names rows by their numbers, which must not change until it is taken. */
-  namesRows?: boolean | undefined;
   /** Of its row: the field stays in view when the row is sorted elsewhere. */
   place: number;
   /** Takes what was typed and has the field go away; false leaves it open, with all that it holds. */
@@ -58,7 +56,7 @@ type Control = HTMLInputElement & HTMLSelectElement & HTMLTextAreaElement;
  * first of Enter, Tab, Escape or leaving it; what comes after that, such as the blur of its own closing, is not heard.
  */
 export function CellField(props: CellFieldProps) {
-  const { label, text, begun, caret, type = 'text', step, options, choosesAtOnce, namesRows, place } = props;
+  const { label, text, begun, caret, type = 'text', step, options, choosesAtOnce, place } = props;
   const { onEnd, backToTable } = props;
   const isList = options !== undefined;
   const control = useRef<Control>(null);
@@ -125,7 +123,6 @@ export function CellField(props: CellFieldProps) {
     className: 'cell-edit',
     'aria-label': label,
     defaultValue: text,
-    'data-names-rows': namesRows || undefined,
     onInput: () => control.current!.removeAttribute('aria-invalid'),
     onKeyDown,
     onBlur,

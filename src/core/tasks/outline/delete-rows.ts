@@ -1,9 +1,10 @@
 import { subtreeIds } from '../../../basics/tree';
 import { deleteActivities } from '../../edits/activity-sets';
+import type { RowRef } from '../../edits/row-places';
 import { withoutElements } from '../../edits/wbs';
 import { wbsTree } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { idsOfKind, type RowRef } from './outline-rows';
+import { idsOfKind } from './outline-rows';
 
 /** Removes tasks, and summary tasks with all that is under them; tells how many tasks went only for that. */
 export function deleteRows(schedule: Schedule, rows: readonly RowRef[]): { schedule: Schedule; tasksUnder: number } {

@@ -1,34 +1,35 @@
 import { makeId } from '../../../basics/ids';
 import { firstFree } from '../../../basics/texts';
-import { byId, findActivity } from '../../schedule/lookups';
+import { type RowRef, withMovedRows } from '../../edits/row-places';
+import { findActivity, wbsTree } from '../../schedule/lookups';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
-import { placeBehindChildren, withMovedRows } from './moved-rows';
-import { currentOutlineRows, idsOfKind, type RowRef, rowNumberMaps } from './outline-rows';
+import { topmostRows } from './outline-rows';
 
 /**
- * Puts rows, which are given in the order of the outline, side by side under a new summary task. It stands before the
- * first of them when that is a summary task, else behind all summary tasks beside it.
+ * Puts rows, which are given in the order of the outline, side by side under a new summary task in the place of the first.
+ * What is selected under one of them goes along as it stands.
  */
 export function insertSummaryTask(
   schedule: Schedule,
   selected: readonly RowRef[],
 ): { schedule: Schedule; wbsId: string } {
+  const rows = topmostRows(schedule, selected);
+  const [first] = rows;
   const { activities, wbs } = schedule;
-  const nodes = byId(wbs);
-  const [first] = selected;
-  const before = first?.kind === 'wbs' ? nodes.get(first.id) : undefined;
-  const parentId = (before ? before.parentId : first && findActivity(activities, first.id)?.wbsId) ?? null;
+  const parentId =
+    (first?.kind === 'wbs' ? wbsTree(wbs).parentOf.get(first.id)?.id : findActivity(activities, first?.id)?.wbsId) ??
+    null;
   const codes = wbs.map(({ code }) => code);
   const summary: WbsNode = {
     id: makeId('wbs'),
     parentId,
     code: firstFree('S', wbs.length + 1, codes),
     name: '<New Summary Task>',
-    seq: before ? before.seq - 0.5 : placeBehindChildren(schedule, parentId),
+    seq: 0,
   };
-  const places = new Map(rowNumberMaps(currentOutlineRows(schedule)).wbs);
-  places.set(summary.id, before ? places.get(before.id)! - 0.5 : places.size + activities.length + 1);
-  const below = [...idsOfKind(selected, 'wbs')].map((id) => ({ ...nodes.get(id)!, parentId: summary.id }));
-  const tasks = new Map([...idsOfKind(selected, 'activity')].map((id) => [id, summary.id]));
-  return { schedule: withMovedRows(schedule, { tasks, summaries: [...below, summary] }, places), wbsId: summary.id };
+  const moves = [
+    { rows, parentId: summary.id },
+    { rows: [{ kind: 'wbs' as const, id: summary.id }], parentId, before: first },
+  ];
+  return { schedule: withMovedRows({ ...schedule, wbs: [...wbs, summary] }, moves), wbsId: summary.id };
 }

@@ -1,12 +1,11 @@
-import { later, type Time } from '../../../basics/time';
+import type { Time } from '../../../basics/time';
+import { type RowRef, withMovedRows } from '../../edits/row-places';
 import { isMemberRoot, wbsMember } from '../../portfolio/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
-import { nextFreeId, numberedParts } from '../../schedule/activity-ids';
+import { nextFreeId } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';
-import { activitiesUnder } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
-import type { RowRef } from './outline-rows';
 
 interface NewTask {
   id: string;
@@ -14,27 +13,27 @@ interface NewTask {
   now: Time;
 }
 
-/** Adds a task of one day, or a milestone, beside a row and at its start; without a row, under the first summary task. */
+/**
+ * Adds a task of one day, or a milestone, right above a row and with its start. Without a row, it comes last under the
+ * first summary task.
+ */
 export function withInsertedTask(
   schedule: Schedule,
-  beside: RowRef | undefined,
+  below: RowRef | undefined,
   { isMilestone, ...fields }: NewTask & { isMilestone: boolean },
 ): Schedule {
-  const wbsId = beside ? summaryAbove(schedule, beside) : (schedule.wbs[0]?.id ?? null);
+  const wbsId = below ? summaryAbove(schedule, below) : (schedule.wbs[0]?.id ?? null);
   const task = newTaskRecord(schedule, wbsId, fields);
-  const neighbour = beside?.kind === 'activity' ? findActivity(schedule.activities, beside.id) : undefined;
+  const neighbour = below?.kind === 'activity' ? findActivity(schedule.activities, below.id) : undefined;
   const start = neighbour?.start ?? task.start!;
-  if (!isMilestone) return withTaskFrom(schedule, task, start);
-  const milestone = { ...task, ...typeChange('milestone'), start, finish: start, estimated: false };
-  return { ...schedule, activities: [...schedule.activities, milestone] };
+  const milestone = { ...typeChange('milestone'), start, finish: start, estimated: false };
+  return withRow(schedule, isMilestone ? { ...task, ...milestone } : startingAt(schedule, task, start), below);
 }
 
-/** Adds a task of one day behind the other tasks of the summary task that the last row stands under. */
+/** Adds a task of one day behind all that stands beside the last row. */
 export function withTypedTask(schedule: Schedule, lastRow: RowRef | null, fields: NewTask): Schedule {
-  const wbsId = lastRow && summaryAbove(schedule, lastRow);
-  const task = newTaskRecord(schedule, wbsId, fields);
-  const last = activitiesUnder(schedule, wbsId).at(-1);
-  return withTaskFrom(schedule, task, later(task.start, last?.start ?? null)!);
+  const task = newTaskRecord(schedule, lastRow && summaryAbove(schedule, lastRow), fields);
+  return withRow(schedule, startingAt(schedule, task, task.start!));
 }
 
 /** A task of one day under a summary task, or with null at the top level, that begins with the project. */
@@ -44,7 +43,7 @@ function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now
   const member = wbsMember(schedule, wbsId);
   return makeActivity({
     id,
-    code: nextTaskCode(schedule, wbsId),
+    code: nextFreeId(schedule.activities, `T${schedule.activities.length}`, 1),
     name,
     wbsId,
     start,
@@ -56,10 +55,15 @@ function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now
   });
 }
 
-function withTaskFrom(schedule: Schedule, task: Activity, start: Time): Schedule {
+function startingAt(schedule: Schedule, task: Activity, start: Time): Activity {
   const { finishFor } = scheduleCalendarContext(schedule);
-  const placed = { ...task, start, finish: finishFor(task, start, task.originalDurationHours ?? 0) };
-  return { ...schedule, activities: [...schedule.activities, placed] };
+  return { ...task, start, finish: finishFor(task, start, task.originalDurationHours ?? 0) };
+}
+
+/** The project with one more task, above a row that stands beside it, or else last under its summary task. */
+function withRow(schedule: Schedule, task: Activity, before?: RowRef): Schedule {
+  const added = { ...schedule, activities: [...schedule.activities, task] };
+  return withMovedRows(added, [{ rows: [{ kind: 'activity', id: task.id }], parentId: task.wbsId, before }]);
 }
 
 /** The summary task that a row stands under; null at the top level. */
@@ -67,14 +71,4 @@ export function summaryAbove({ activities, wbs, projects }: Schedule, { kind, id
   if (kind === 'activity') return findActivity(activities, id)?.wbsId ?? null;
   // Beside a project that is open with others, a task would belong to none of them.
   return projects?.length && isMemberRoot(id) ? id : (byId(wbs).get(id)?.parentId ?? null);
-}
-
-/** Tasks that start together stand in the order of their codes, so a new one is numbered behind its neighbours. */
-function nextTaskCode(schedule: Schedule, wbsId: string | null): string {
-  let last = schedule.activities.length;
-  for (const { code } of activitiesUnder(schedule, wbsId)) {
-    const parts = numberedParts(code);
-    if (parts?.prefix === 'T') last = Math.max(last, parts.number);
-  }
-  return nextFreeId(schedule.activities, `T${last}`, 1);
 }

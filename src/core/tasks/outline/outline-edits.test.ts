@@ -1,25 +1,26 @@
 import { describe, expect, test } from 'vitest';
+import type { RowRef } from '../../edits/row-places';
 import { mergeProjects } from '../../portfolio/merge';
-import { exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { indentRows } from './indent-rows';
 import { insertSummaryTask } from './insert-summary';
 import { outdentRows } from './outdent-rows';
-import { currentOutlineRows, type RowRef } from './outline-rows';
+import { currentOutlineRows } from './outline-rows';
 
-/** Rows by their codes, tasks in capitals and summary tasks in small letters, with a dot for each level. */
+/** Rows in their places by their codes, tasks in capitals and summary tasks in small letters, with a dot for each level. */
 function project(text: string, links: string[] = [], rest: Partial<Schedule> = {}): Schedule {
-  const tasks: Record<string, { wbsId: string | null }> = {};
+  const tasks: Record<string, { wbsId: string | null; seq: number }> = {};
   const wbs: WbsNode[] = [];
   const above: string[] = [];
-  for (const row of text.split(' ')) {
+  for (const [seq, row] of text.split(' ').entries()) {
     const code = row.replaceAll('.', '');
     const depth = row.length - code.length;
     const parentId = above[depth - 1] ?? null;
-    if (code === code.toUpperCase()) tasks[code] = { wbsId: parentId };
+    if (code === code.toUpperCase()) tasks[code] = { wbsId: parentId, seq };
     else {
       above[depth] = code;
-      wbs.push({ id: code, parentId, code, name: '', seq: wbs.length });
+      wbs.push({ id: code, parentId, code, name: '', seq });
     }
   }
   return exampleProject(tasks, links, { wbs, ...rest });
@@ -40,13 +41,15 @@ const refs = (codes: string): RowRef[] =>
 
 describe('Indent', () => {
   test.each<[string, string, string | null, string]>([
-    ['B', 'A B C', 'C A .B', 'the task above becomes its summary task'],
-    ['C D', 'A B C D', 'A D B .C', 'no other task is made one'],
-    ['B D', 'A B C D', 'A .B C .D', 'two that become summary tasks keep their order'],
+    ['B', 'A B C', 'A .B C', 'the task above becomes its summary task, in its place'],
+    ['B C D', 'A B C D E', 'A .B .C .D E', 'rows that follow each other come under the same one'],
+    ['A B C', 'A B C', 'A .B .C', 'the first row stays, and the others go under it'],
+    ['B D', 'A B C D', 'A .B C .D', 'rows apart come under those right above them'],
+    ['B C', 's .A B C t', 's .A .B .C t', 'tasks come last under the summary task above'],
     ['A', 'A B', null, 'the first row stays'],
     ['A', 's .A .B', null, 'so does the first under a summary task'],
     ['t u', 's .A t u v', 's .A .t .u v', 'summary tasks come last under the one above'],
-    ['t', 's .A .t u', 's .A ..t u', 'under a task where no summary task stands above'],
+    ['t', 's .A .t u', 's .A ..t u', 'under a task where that stands above'],
     ['t A u v', 's t .A .B .u .v', 's .t ..A ..B ..u ..v', 'a branch moves as a whole'],
   ])('%s in %s gives %s: %s', (selected, before, after) => {
     const schedule = project(before);
@@ -69,9 +72,9 @@ describe('Indent', () => {
 });
 
 test.each([
-  ['A', 'r .s ..A ..B', 'r .A .s ..B'],
-  ['u t', 'r s .u .t v', 'r s u t v'],
-  ['s u A', 'r .s ..u ...A t', 'A r s u t'],
+  ['A', 'r .s ..A ..B C', 'r .s ..B .A C'],
+  ['u A t', 'r s .u .A .t v', 'r s u A t v'],
+  ['s u A', 'r .s ..u ...A t', 'r s .u ..A t'],
   ['A r', 'A r', null],
 ])('Outdent of %s in %s gives %s', (selected, before, after) => {
   const schedule = project(before);
@@ -84,13 +87,36 @@ test.each([
 
 describe('Insert Summary', () => {
   test.each([
-    ['B C', 'w .A .B .C .s5 .u .v x', 'w .A .s5 .u .v .S6 ..B ..C x'],
-    ['t A', 's t .A u', 's S4 .A .t u'],
+    ['B C', 'w .A .B .C .s5 .u .v x', 'w .A .S6 ..B ..C .s5 .u .v x'],
+    ['B t C', 's .A .B .t ..C D', 's .A .S3 ..B ..t ...C D'],
     ['t', 's .A t u', 's .A S4 .t u'],
   ])('over %s in %s gives %s', (selected, before, after) => {
     const schedule = project(before);
     expect(outline(insertSummaryTask(schedule, refs(selected)).schedule)).toBe(after);
   });
+});
+
+test('a project in which no row has a place keeps the order that it has on the screen', () => {
+  const unplaced = exampleProject(
+    { A: { start: at('2026-03-11') }, B: { start: at('2026-03-10') }, C: { start: at('2026-03-09') } },
+    [],
+    { wbs: [{ id: 's', parentId: null, code: 's', name: '', seq: 3 }] },
+  );
+  const { schedule } = indentRows(unplaced, refs('A'));
+  expect(outline(schedule)).toBe('C B .A s');
+  expect(schedule.wbs[0]).toBe(unplaced.wbs[0]);
+  const starts = schedule.activities.map((task) => ({ ...task, start: at('2026-03-31') }));
+  expect(outline({ ...schedule, activities: starts })).toBe('C B .A s');
+});
+
+test('any number of rows go between the same two', () => {
+  let schedule = project('A B');
+  for (let count = 0; count < 100; count++) schedule = insertSummaryTask(schedule, refs('B')).schedule;
+  const inserted = outline(schedule).split(' ');
+  expect(inserted.map((row) => row.lastIndexOf('.') + 1)).toEqual([
+    0,
+    ...Array.from({ length: 101 }, (_, place) => place),
+  ]);
 });
 
 test('a task and a summary task may share an id', () => {

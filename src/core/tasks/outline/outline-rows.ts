@@ -1,14 +1,9 @@
 import { remembered, rememberedTogether } from '../../../basics/remembered';
+import type { RowRef } from '../../edits/row-places';
 import type { Activity } from '../../schedule/activity';
-import { placeFinder } from '../../schedule/lookups';
+import { findActivity, placeFinder, wbsTree } from '../../schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
-
-/** A row of the outline by its record. Files give tasks and summary tasks their ids apart, so two may share one. */
-export interface RowRef {
-  kind: OutlineRow['kind'];
-  id: string;
-}
 
 /**
  * All rows of the outline in current dates, as if nothing were collapsed. The task ID that planners see and type is the
@@ -45,6 +40,17 @@ export function taskBeside(rows: readonly OutlineRow[], id: string, way: -1 | 1)
   let place = from + way;
   while (rows[place]?.kind === 'wbs') place += way;
   return rows[place]?.id;
+}
+
+/** Some rows without those under others of them, which go along with these. */
+export function topmostRows({ activities, wbs }: Schedule, rows: readonly RowRef[]): RowRef[] {
+  const summaries = idsOfKind(rows, 'wbs');
+  const { parentOf } = wbsTree(wbs);
+  return rows.filter(({ kind, id }) => {
+    let above = kind === 'wbs' ? parentOf.get(id)?.id : findActivity(activities, id)?.wbsId;
+    while (above != null && !summaries.has(above)) above = parentOf.get(above)?.id;
+    return above == null;
+  });
 }
 
 /** The ids of those rows that are tasks, or of those that are summary tasks. */

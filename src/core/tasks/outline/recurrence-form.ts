@@ -1,9 +1,9 @@
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import type { RowRef } from '../../edits/row-places';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { parseDurationText } from '../texts/duration-text';
 import { summaryAbove } from './new-task';
-import type { RowRef } from './outline-rows';
 import { generateRecurringTasks, type RecurrenceSpec } from './recurring-tasks';
 
 /** A series of tasks as a form holds it. Its dates are days. */

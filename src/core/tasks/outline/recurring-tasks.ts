@@ -1,12 +1,12 @@
 import { makeId } from '../../../basics/ids';
 import { dayMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
 import { startOn } from '../../calendar/usual-hours';
+import { withMovedRows } from '../../edits/row-places';
 import { wbsMember } from '../../portfolio/members';
 import { makeActivity } from '../../schedule/activity';
 import { ActivityIds } from '../../schedule/activity-ids';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
-import { placeBehindChildren } from './moved-rows';
 
 /** A series of tasks that come again and again, as meetings and inspections do. */
 export interface RecurrenceSpec {
@@ -45,7 +45,7 @@ export function generateRecurringTasks(
     parentId: parentWbsId,
     code: `R${schedule.wbs.length + 1}`,
     name,
-    seq: placeBehindChildren(schedule, parentWbsId),
+    seq: 0,
   };
   const { snap, finishFor } = scheduleCalendarContext(schedule);
   const onDefaultCalendar = { calendarId: null };
@@ -71,7 +71,8 @@ export function generateRecurringTasks(
     });
   });
   const added = { wbs: [...schedule.wbs, summary], activities: [...schedule.activities, ...tasks] };
-  return { schedule: { ...schedule, ...added }, wbsId: summary.id, added: tasks.length };
+  const move = { rows: [{ kind: 'wbs' as const, id: summary.id }], parentId: parentWbsId };
+  return { schedule: withMovedRows({ ...schedule, ...added }, [move]), wbsId: summary.id, added: tasks.length };
 }
 
 /** The days of a series, each at 00:00. */

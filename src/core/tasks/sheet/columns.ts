@@ -1,5 +1,6 @@
 import { textOf } from '../../../basics/keyed-texts';
 import type { Time } from '../../../basics/time';
+import type { RowRef } from '../../edits/row-places';
 import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
@@ -7,7 +8,6 @@ import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { shownTexts, type TaskFieldKey, taskModeNames } from '../cells/shown-texts';
 import { hoursDone } from '../dates/task-hours';
-import type { RowRef } from '../outline/outline-rows';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { predecessorText } from '../texts/predecessor-text';
 import { taskTypeOf } from '../work/task-type';

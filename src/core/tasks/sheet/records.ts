@@ -1,8 +1,8 @@
 import type { Time } from '../../../basics/time';
+import type { RowRef } from '../../edits/row-places';
 import type { Activity, Relationship } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import type { TaskEditKey } from '../cells/shown-texts';
-import type { RowRef } from '../outline/outline-rows';
 
 /** What the figure columns and the bars of every row read. Work is in hours. */
 export interface MspFigures {

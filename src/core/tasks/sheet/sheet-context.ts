@@ -1,9 +1,10 @@
 import { nameOrCode } from '../../../basics/texts';
+import type { RowRef } from '../../edits/row-places';
 import { assignmentsOf, linksInto, linksOutOf } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { outlineNumbers } from '../outline/outline-numbers';
-import { currentOutlineRows, type RowRef, rowNumberMaps } from '../outline/outline-rows';
+import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
 import { resourceNameText } from '../texts/resource-names';
 import { shownUnits } from '../work/assignment-work';
 import type { MspSheetContext } from './records';

@@ -3,13 +3,14 @@ import { joined } from '../../../basics/lists';
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
 import { findActivity, wbsTree } from '../../schedule/lookups';
+import { outlineParts } from '../../schedule/outline';
 import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
 import { rollUpFigures } from './figures';
 import { matchesMspFilter } from './filters';
 import { groupKeysOf, groupName } from './groups';
 import type { MspRowOptions, MspSheetContext, MspSheetRow } from './records';
-import { sortTasks } from './sorting';
+import { isInOrder, sortTasks } from './sorting';
 import { summaryFigures, type TaskRow, taskRowsUnder } from './task-rows';
 
 /** The rows of the task sheet, before anything is searched for. */
@@ -66,30 +67,30 @@ function groupRow({ hpd }: MspSheetContext, group: string, tasks: readonly TaskR
   };
 }
 
-/** The tasks under their summary tasks. Sorting moves only those that stand directly under the same one. */
+/** The tasks among their summary tasks. Sorting moves only those that stand directly under the same one. */
 const outlineRows: RowsOf = (context, options) => {
   const { s } = context;
   const passes = taskTest(context, options);
   const withTasks = passes && summariesWith(passes, context, options);
-  const rows: (readonly MspSheetRow[])[] = [];
-  const addTasks = (wbsId: string | null, depth: number) => {
-    const tasks = taskRowsUnder(s, wbsId, depth);
-    rows.push(sortTasks(passes ? tasks.filter(passes) : tasks, options.sort));
-  };
-  addTasks(null, topDepth(options));
-  for (const { node, depth } of summaryPlaces(context, options, options.collapsed)) {
-    if (withTasks && !withTasks.has(node.id)) continue;
-    const isCollapsed = options.collapsed.has(node.id);
-    rows.push([summaryRow(context, node, depth, isCollapsed)]);
-    if (!isCollapsed) addTasks(node.id, depth + 1);
-  }
+  const top = topDepth(options);
+  const { collapsed, sort } = options;
+  const parts = outlineParts(s, { collapsed, activitiesFirst: !isInOrder(sort) });
+  const rows = parts.map((part): readonly MspSheetRow[] => {
+    const depth = part.depth + top;
+    if ('wbsId' in part) {
+      const tasks = taskRowsUnder(s, part.wbsId, depth).slice(part.from, part.end);
+      return sortTasks(passes ? tasks.filter(passes) : tasks, sort);
+    }
+    const { node } = part;
+    if (withTasks && !withTasks.has(node.id)) return [];
+    return [summaryRow(context, node, depth, collapsed.has(node.id))];
+  });
   return joined(rows);
 };
 
-/** The summary tasks in the order of the outline, without those in a collapsed one, and how far they stand in. */
-function summaryPlaces({ s }: MspSheetContext, options: MspRowOptions, collapsed?: ReadonlySet<string>) {
-  const places = treeRows(wbsTree(s.wbs), collapsed);
-  return places.map(({ node, depth }) => ({ node, depth: depth + topDepth(options) }));
+/** The summary tasks in the order of the outline, and how far they stand in. */
+function summaryPlaces({ s }: MspSheetContext, options: MspRowOptions) {
+  return treeRows(wbsTree(s.wbs)).map(({ node, depth }) => ({ node, depth: depth + topDepth(options) }));
 }
 
 type TaskTest = (task: TaskRow) => boolean;
@@ -118,8 +119,8 @@ function summariesWith(passes: TaskTest, context: MspSheetContext, options: MspR
 
 /** The tasks that are shown, sorted, all at one depth. */
 function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: number): readonly TaskRow[] {
-  const summaries = [null, ...summaryPlaces(context, options).map(({ node }) => node.id)];
-  const tasks = joined(summaries.map((id) => taskRowsUnder(context.s, id, depth)));
+  const runs = outlineParts(context.s).filter((part) => 'wbsId' in part);
+  const tasks = joined(runs.map(({ wbsId, from, end }) => taskRowsUnder(context.s, wbsId, depth).slice(from, end)));
   const passes = taskTest(context, options);
   return sortTasks(passes ? tasks.filter(passes) : tasks, options.sort);
 }

@@ -12,6 +12,11 @@ export const mspSorts: Readonly<Record<MspSortId, string>> = {
   cost: 'by Cost',
 };
 
+/** Whether rows stay in the order of their task IDs. */
+export function isInOrder({ by, desc }: MspSort): boolean {
+  return by === 'id' && !desc;
+}
+
 /** Sorts tasks that come in the order of their task IDs. Among equals that order stays, also when descending. */
 export function sortTasks(tasks: readonly TaskRow[], { by, desc }: MspSort): readonly TaskRow[] {
   if (by === 'id') return desc ? tasks.toReversed() : tasks;

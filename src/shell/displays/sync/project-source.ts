@@ -94,7 +94,10 @@ export function projectSource(post: Connection['post']) {
     // What is one undo step there, such as a typed name, is one here.
     const field = `${page} ${step}`;
     const isSameStep = past.at(-1)?.field === field;
-    const history = { past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', field), future: [] };
+    const history = {
+      past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', { field }),
+      future: [],
+    };
     const taken = { ...fields, schedule: edited, ...(change.schedule && history) };
     told = { ...told, ...taken };
     projectStore.setState(taken);

@@ -1,0 +1,133 @@
+import { entryOf } from '../../basics/grouping';
+import { withList } from '../../basics/unchanged';
+import type { Activity } from '../schedule/activity';
+import { byId } from '../schedule/lookups';
+import { type OutlineRow, rowsUnder } from '../schedule/outline';
+import type { Schedule, WbsNode } from '../schedule/schedule';
+import { mapActivities } from './change-activities';
+import { checkNewParent } from './wbs';
+
+/** A row of the outline by its record. Files give tasks and summary tasks their ids apart, so two may share one. */
+export interface RowRef {
+  kind: OutlineRow['kind'];
+  id: string;
+}
+
+/** Rows that come side by side under a WBS node, or with null to the top: before or behind one that is there, or last. */
+export interface RowMove {
+  rows: readonly RowRef[];
+  parentId: string | null;
+  before?: RowRef | undefined;
+  behind?: RowRef | undefined;
+}
+
+/**
+ * The project with some rows in other places. Fails when several projects are open and one would lose what is its own.
+ */
+export function withMovedRows(unplaced: Schedule, moves: readonly RowMove[]): Schedule {
+  const schedule = withRowPlaces(unplaced);
+  const moved = new Set(moves.flatMap(({ rows }) => rows.map(keyOf)));
+  const lists = new Map<string | null, Place[]>();
+  for (const { rows, parentId, before, behind } of moves) {
+    for (const { id } of rows) checkNewParent(schedule, id, parentId);
+    const siblings = entryOf(lists, parentId, () =>
+      rowsUnder(schedule, parentId).map(({ id, seq, ...row }) => {
+        const key = keyOf({ kind: 'wbsId' in row ? 'activity' : 'wbs', id });
+        return { key, seq, isLeft: moved.has(key) };
+      }),
+    );
+    const beside = before ?? behind;
+    const found = beside ? siblings.findIndex(({ key }) => key === keyOf(beside)) : -1;
+    const place = found < 0 ? siblings.length : before ? found : found + 1;
+    siblings.splice(place, 0, ...rows.map((row) => ({ key: keyOf(row) })));
+  }
+
+  const places = new Map<string, { parentId: string | null; seq: number }>();
+  for (const [parentId, all] of lists) {
+    const siblings = all.filter(({ isLeft }) => !isLeft);
+    const rising = risingPlaces(siblings.map(({ seq }) => seq));
+    siblings.forEach(({ key, seq }, place) => {
+      if (seq !== rising[place]) places.set(key, { parentId, seq: rising[place] });
+    });
+  }
+  const placed = mapActivities(schedule, (activity) => {
+    const place = places.get(keyOf({ kind: 'activity', id: activity.id }));
+    return place ? { ...activity, wbsId: place.parentId, seq: place.seq } : activity;
+  });
+  const wbs = placed.wbs.map((node) => {
+    const place = places.get(keyOf({ kind: 'wbs', id: node.id }));
+    return place ? { ...node, ...place } : node;
+  });
+  return withList(placed, 'wbs', wbs);
+}
+
+/** A row among those beside it. */
+interface Place {
+  key: string;
+  /** None while it is new there. */
+  seq?: number | undefined;
+  /** The row moves, here or elsewhere: what comes beside it still finds it. */
+  isLeft?: boolean;
+}
+
+/** The project with a place for every activity. Those that had none stay where they stand now, whatever their dates become. */
+export function withRowPlaces(schedule: Schedule): Schedule {
+  const unplaced = schedule.activities.filter(({ seq }) => seq === undefined);
+  if (unplaced.length === 0) return schedule;
+  const places = new Map<Activity | WbsNode, number>();
+  for (const parentId of new Set(unplaced.map(({ wbsId }) => wbsId))) {
+    const rows = rowsUnder(schedule, parentId);
+    const rising = risingPlaces(rows.map(({ seq }) => seq));
+    for (const [place, row] of rows.entries()) places.set(row, rising[place]);
+  }
+  return mapActivities(schedule, (activity) =>
+    activity.seq === undefined ? { ...activity, seq: places.get(activity)! } : activity,
+  );
+}
+
+/**
+ * An edited project whose rows stand where they stood, though their dates may be others. What is new without a place comes
+ * last under its node.
+ */
+export function withKeptRows(before: Schedule, after: Schedule): Schedule {
+  const placed = withRowPlaces(before);
+  if (placed === before) return withRowPlaces(after);
+  const kept = byId(placed.activities);
+  return withRowPlaces(
+    mapActivities(after, (activity) => {
+      const seq = activity.seq ?? kept.get(activity.id)?.seq;
+      return seq === activity.seq ? activity : { ...activity, seq: seq! };
+    }),
+  );
+}
+
+/** Whether rows have been given places of their own. */
+export function hasRowPlaces({ activities }: Schedule): boolean {
+  return activities[0]?.seq !== undefined;
+}
+
+const keyOf = ({ kind, id }: RowRef) => `${kind} ${id}`;
+
+/** Below this, numbers between two places soon could not be told apart. */
+const leastStep = 1e-6;
+
+/** Places with those that are missing between their neighbours; where there is no room for them, all are counted anew. */
+function risingPlaces(places: readonly (number | undefined)[]): number[] {
+  const rising: number[] = [];
+  for (let from = 0; from < places.length; from = rising.length) {
+    const own = places[from];
+    if (own !== undefined) {
+      rising.push(own);
+      continue;
+    }
+    let end = from;
+    while (end < places.length && places[end] === undefined) end++;
+    const count = end - from;
+    const next = places[end] ?? (rising.at(-1) ?? 0) + count + 1;
+    const last = rising.at(-1) ?? next - count - 1;
+    const step = (next - last) / (count + 1);
+    if (step < leastStep) return places.map((_, place) => place + 1);
+    for (let place = 1; place <= count; place++) rising.push(last + place * step);
+  }
+  return rising;
+}

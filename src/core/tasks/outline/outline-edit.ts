@@ -1,0 +1,12 @@
+import type { Schedule } from '../../schedule/schedule';
+
+/** What indenting or outdenting rows has done. */
+export interface OutlineEditResult {
+  schedule: Schedule;
+  /** How many of the selected rows have moved, by themselves or along with what they stand under. */
+  moved: number;
+  /** How many links and assignments have gone with tasks that became summary tasks. */
+  dropped: number;
+  /** Why no row has moved. */
+  message?: string;
+}
