@@ -41,14 +41,9 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await expect(taskRows(page)).toHaveCount(10);
   await press('Control+ArrowUp', 'Tab');
   await typeCells(page, ...durations.map((duration) => `${duration} Enter`));
-  await press('Tab', 'Tab', 'Tab');
-  // From below, so that the tasks keep their rows while the dates follow.
-  for (const text of predecessors.toReversed()) {
-    await press('ArrowUp');
-    await typeCells(page, `${text} Enter`);
-    await press('ArrowUp');
-  }
-  await press('ArrowUp', 'Tab');
+  await press('Control+ArrowUp', 'Tab', 'Tab', 'Tab', 'ArrowDown');
+  await typeCells(page, ...predecessors.map((text) => `${text} Enter`));
+  await press('Control+ArrowUp', 'Tab');
   await typeCells(page, 'Crew Enter', 'Excavator,Driver[50%] Enter');
   await press('Control+ArrowUp', 'Shift+ArrowDown', 'Shift+ArrowDown');
   await choose('Summary');

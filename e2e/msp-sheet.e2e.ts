@@ -3,6 +3,7 @@ import { at, exampleProject } from '../src/core/schedule/example-project.fixture
 import {
   activeCell,
   cellEditor,
+  choose,
   openBuildingInMsp,
   openProjectInMsp,
   ribbonTab,
@@ -42,7 +43,9 @@ test('tasks are typed below the last one, with their durations, links and resour
   await expect(selected(page)).toHaveText(['Paint']);
 });
 
-test('what is typed stays with its task when a scheduling run sorts that elsewhere', async ({ page }) => {
+test('what is typed stays with its task when the rows are sorted by dates, and a scheduling run sorts that elsewhere', async ({
+  page,
+}) => {
   await page.clock.install();
   const day = (date: string) => ({ start: at(`2026-03-${date} 08:00`), finish: at(`2026-03-${date} 17:00`) });
   const tasks = { A: { hours: 8, ...day('09') }, B: { hours: 8, ...day('10') }, C: { hours: 8, ...day('11') } };
@@ -53,6 +56,7 @@ test('what is typed stays with its task when a scheduling run sorts that elsewhe
       scheduleOptions: { autoSchedule: true },
     }),
   );
+  await choose(page, 'View', 'Sort ▾', 'by Start Date');
   await taskCell(page, 'Activity A', 'Duration').click();
   await page.clock.pauseAt(Date.now() + 60_000);
   await typeCells(page, '5d Enter');
@@ -87,15 +91,19 @@ test('what is typed stays with its task also when that fails the filter meanwhil
   await expect(taskCell(page, 'Activity B', 'Duration')).toHaveText('4 days');
 });
 
-test('a typed task ID means the task that has it on the screen, although a scheduling run is due', async ({ page }) => {
+test('a typed task ID means the task that had it on the screen before any edit, although dates have moved since', async ({
+  page,
+}) => {
   await page.clock.install();
-  const from = (date: string) => ({ constraint: { type: 'start-on-or-after', date: at(`${date} 08:00`) } }) as const;
-  const tasks = { A: {}, B: {}, C: from('2026-03-18'), D: from('2026-06-18') };
+  const from = (date: string) => ({ start: at(`${date} 08:00`), finish: at(`${date} 17:00`), hours: 8 });
+  const held = { constraint: { type: 'start-on-or-after', date: at('2026-03-11 08:00') } } as const;
+  const tasks = {
+    A: from('2026-03-09'),
+    B: from('2026-03-10'),
+    C: { ...from('2026-03-11'), ...held },
+    D: from('2026-03-12'),
+  };
   await openProjectInMsp(page, exampleProject(tasks, ['A FS B']));
-  await taskCell(page, 'Activity A', 'Duration').click();
-  await typeCells(page, '5.5d Enter');
-  await page.clock.runFor(2000);
-  await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity B', 'Activity C', 'Activity D']);
   await taskCell(page, 'Activity A', 'Duration').click();
   await page.clock.pauseAt(Date.now() + 60_000);
   await typeCells(page, '15d Enter');
@@ -104,8 +112,9 @@ test('a typed task ID means the task that has it on the screen, although a sched
   await page.clock.runFor(2000);
   await page.keyboard.press('Enter');
   await page.clock.runFor(2000);
-  await expect.poll(() => namesOf(page)).toEqual(['Activity A', 'Activity C', 'Activity B', 'Activity D']);
-  await expect(taskCell(page, 'Activity D', 'Predecessors')).toHaveText('3');
+  await expect(taskCell(page, 'Activity B', 'Start')).toHaveText('Mon 30/03/26');
+  await expect(taskCell(page, 'Activity D', 'Predecessors')).toHaveText('2');
+  expect(await namesOf(page)).toEqual(['Activity A', 'Activity B', 'Activity C', 'Activity D']);
 });
 
 test('a cell that is opened and left changes nothing; a text that cannot be taken stays until Escape', async ({
@@ -194,12 +203,11 @@ test('what is typed after a row was added names that row, also where a search wo
   await pressKeys(page, 'Insert');
   await typeCells(page, 'Parapet Enter');
   for (const name of ['Parapet', 'Roof Slab', 'Level 2 Columns']) await expect(taskRow(page, name)).toBeVisible();
-  // It begins with the project, so the next scheduling run puts it first.
-  await expect.poll(async () => (await namesOf(page)).join()).toContain('Parapet,Roof Slab');
+  expect((await namesOf(page)).join()).toContain('Level 2 Columns,Parapet,Roof Slab');
 
   // On its way through the rows of summary tasks, the active cell keeps to its column, and Enter goes on.
   await taskCell(page, 'Roof Slab', 'Duration').click();
-  await pressKeys(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
+  await pressKeys(page, 'ArrowDown', 'Enter');
   await typeCells(page, '3d Enter');
   await expect(taskCell(page, 'External Walls Ground Floor', 'Duration')).toHaveText('3 days');
 });

@@ -27,7 +27,7 @@ export function sheetRows(): readonly MspSheetRow[] {
 
 /** The rows as they will be when the project has changed. */
 export function sheetRowsOf(schedule: Schedule): readonly MspSheetRow[] {
-  return steps().find(steps().list(schedule, rowOptions()), projectStore.getState().ganttFilter.text);
+  return steps().find(steps().list(schedule, sheetRowOptions()), projectStore.getState().ganttFilter.text);
 }
 
 /** What the texts of its cells need; null without a project. */
@@ -73,7 +73,7 @@ const steps = rememberedForProject(() => {
 let lastOptions: MspRowOptions | null = null;
 
 /** What decides which rows there are: the same record until some of it changes. */
-function rowOptions(): MspRowOptions {
+export function sheetRowOptions(): MspRowOptions {
   const { collapsedWbs } = projectStore.getState();
   const ui = mspUiStore.getState();
   const { filter, dateRange, keptTask, group, sort } = ui;

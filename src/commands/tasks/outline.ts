@@ -1,9 +1,11 @@
 import { IndentDecrease, IndentIncrease, ListTree } from 'lucide-react';
 import { rememberedLast } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
+import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
 import { indentRows } from '../../core/tasks/outline/indent-rows';
 import { insertSummaryTask } from '../../core/tasks/outline/insert-summary';
+import { moveRowsBetween } from '../../core/tasks/outline/move-rows';
 import { summaryAbove } from '../../core/tasks/outline/new-task';
 import { outdentRows } from '../../core/tasks/outline/outdent-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -11,7 +13,7 @@ import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { openBands } from '../activities/bands';
 import type { Command } from '../command';
-import { commitResult, setStatusText } from '../commit-schedule';
+import { commitResult, commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
 import { canAddTasks, canWorkOnTasks } from './selected-tasks';
@@ -57,6 +59,12 @@ export const outdentSelection: Command = {
     if (result?.message) setStatusText(result.message);
   },
 };
+
+/** Takes the selected rows to a place between two others, or to an end of the sheet. */
+export function moveSelectedRows(above: RowRef | null, below: RowRef | null): void {
+  const rows = selectedRowsInRowOrder();
+  commitSchedule((schedule) => moveRowsBetween(schedule, rows, above, below), 'Move rows');
+}
 
 /** Puts the selected rows under a new summary task, which is selected with them. */
 export const insertSummaryForSelection: Command = {

@@ -6,8 +6,9 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetContext } from '../../state/task-sheet';
 import { takeFreeFocus } from '../../ui/focus';
+import { moveToRow } from './active-cell';
 import { useCommonSelection } from './common-selection';
-import { placeAt, positionOf } from './sheet-places';
+import { placeAt, positionOf, type SheetPlace } from './sheet-places';
 import { activeCellId } from './sheet-row';
 import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
@@ -22,7 +23,7 @@ interface ActiveCellFollowerProps {
 
 /**
  * Brings the active cell into view whenever it is another, names it to assistive technology, and keeps one where there
- * was one when its row goes. This draws nothing; it is a component so that the sheet is not drawn again for another cell.
+ * was one when its row goes; when that comes back, the cell does too. This draws nothing; it is a component so that the sheet is not drawn again for another cell.
  */
 export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: ActiveCellFollowerProps) {
   useCommonSelection(rows);
@@ -33,15 +34,24 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
     active,
     position: 0,
   });
+  /** Where the active cell was while its row was shown, and where it waits for that. */
+  const away = useRef<{ from: SheetPlace; waiting: typeof active }>(null);
   useLayoutEffect(() => {
     if (!active) return sheet.current!.removeAttribute('aria-activedescendant');
     const before = last.current;
+    const home = away.current?.waiting === active ? away.current.from : active.place;
     const position = positionOf(active.place);
+    const back = home === active.place ? undefined : positionOf(home);
+    if (back !== undefined) {
+      away.current = null;
+      return moveToRow(back);
+    }
     if (position === undefined) {
       // A search has just led it to what it found.
       if (active !== sheetStore.getState().active) return;
-      const next = placeAt(positionAbove(rows, before.row) ?? before.position);
-      return sheetStore.setState({ active: { ...active, place: next } });
+      const waiting = { ...active, place: placeAt(positionAbove(rows, before.row) ?? before.position) };
+      away.current = { from: home, waiting };
+      return sheetStore.setState({ active: waiting });
     }
     last.current = { active, position, row: rows[position] };
     sheet.current!.setAttribute('aria-activedescendant', activeCellId(position, active.column));

@@ -1,4 +1,5 @@
 import { activate } from './active-cell';
+import { areRowsHeldAt } from './row-drag';
 import { showRowMenu } from './sheet-menus';
 import { placeAt, positionOf } from './sheet-places';
 import { selectAt } from './sheet-selection';
@@ -17,7 +18,9 @@ export function sheetActions(backToSheet: () => void): SheetActions {
       const pressed = positionOf(place);
       if (pressed === undefined) return;
       // The menu of the other button may be meant for all selected rows; blank ones have none.
-      if (button === 0 || typeof place === 'number') selectAt(pressed, { range: shiftKey, add: ctrlKey || metaKey });
+      const isHeld = column === 'id' && !shiftKey && !ctrlKey && !metaKey && areRowsHeldAt(pressed);
+      const selects = button === 0 ? !isHeld : typeof place === 'number';
+      if (selects) selectAt(pressed, { range: shiftKey, add: ctrlKey || metaKey });
       activate(pressed, column);
     },
     showMenu: (event, position) => {

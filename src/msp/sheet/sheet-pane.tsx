@@ -71,9 +71,16 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
           const place = row?.key ?? position - rows.length;
           return <SheetRow key={`${typeof place} ${place}`} row={row} place={place} position={position} look={look} />;
         })}
+        <DropLine />
       </div>
     </div>
   );
+}
+
+/** Where dragged rows would go. */
+function DropLine() {
+  const place = sheetStore.useValue(({ dropAt }) => dropAt);
+  return place !== null && <div className="msp-drop-line" style={{ top: positionTop(place) }} />;
 }
 
 /** Whoever clicks elsewhere has ended the edit, unless its text could not be taken: it has to be mended first. */

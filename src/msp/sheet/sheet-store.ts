@@ -24,6 +24,8 @@ interface SheetState {
   editing: CellEdit | null;
   /** How many there are below the last row. */
   blankRows: number;
+  /** The position above which dragged rows would be put. */
+  dropAt: number | null;
   /** Where a range of selected rows begins. */
   anchor: SheetPlace | null;
   /** The widths that columns were dragged to, by their keys. */
@@ -37,6 +39,7 @@ export const sheetStore = createStore<SheetState>(() => ({
   active: null,
   editing: null,
   blankRows: blankRowsAfterLast,
+  dropAt: null,
   anchor: null,
   widths: new Map(),
   isAddingColumn: false,

@@ -5,6 +5,7 @@ import { at, exampleAssignment, exampleProject } from '../../schedule/example-pr
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { indentRows } from './indent-rows';
 import { insertSummaryTask } from './insert-summary';
+import { moveRowsBetween } from './move-rows';
 import { outdentRows } from './outdent-rows';
 import { currentOutlineRows } from './outline-rows';
 
@@ -94,6 +95,20 @@ describe('Insert Summary', () => {
     const schedule = project(before);
     expect(outline(insertSummaryTask(schedule, refs(selected)).schedule)).toBe(after);
   });
+});
+
+test.each<[string, string, string | null, string | null, string]>([
+  ['C', 'A B C D', 'A', 'B', 'A C B D'],
+  ['A C', 'A B C D', 'D', null, 'B D A C'],
+  ['A', 'A s .B t', 'B', 't', 's .B A t'],
+  ['B', 's .A .B t .C', 'C', null, 's .A t .C .B'],
+  ['t', 's .A t .B', null, 's', 't .B s .A'],
+  ['A', 's A t .B', 's', 'A', 's A t .B'],
+  ['s', 's .t ..A B', 't', 'A', 's .t ..A B'],
+  ['A', 'A s .t ..B C', 'B', 'C', 's .t ..B A C'],
+])('%s of %s between %s and %s: %s', (selected, before, above, below, after) => {
+  const row = (code: string | null) => (code === null ? null : refs(code)[0]);
+  expect(outline(moveRowsBetween(project(before), refs(selected), row(above), row(below)))).toBe(after);
 });
 
 test('a project in which no row has a place keeps the order that it has on the screen', () => {

@@ -22,6 +22,11 @@ export function buildSheetRows(context: MspSheetContext, options: MspRowOptions)
   return [{ kind: 'project', key: 'project', depth: 0, id: null, fig, name: s.projectName }, ...rows];
 }
 
+/** Whether the rows stand in the order of the outline, with summary tasks, so that one can be put between others. */
+export function hasOutlineOrder(options: MspRowOptions): boolean {
+  return rowsOfMode(options) === outlineRows && isInOrder(options.sort);
+}
+
 type RowsOf = (context: MspSheetContext, options: MspRowOptions) => readonly MspSheetRow[];
 
 function rowsOfMode({ filter, group, summaryTasks }: MspRowOptions): RowsOf {
