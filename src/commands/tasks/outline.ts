@@ -1,6 +1,7 @@
 import { IndentDecrease, IndentIncrease, ListTree } from 'lucide-react';
 import { rememberedLast } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
+import { wallClockNow } from '../../basics/time';
 import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
 import { indentRows } from '../../core/tasks/outline/indent-rows';
@@ -55,7 +56,7 @@ export const outdentSelection: Command = {
   action: 'Outdent',
   run: () => {
     const rows = selectedRowsInRowOrder();
-    const result = commitResult((schedule) => outdentRows(schedule, rows), 'Outdent');
+    const result = commitResult((schedule) => outdentRows(schedule, rows, wallClockNow()), 'Outdent');
     if (result?.message) setStatusText(result.message);
   },
 };

@@ -26,44 +26,46 @@ export interface RowMove {
  */
 export function withMovedRows(unplaced: Schedule, moves: readonly RowMove[]): Schedule {
   const schedule = withRowPlaces(unplaced);
-  const moved = new Set(moves.flatMap(({ rows }) => rows.map(keyOf)));
+  const moved = { activity: new Set<string>(), wbs: new Set<string>() };
+  for (const { rows } of moves) for (const { kind, id } of rows) moved[kind].add(id);
   const lists = new Map<string | null, Place[]>();
   for (const { rows, parentId, before, behind } of moves) {
     for (const { id } of rows) checkNewParent(schedule, id, parentId);
     const siblings = entryOf(lists, parentId, () =>
-      rowsUnder(schedule, parentId).map(({ id, seq, ...row }) => {
-        const key = keyOf({ kind: 'wbsId' in row ? 'activity' : 'wbs', id });
-        return { key, seq, isLeft: moved.has(key) };
+      rowsUnder(schedule, parentId).map((row) => {
+        const kind = 'wbsId' in row ? 'activity' : 'wbs';
+        return { kind, id: row.id, seq: row.seq, isLeft: moved[kind].has(row.id) };
       }),
     );
     const beside = before ?? behind;
-    const found = beside ? siblings.findIndex(({ key }) => key === keyOf(beside)) : -1;
+    const found = beside ? siblings.findIndex(({ kind, id }) => id === beside.id && kind === beside.kind) : -1;
     const place = found < 0 ? siblings.length : before ? found : found + 1;
-    siblings.splice(place, 0, ...rows.map((row) => ({ key: keyOf(row) })));
+    lists.set(parentId, siblings.toSpliced(place, 0, ...rows.map(({ kind, id }) => ({ kind, id }))));
   }
 
-  const places = new Map<string, { parentId: string | null; seq: number }>();
+  const places = { activity: new Map<string, NewPlace>(), wbs: new Map<string, NewPlace>() };
   for (const [parentId, all] of lists) {
     const siblings = all.filter(({ isLeft }) => !isLeft);
     const rising = risingPlaces(siblings.map(({ seq }) => seq));
-    siblings.forEach(({ key, seq }, place) => {
-      if (seq !== rising[place]) places.set(key, { parentId, seq: rising[place] });
+    siblings.forEach(({ kind, id, seq }, place) => {
+      if (seq !== rising[place]) places[kind].set(id, { parentId, seq: rising[place] });
     });
   }
   const placed = mapActivities(schedule, (activity) => {
-    const place = places.get(keyOf({ kind: 'activity', id: activity.id }));
+    const place = places.activity.get(activity.id);
     return place ? { ...activity, wbsId: place.parentId, seq: place.seq } : activity;
   });
   const wbs = placed.wbs.map((node) => {
-    const place = places.get(keyOf({ kind: 'wbs', id: node.id }));
+    const place = places.wbs.get(node.id);
     return place ? { ...node, ...place } : node;
   });
   return withList(placed, 'wbs', wbs);
 }
 
+type NewPlace = { parentId: string | null; seq: number };
+
 /** A row among those beside it. */
-interface Place {
-  key: string;
+interface Place extends RowRef {
   /** None while it is new there. */
   seq?: number | undefined;
   /** The row moves, here or elsewhere: what comes beside it still finds it. */
@@ -90,9 +92,12 @@ export function withRowPlaces(schedule: Schedule): Schedule {
  * last under its node.
  */
 export function withKeptRows(before: Schedule, after: Schedule): Schedule {
-  const placed = withRowPlaces(before);
-  if (placed === before) return withRowPlaces(after);
-  const kept = byId(placed.activities);
+  if (hasRowPlaces(before)) {
+    // This runs with every key that is typed into a field, so what is the same is not even looked at.
+    const isNew = (one: Activity, place: number) => one !== before.activities[place] && one.seq === undefined;
+    return after.activities.some(isNew) ? withRowPlaces(after) : after;
+  }
+  const kept = byId(withRowPlaces(before).activities);
   return withRowPlaces(
     mapActivities(after, (activity) => {
       const seq = activity.seq ?? kept.get(activity.id)?.seq;
@@ -105,8 +110,6 @@ export function withKeptRows(before: Schedule, after: Schedule): Schedule {
 export function hasRowPlaces({ activities }: Schedule): boolean {
   return activities[0]?.seq !== undefined;
 }
-
-const keyOf = ({ kind, id }: RowRef) => `${kind} ${id}`;
 
 /** Below this, numbers between two places soon could not be told apart. */
 const leastStep = 1e-6;

@@ -56,6 +56,7 @@ const activityFields = [
 
 /** Files from Microsoft Project tell these of every task: what is absent there has its usual value. */
 const toldByMsp = [
+  'seq',
   'durationType',
   'taskMode',
   'inactive',

@@ -128,6 +128,7 @@ describe('an update keeps what was said here of an activity', () => {
     deadline: 9,
     notes: 'Ask first',
     onTimeline: true,
+    seq: 4,
   };
   const named = (...names: string[]) => names.map((name) => ({ name, values: [] }));
   const resource = { id: 'r', code: 'R', name: 'Crane', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;

@@ -37,7 +37,7 @@ export function withTypedTask(schedule: Schedule, lastRow: RowRef | null, fields
 }
 
 /** A task of one day under a summary task, or with null at the top level, that begins with the project. */
-function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now }: NewTask): Activity {
+export function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now }: NewTask): Activity {
   const { snap, hpd } = scheduleCalendarContext(schedule);
   const start = snap({ calendarId: null }, schedule.plannedStart ?? schedule.dataDate ?? now);
   const member = wbsMember(schedule, wbsId);

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { RowRef } from '../../edits/row-places';
 import { mergeProjects } from '../../portfolio/merge';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { indentRows } from './indent-rows';
 import { insertSummaryTask } from './insert-summary';
@@ -29,12 +30,13 @@ function project(text: string, links: string[] = [], rest: Partial<Schedule> = {
 
 function outline(schedule: Schedule): string {
   const codes = new Map(schedule.wbs.map(({ id, code }) => [id, code]));
-  const codeOf = ({ kind, id }: RowRef) => (kind === 'wbs' ? codes.get(id)! : id.replace('id-', ''));
+  const codeOf = (row: OutlineRow) => (row.kind === 'wbs' ? codes.get(row.id)! : row.activity.code);
   return currentOutlineRows(schedule)
     .map((row) => '.'.repeat(row.depth) + codeOf(row))
     .join(' ');
 }
 
+const now = at('2026-03-02');
 const refs = (codes: string): RowRef[] =>
   codes
     .split(' ')
@@ -79,11 +81,22 @@ test.each([
   ['A r', 'A r', null],
 ])('Outdent of %s in %s gives %s', (selected, before, after) => {
   const schedule = project(before);
-  const result = outdentRows(schedule, refs(selected));
+  const result = outdentRows(schedule, refs(selected), now);
   if (after === null) {
     expect(result.schedule).toBe(schedule);
     expect(result.message).toBe('The task is already at the top outline level.');
   } else expect(outline(result.schedule)).toBe(after);
+});
+
+test('a summary task that has nothing left under it is a task again, where it came from no P6 element', () => {
+  const outdented = (rest: Partial<Schedule>) =>
+    outdentRows(project('A s .B C', [], { dataDate: now, ...rest }), refs('B'), now).schedule;
+  expect(outline(outdented({}))).toBe('A s B C');
+  expect(outdented({})).toMatchObject({
+    wbs: [],
+    activities: [{}, {}, {}, { code: 's', type: 'task', start: at('2026-03-02 08:00') }],
+  });
+  expect(outdented({ sourceFormat: 'xer' }).wbs).toHaveLength(1);
 });
 
 describe('Insert Summary', () => {
@@ -156,5 +169,5 @@ test('projects that are open together keep what is theirs', () => {
   const band: RowRef = { kind: 'wbs', id: 'p2~__root' };
   expect(() => indentRows(merged, [band])).toThrow('stands for a whole project');
   expect(() => insertSummaryTask(merged, [band])).toThrow('stands for a whole project');
-  expect(() => outdentRows(merged, [{ kind: 'wbs', id: 'p2~s' }])).toThrow('would leave its project');
+  expect(() => outdentRows(merged, [{ kind: 'wbs', id: 'p2~s' }], now)).toThrow('would leave its project');
 });
