@@ -162,9 +162,9 @@ describe('an update keeps what was said here of an activity', () => {
       },
     );
     const { activities, codeTypes, resources, assignments, shifts } = withCarriedOver(open, imported);
-    const { deadline, notes, ...kept } = mine;
+    const { deadline, notes, seq, ...kept } = mine;
     expect(activities[0]).toMatchObject(kept);
-    expect([activities[0].deadline, activities[0].notes]).toEqual([undefined, undefined]);
+    expect([activities[0].deadline, activities[0].notes, activities[0].seq]).toEqual([undefined, undefined, undefined]);
     expect([codeTypes, shifts]).toEqual([open.codeTypes, open.shifts]);
     const prices = [3, 2, 0, 0, 0];
     expect(resources[0]).toMatchObject({ codes: { Depot: 'East' }, ...onlyInP6, pricePerUnit: 3, prices });
@@ -183,6 +183,7 @@ describe('an update keeps what was said here of an activity', () => {
       userFields: { Crew: 'B' },
       steps: mine.steps,
       deadline: 9,
+      seq: 4,
     });
     expect(activities[0].notes).toBeUndefined();
     expect(codeTypes).toEqual(named('Phase', 'Zone'));
