@@ -43,6 +43,24 @@ test('tasks are typed below the last one, with their durations, links and resour
   await expect(selected(page)).toHaveText(['Paint']);
 });
 
+test('a column is typed with the arrows and filled down, and Alt leads the chart through time', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Excavation', 'Duration').click();
+  await typeCells(page, '7d ArrowDown', '8d ArrowUp');
+  await expect(taskCell(page, 'Pile Caps & Footings', 'Duration')).toHaveText('8 days');
+  await expect(activeCell(page)).toHaveText('7 days');
+  await pressKeys(page, 'Shift+ArrowDown', 'Control+d');
+  await expect(taskCell(page, 'Pile Caps & Footings', 'Duration')).toHaveText('7 days');
+  await expect(taskCell(page, 'Ground Floor Slab', 'Duration')).toHaveText('10 days');
+
+  const chart = page.getByRole('region', { name: 'Chart', exact: true });
+  const place = () => chart.evaluate((pane) => pane.scrollLeft);
+  await pressKeys(page, 'Alt+ArrowRight');
+  expect(await place()).toBeGreaterThan(0);
+  await pressKeys(page, 'Alt+Home');
+  expect(await place()).toBe(0);
+});
+
 test('what is typed stays with its task when the rows are sorted by dates, and a scheduling run sorts that elsewhere', async ({
   page,
 }) => {

@@ -6,6 +6,7 @@ import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-ed
 import { applyTaskField } from '../../core/tasks/cells/custom-field';
 import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
 import { applyShortForm, type ShortTaskForm } from '../../core/tasks/information/short-form';
+import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { commitSchedule } from '../commit-schedule';
 
@@ -15,6 +16,13 @@ import { commitSchedule } from '../commit-schedule';
  */
 export function editTaskCell(taskId: string, key: TaskEditKey, text: string): string | null {
   return refusalOf((schedule) => applyTaskCellEdit(schedule, taskId, key, text), `Edit ${key}`);
+}
+
+/** The same for one text that goes into the cells of several tasks, or none of them. */
+export function fillTaskCells(taskIds: readonly string[], { edit, udf }: MspColumn, text: string): string | null {
+  const fill = (schedule: Schedule, id: string) =>
+    udf === undefined ? applyTaskCellEdit(schedule, id, edit!, text) : applyTaskField(schedule, id, udf, text);
+  return refusalOf((schedule) => taskIds.reduce(fill, schedule), 'Fill Down');
 }
 
 /** The same for a day to which the start or the finish of a task was moved. */

@@ -9,8 +9,10 @@ import { indentSelection, outdentSelection } from '../../commands/tasks/outline'
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet, showsTasks } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
+import { isField } from '../../ui/keys';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { printCurrentView } from './print-view';
+import { answerTimeKey } from './time-keys';
 import { findTask } from './view-commands';
 import { answerPartKey } from './window-parts';
 
@@ -46,7 +48,7 @@ export function useMspKeys(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
-  if (answerPartKey(event)) {
+  if (answerPartKey(event) || (!isField(event.target) && answerTimeKey(event))) {
     event.preventDefault();
     return;
   }

@@ -41,10 +41,11 @@ export function ResourceCellEditor(props: ResourceCellEditorProps) {
     // Drawn at once, since the sheet may now be longer, and the view follows the next cell.
     flushSync(close);
     backToSheet();
+    const step = shiftKey ? -1 : 1;
     if (key === 'Tab') {
       if (isAdded) activate(mspUiStore.getState().selRes!);
-      moveSideways(shiftKey ? -1 : 1);
-    } else if (key === 'Enter' && !isAdded) moveToRow(position + 1);
+      moveSideways(step);
+    } else if (key === 'Enter' && (!isAdded || shiftKey)) moveToRow(position + step);
     // After a new name, the next one is typed in the blank row that has come below it.
     return true;
   };
@@ -55,6 +56,7 @@ export function ResourceCellEditor(props: ResourceCellEditorProps) {
       begun={editing.begun}
       caret={editing.caret}
       options={column.options?.map((option) => <option key={option}>{option}</option>)}
+      hasRowArrows
       choosesAtOnce
       place={position}
       onEnd={onEnd}

@@ -23,8 +23,9 @@ interface CellEditorProps {
 export function CellEditor({ row, position, column, editing, look }: CellEditorProps) {
   const { context, backToSheet } = look;
   const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd): boolean => {
-    // The row that the planner saw below, whatever the edit does to the order.
-    const below = placeAt(position + 1);
+    const step = shiftKey ? -1 : 1;
+    // The row that the planner saw there, whatever the edit does to the order.
+    const next = placeAt(position + step);
     let isTaken = true;
     const close = () => {
       isTaken = typed === null || takeCellText(row, column, typed.text, context);
@@ -39,9 +40,9 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     const isNewTask = !row && typed !== null && typed.text.trim() !== '';
     // The new task is selected, and may lie above others.
     if (isNewTask && key !== 'Enter') activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
-    if (key === 'Tab') moveSideways(shiftKey ? -1 : 1);
-    else if (key === 'Enter' && isNewTask) activate(sheetRows().length);
-    else if (key === 'Enter') moveToRow(positionOf(below) ?? position + 1);
+    if (key === 'Tab') moveSideways(step);
+    else if (key === 'Enter' && isNewTask && !shiftKey) activate(sheetRows().length);
+    else if (key === 'Enter') moveToRow(positionOf(next) ?? position + step);
     return true;
   };
   return (
@@ -52,6 +53,7 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
       caret={editing.caret}
       type={column.key === 'notes' ? 'lines' : 'text'}
       options={column.key === 'mode' ? modes : undefined}
+      hasRowArrows
       place={position}
       onEnd={onEnd}
       backToTable={backToSheet}

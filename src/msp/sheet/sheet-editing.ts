@@ -1,5 +1,6 @@
-import { editTaskCell, editTaskField, renameSummaryTask } from '../../commands/tasks/edit-cell';
+import { editTaskCell, editTaskField, fillTaskCells, renameSummaryTask } from '../../commands/tasks/edit-cell';
 import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
+import { formatNumber } from '../../core/fields/display';
 import { customFieldOf, recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -29,6 +30,23 @@ export function startTyping(editing: { begun?: string; caret?: 'end' }): void {
       : 'A summary task takes this from the tasks under it.';
   projectStore.getState().setStatus(why);
 }
+
+/** Gives the other selected tasks what the uppermost has in the column of the active cell. */
+export function fillDown(): void {
+  const { setStatus, selectedActivities } = projectStore.getState();
+  const [first, ...others] = sheetRows().filter(({ kind, id }) => kind === 'task' && selectedActivities.has(id!));
+  const column = sheetColumns().find(({ key }) => key === sheetStore.getState().active?.column);
+  if (others.length === 0) setStatus('Select a task and those below it that are to get the same.');
+  else if (!column || !isTypable(first, column)) setStatus('Nothing can be typed into this column.');
+  else if (others.length > mostFilled) setStatus(`Fill at most ${formatNumber(mostFilled)} tasks at once.`);
+  else {
+    const ids = others.map(({ id }) => id!);
+    fillTaskCells(ids, column, editorText(first, column, sheetContext()!));
+  }
+}
+
+/** Each is an edit of its own, which takes time in a large project. */
+const mostFilled = 1000;
 
 /** Below the last row, only the names of new tasks are typed; custom fields that are worked out are only shown. */
 export function isTypable(row: MspSheetRow | undefined, { key, edit, editSummary, udf }: MspColumn): boolean {

@@ -5,7 +5,7 @@ import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
 import { cellMoveOfKey, isMenuKey } from '../../ui/keys';
 import { activateFirst, activePosition, moveSideways, moveToRow } from './active-cell';
-import { startEditing, startTyping } from './sheet-editing';
+import { fillDown, startEditing, startTyping } from './sheet-editing';
 import { showRowMenu } from './sheet-menus';
 import { selectRows } from './sheet-selection';
 import type { SheetViewport } from './sheet-viewport';
@@ -40,8 +40,9 @@ function answerOther(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport)
   const { key, shiftKey, ctrlKey, metaKey } = event;
   if (isMenuKey(event)) showMenuOfActiveRow(viewport);
   else if (ctrlKey || metaKey) {
-    if (key.toLowerCase() !== 'a') return false;
-    selectRows(sheetRows());
+    if (key.toLowerCase() === 'a') selectRows(sheetRows());
+    else if (key.toLowerCase() === 'd') fillDown();
+    else return false;
   } else if (key === 'F2' && !shiftKey) startTyping({ caret: 'end' });
   // On the way down a column, rows that take nothing there are passed.
   else if (key === 'Enter') startEditing() || moveToRow((activePosition() ?? 0) + 1);

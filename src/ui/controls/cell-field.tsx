@@ -39,6 +39,8 @@ interface CellFieldProps {
   step?: number | undefined;
   /** Makes it a list of these options. */
   options?: ReactNode;
+  /** The arrows up and down take a line of text, as Enter does down and Shift+Enter up. */
+  hasRowArrows?: boolean;
   /** What is chosen from the open list is taken at once. With the arrows and letters, it still takes Enter. */
   choosesAtOnce?: boolean;
   /** Of its row: the field stays in view when the row is sorted elsewhere. */
@@ -56,7 +58,7 @@ type Control = HTMLInputElement & HTMLSelectElement & HTMLTextAreaElement;
  * first of Enter, Tab, Escape or leaving it; what comes after that, such as the blur of its own closing, is not heard.
  */
 export function CellField(props: CellFieldProps) {
-  const { label, text, begun, caret, type = 'text', step, options, choosesAtOnce, place } = props;
+  const { label, text, begun, caret, type = 'text', step, options, hasRowArrows, choosesAtOnce, place } = props;
   const { onEnd, backToTable } = props;
   const isList = options !== undefined;
   const control = useRef<Control>(null);
@@ -100,6 +102,12 @@ export function CellField(props: CellFieldProps) {
     const { key, shiftKey, altKey, nativeEvent } = event;
     event.stopPropagation();
     isKeyDown.current = true;
+    const isRowArrow = hasRowArrows && !isList && type === 'text' && (key === 'ArrowUp' || key === 'ArrowDown');
+    if (isRowArrow && !nativeEvent.isComposing) {
+      event.preventDefault();
+      end({ key: 'Enter', shiftKey: key === 'ArrowUp' });
+      return;
+    }
     if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Tab' && key !== 'Escape')) return;
     if (type === 'lines' && key === 'Enter' && (shiftKey || altKey)) return breakLine(event, control.current!);
     event.preventDefault();
