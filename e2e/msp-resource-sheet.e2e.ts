@@ -77,7 +77,7 @@ test('in the resource sheet the selected resource is deleted, never the tasks se
   await page.keyboard.press('Delete');
   await page.keyboard.press('Escape');
   await page.keyboard.press('Delete');
-  await expect(dialog(page)).toContainText(/^This resource has \d+ assignment\(s\)\. Delete it and its assignments\?/);
+  await expect(dialog(page)).toContainText(/^This resource has \d+ assignments?\. Delete it and its assignments\?/);
   await page.keyboard.press('Escape');
   await expect(undo(page)).toBeDisabled();
   await page.keyboard.press('Delete');
