@@ -57,7 +57,7 @@ describe('Insert', () => {
     [['T3'], 'site', '2026-03-16 08:00', 2],
     [['roof'], 'site', '2026-03-09 08:00', 3],
     [['yard'], null, '2026-03-09 08:00', 6],
-    [[], 'site', '2026-03-09 08:00', 6],
+    [[], null, '2026-03-09 08:00', 7],
   ])('puts a task of one day above what is selected: %s', async (selected, wbsId, start, place) => {
     select(...selected);
     await runCommand(insertTask);

@@ -6,6 +6,7 @@ import { nextFreeId } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
+import { currentOutlineRows } from './outline-rows';
 
 interface NewTask {
   id: string;
@@ -13,16 +14,14 @@ interface NewTask {
   now: Time;
 }
 
-/**
- * Adds a task of one day, or a milestone, right above a row and with its start. Without a row, it comes last under the
- * first summary task.
- */
+/** Adds a task of one day, or a milestone, right above a row and with its start; without a row, below all that there are. */
 export function withInsertedTask(
   schedule: Schedule,
   below: RowRef | undefined,
   { isMilestone, ...fields }: NewTask & { isMilestone: boolean },
 ): Schedule {
-  const wbsId = below ? summaryAbove(schedule, below) : (schedule.wbs[0]?.id ?? null);
+  const beside = below ?? currentOutlineRows(schedule).at(-1);
+  const wbsId = beside ? summaryAbove(schedule, beside) : null;
   const task = newTaskRecord(schedule, wbsId, fields);
   const neighbour = below?.kind === 'activity' ? findActivity(schedule.activities, below.id) : undefined;
   const start = neighbour?.start ?? task.start!;
