@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { counted } from '../../src/basics/texts';
 import type { DefectBoard } from '../content/defect-boards';
 import { Callout } from '../pieces/callout';
 import { showOnArrival } from '../pieces/focus';
@@ -48,7 +49,7 @@ export function DefectView({ board }: { board: DefectBoard }) {
       <div className="card">
         <div className="rowbtns">
           <button type="button" className="btn" disabled={isSubmitted} onClick={submit}>
-            Submit {flagged.length} selections
+            Submit {counted(flagged.length, 'selection')}
           </button>
           <button type="button" className="btn gh" onClick={() => go('home')}>
             Back

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { messageOf } from '../../src/basics/errors';
+import { counted } from '../../src/basics/texts';
 import { pickFile, saveBlob } from '../../src/platform/files';
 import { forgetStored, writeStored } from '../../src/platform/local-storage';
 import { showOnArrival } from '../pieces/focus';
@@ -95,7 +96,7 @@ function TransferCard({ onImport }: { onImport: () => void }) {
       save(() => imported);
       onImport();
       const read = Object.keys(imported.read).length;
-      setResult({ kind: 'ok', lead: 'Progress imported.', text: `${read} lessons read.` });
+      setResult({ kind: 'ok', lead: 'Progress imported.', text: `${counted(read, 'lesson')} read.` });
     } catch (error) {
       setResult({ kind: 'no', lead: 'Could not read that file.', text: messageOf(error) });
     }

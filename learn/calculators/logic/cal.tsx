@@ -1,3 +1,4 @@
+import { counted } from '../../../src/basics/texts';
 import { formatClockTime } from '../../../src/basics/time';
 import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
@@ -56,7 +57,7 @@ export const cal = calculator({
           <Kpi k="Gross span" v={`${num(gross)} h`} sub={`${formatClockTime(start)} → ${formatClockTime(finish)}`} />
           <Kpi k="Break" v={`${num(lunch, 0)} min`} />
           <Kpi k="Net working" v={`${num(net)} h`} sub="per day" tone="good" />
-          <Kpi k="Week" v={`${num(net * days, 1)} h`} sub={`${days} days`} />
+          <Kpi k="Week" v={`${num(net * days, 1)} h`} sub={counted(days, 'day')} />
           <Kpi k="Admin setting" v={`${num(admin, 1)} h`} sub="hours per day" tone={isConsistent ? 'good' : 'bad'} />
         </Tiles>
         <Conversion {...figures} />
@@ -125,6 +126,6 @@ function drawDay({ start, finish, gross, lunch, net, days }: Figures): Draw {
     for (let day = 0; day < 7; day++) {
       bar(g, left + day * cell + 1, ht - 22 - cellHeight, cell - 2, cellHeight, day < days ? C.grn : '#D5DDE4');
     }
-    tx(g, `${days} working days per week`, (left + right) / 2, ht - 8, C.mute, monoFont(11), 'center');
+    tx(g, `${counted(days, 'working day')} per week`, (left + right) / 2, ht - 8, C.mute, monoFont(11), 'center');
   };
 }

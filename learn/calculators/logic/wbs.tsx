@@ -1,3 +1,4 @@
+import { counted } from '../../../src/basics/texts';
 import { packageBand } from '../../content/cases';
 import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
@@ -115,7 +116,7 @@ function drawPackages({ pkgs, share, inBand }: Figures): Draw {
     if (y(least) - y(most) < 12) label(`${least}–${most}%`, (least + most) / 2);
     else for (const limit of packageBand) label(`${limit}%`, limit);
     axes(g, w, ht, pad, 'work packages →');
-    tx(g, `${pkgs} packages @ ${num(share)}% each`, pad.l, 15, C.navy, displayFont(12));
+    tx(g, `${counted(pkgs, 'package')} @ ${num(share)}% each`, pad.l, 15, C.navy, displayFont(12));
     if (pkgs > barsAtMost && w > 420) tx(g, `(first ${barsAtMost} shown)`, right, 15, C.mute, monoFont(11), 'right');
   };
 }

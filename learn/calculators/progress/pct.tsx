@@ -1,4 +1,5 @@
 import { roundTo } from '../../../src/basics/numbers';
+import { counted } from '../../../src/basics/texts';
 import { Callout } from '../../pieces/callout';
 import { amberText, C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
@@ -89,7 +90,7 @@ function Gap({ dur, phys, linear, judged }: Figures) {
     <Advice kind="no" lead={lead}>
       {roundTo(dur, 0)}% of the time has gone and {phys}% of the work is done.{' '}
       {Number.isFinite(judged)
-        ? `At the rate achieved so far the rest takes ${roundTo(judged, 0)} days.`
+        ? `At the rate achieved so far the rest takes ${counted(roundTo(judged, 0), 'day')}.`
         : 'With nothing achieved, there is no rate to judge the rest by.'}{' '}
       Unless you enter a remaining duration, the software assumes {linear}.
     </Advice>
