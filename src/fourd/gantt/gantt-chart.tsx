@@ -1,6 +1,7 @@
 import { Minus, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import type { DateSpan } from '../../basics/date-span';
+import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/links';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
@@ -153,9 +154,7 @@ function Toolbar({ terms, count, view, filterField }: ToolbarProps) {
         onChange={(event) => projectStore.getState().setGanttFilter({ text: event.target.value })}
       />
       <QuickFilter activities={activities} onClear={() => filterField.current?.focus()} />
-      <span className="muted">
-        {count} {activities}
-      </span>
+      <span className="muted">{counted(count, terms.activity.toLowerCase())}</span>
       <div className="gantt-zoom">
         <ZoomButton title="Zoom out" onClick={() => view.zoomBy(1 / 1.5)}>
           <Minus size={14} aria-hidden />
