@@ -35,9 +35,7 @@ test('an IFC file is loaded with its progress in view, and the links to its elem
 
   const twin = { ...wall, globalId: sampleRegistry.rc.model()[0].element.id };
   await importIfc(page, await ifcText(twin, twin, wall));
-  await expectSoon(status(page)).toContainText(
-    /Loaded house\.ifc: 2 elements in \d+\.\d s\. 1 existing link\(s\) kept\./,
-  );
+  await expectSoon(status(page)).toContainText(/Loaded house\.ifc: 2 elements in \d+\.\d s\. 1 existing link kept\./);
   expect((await shown.jsonValue()).join('\n')).toMatch(
     /Loading house\.ifc….*Opening model….*Reading geometry….*Reading properties for 2 elements…/s,
   );

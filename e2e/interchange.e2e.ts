@@ -79,7 +79,7 @@ test('a file of Microsoft Project is imported, edited and written back; half of 
   await tab(page, 'Task').click();
   await page.getByLabel('Name', { exact: true }).fill('Pour Ω');
   await exportAs(page, 'P6 XER');
-  await expect(status(page)).toHaveText(/^XER exported as a new P6 project\. 1 character\(s\)/);
+  await expect(status(page)).toHaveText(/^XER exported as a new P6 project\. 1 character that/);
   const written = await exportAs(page, 'MS Project XML');
   expect(written.name).toBe('Plant.xml');
 

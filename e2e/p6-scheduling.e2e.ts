@@ -157,4 +157,15 @@ test('the log of a run leads to the activities of a section, and goes into a fil
   await section.getByRole('button', { name: 'select these' }).click();
   await expect(log).toBeHidden();
   await expect(page.locator('.p6t-count')).toContainText('2 selected');
+
+  await openProject(page, exampleProject({ A: {}, B: {}, C: {}, D: {} }, ['B FS C', 'C FS B', 'C FS D']));
+  await expect(activityRow(page, 'Activity D')).toBeVisible();
+  await page.keyboard.press('F9');
+  await page.keyboard.press('Enter');
+  await expect(p6Status(page)).toContainText('Logic loop between: B, C');
+  await page.keyboard.press('F9');
+  await dialogButton(page, 'View Log').click();
+  await expect(log).toContainText('Logic loop (2)');
+  await log.getByRole('button', { name: 'select these' }).click();
+  await expect(page.locator('.p6t-count')).toContainText('2 selected');
 });
