@@ -179,6 +179,20 @@ test('the sheet waits until a text that cannot be taken is mended, or gone with 
   await expect(activeCell(page)).toHaveText('Level 2 Columns');
 });
 
+test('keys go on in the row that comes into the place of a deleted one, and undo leads back', async ({ page }) => {
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Level 1 Columns', 'Task Name').click();
+  await pressKeys(page, 'Delete', 'Delete');
+  await expect(selected(page)).toHaveText(['Level 2 Columns']);
+  await pressKeys(page, 'Insert');
+  await typeCells(page, 'New Enter');
+  await expect
+    .poll(async () => (await namesOf(page)).slice(5, 9))
+    .toEqual([expect.stringContaining('Superstructure'), 'New', 'Level 2 Columns', 'Roof Slab']);
+  await pressKeys(page, 'Control+z', 'Control+z', 'Control+z', 'Control+z');
+  await expect(taskRow(page, 'Level 1 Columns')).toBeVisible();
+});
+
 test('summary tasks are selected and deleted with the tasks between, but never a forgotten one', async ({ page }) => {
   await openBuildingInMsp(page);
   await taskCell(page, 'Level 2 Columns', 'Task Name').click();

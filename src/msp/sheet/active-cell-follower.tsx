@@ -6,9 +6,9 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sheetContext } from '../../state/task-sheet';
 import { takeFreeFocus } from '../../ui/focus';
-import { moveToRow } from './active-cell';
+import { activate, moveToRow } from './active-cell';
 import { useCommonSelection } from './common-selection';
-import { placeAt, positionOf, type SheetPlace } from './sheet-places';
+import { positionOf, type SheetPlace } from './sheet-places';
 import { activeCellId } from './sheet-row';
 import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
@@ -49,9 +49,13 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
     if (position === undefined) {
       // A search has just led it to what it found.
       if (active !== sheetStore.getState().active) return;
-      const waiting = { ...active, place: placeAt(positionAbove(rows, before.row) ?? before.position) };
-      away.current = { from: home, waiting };
-      return sheetStore.setState({ active: waiting });
+      const above = positionAbove(rows, before.row);
+      // What has come into the place of a deleted row is selected, so that the next key means the row that it seems to mean.
+      const isReplaced = above === undefined && isNothingSelected();
+      if (isReplaced) moveToRow(before.position);
+      else activate(above ?? before.position);
+      away.current = { from: isReplaced ? active.place : home, waiting: sheetStore.getState().active };
+      return;
     }
     last.current = { active, position, row: rows[position] };
     sheet.current!.setAttribute('aria-activedescendant', activeCellId(position, active.column));
@@ -60,6 +64,10 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
     if (hasMoved && !root.current?.matches(':active')) viewport.showActiveCell();
   }, [active, rows, root, sheet, viewport]);
   return null;
+}
+
+function isNothingSelected(): boolean {
+  return projectStore.getState().selectedActivities.size === 0 && mspUiStore.getState().selWbs.size === 0;
 }
 
 /** A text that could not be taken goes with its row or column. The sheet then has the keys again. */
