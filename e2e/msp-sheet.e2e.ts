@@ -189,8 +189,11 @@ test('keys go on in the row that comes into the place of a deleted one, and undo
   await expect
     .poll(async () => (await namesOf(page)).slice(5, 9))
     .toEqual([expect.stringContaining('Superstructure'), 'New', 'Level 2 Columns', 'Roof Slab']);
-  await pressKeys(page, 'Control+z', 'Control+z', 'Control+z', 'Control+z');
-  await expect(taskRow(page, 'Level 1 Columns')).toBeVisible();
+  await pressKeys(page, 'Control+z', 'Control+z', 'Control+z');
+  await expect(selected(page)).toHaveText(['Level 1 Slab']);
+  await pressKeys(page, 'Control+z');
+  await expect(selected(page)).toHaveText(['Level 1 Columns']);
+  await expect(activeCell(page)).toHaveText('Level 1 Columns');
 });
 
 test('summary tasks are selected and deleted with the tasks between, but never a forgotten one', async ({ page }) => {

@@ -477,18 +477,16 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   };
 }
 
-/** The selection as far as its activities are still there; where none is, one that was there before. */
+/** What was selected before the edit that is undone, or else the selection, as far as its activities are there. */
 function selectionWithin(
   schedule: Schedule,
   { selectedActivity, selectedActivities }: ProjectStoreState,
   before: ReadonlySet<string> = new Set(),
 ) {
   const isThere = (id: string) => findActivity(schedule.activities, id) !== undefined;
+  const again = new Set([...before].filter(isThere));
+  if (again.size > 0) return { selectedActivities: again, selectedActivity: focusWithin(again, selectedActivity) };
   const remaining = new Set([...selectedActivities].filter(isThere));
-  if (remaining.size === 0) {
-    const again = new Set([...before].filter(isThere));
-    if (again.size > 0) return { selectedActivities: again, selectedActivity: focusWithin(again, null) };
-  }
   return {
     selectedActivities: remaining.size === selectedActivities.size ? selectedActivities : remaining,
     selectedActivity:
