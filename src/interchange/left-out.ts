@@ -23,6 +23,7 @@ export function leftOutOfXer(schedule: Schedule): string[] {
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
     [tasks(({ taskMode }) => taskMode === 'manual'), 'manually scheduled task'],
     [tasks(({ inactive }) => inactive), 'inactive task'],
+    [tasks(({ elapsed }) => elapsed), 'elapsed duration'],
     [tasks(isSplit), 'split task'],
     [tasks(({ deadline }) => deadline != null), 'deadline'],
     [tasks(({ priority = 500 }) => priority !== 500), 'task priority', 'task priorities'],

@@ -2,6 +2,7 @@ import { isRecord } from '../basics/shapes';
 import { eachInSteps, resultOf, type Steps } from '../basics/steps';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
+import { caughtUpWithMsp } from './mspdi/catch-up';
 import {
   type Check,
   filing,
@@ -50,7 +51,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     yield* checkRecords(kind, rows, registerRowFields);
   }
   const { resources, roles, assignments, ...others } = yield* caughtUpWithXer(
-    withSoundPlaces(schedule as unknown as Schedule),
+    caughtUpWithMsp(withSoundPlaces(schedule as unknown as Schedule)),
   );
   const activities = byId(others.activities);
   return {

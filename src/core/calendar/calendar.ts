@@ -1,4 +1,5 @@
-import type { Time } from '../../basics/time';
+import { remembered } from '../../basics/remembered';
+import { dayMs, type Time } from '../../basics/time';
 
 /** Working time within a day, from hour to hour; fractions are allowed, 24 is midnight. */
 export type Span = [from: number, to: number];
@@ -47,4 +48,38 @@ export function weeklyHours(calendar: WorkCalendar): number {
   let hours = 0;
   for (const spans of calendar.week) for (const [from, to] of spans) hours += Math.max(0, to - from);
   return hours;
+}
+
+/** The spans of the days that are exceptions, by the number of the day since 1970; a holiday has none. */
+export function exceptionDays({ holidays, workdays = [] }: WorkCalendar): Map<number, Span[]> {
+  const days = new Map<number, Span[]>(holidays.map((holiday) => [Math.floor(holiday / dayMs), []]));
+  for (const { date, spans } of workdays) days.set(Math.floor(date / dayMs), spans);
+  return days;
+}
+
+/** Whether two calendars work at the very same times, whatever they are called. */
+export function workAlike(one: WorkCalendar, other: WorkCalendar): boolean {
+  return one === other || workingTimeText(one) === workingTimeText(other);
+}
+
+const workingTimeText = remembered(({ week, holidays, workdays = [] }: WorkCalendar) =>
+  JSON.stringify([week, holidays, workdays]),
+);
+
+/** A calendar that works whenever one of several does. Their spans may overlap, which counts no time twice. */
+export function joinedCalendar(calendars: readonly WorkCalendar[]): WorkCalendar {
+  const [first, ...others] = calendars;
+  if (others.every((other) => workAlike(first, other))) return first;
+  const exceptions = calendars.map(exceptionDays);
+  const days = new Set(exceptions.flatMap((own) => [...own.keys()]));
+  const spansOn = (day: number) =>
+    calendars.flatMap(({ week }, place) => exceptions[place].get(day) ?? week[new Date(day * dayMs).getUTCDay()]);
+  return {
+    ...first,
+    id: calendars.map(({ id }) => id).join('+'),
+    name: calendars.map(({ name }) => name).join(', '),
+    week: first.week.map((_, weekday) => calendars.flatMap(({ week }) => week[weekday])),
+    holidays: [],
+    workdays: [...days].map((day) => ({ date: day * dayMs, spans: spansOn(day) })),
+  };
 }

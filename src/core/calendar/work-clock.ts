@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, type Time } from '../../basics/time';
-import { hasWorkingTime, type Span, type WorkCalendar } from './calendar';
+import { exceptionDays, hasWorkingTime, type Span, type WorkCalendar } from './calendar';
 
 /**
  * A calendar prepared for arithmetic. Working time is counted from a fixed origin, so a moment has a position (the
@@ -63,9 +63,7 @@ export const workClock = remembered((calendar: WorkCalendar): WorkClock => {
   }
   clock.firstSpan.push(clock.spanStart.length);
 
-  const exceptions = new Map<number, Span[]>();
-  for (const holiday of calendar.holidays) exceptions.set(Math.floor(holiday / dayMs), []);
-  for (const { date, spans } of calendar.workdays ?? []) exceptions.set(Math.floor(date / dayMs), spans);
+  const exceptions = exceptionDays(calendar);
   let shift = 0;
   for (const day of [...exceptions.keys()].sort((a, b) => a - b)) {
     const start = day * dayMs;

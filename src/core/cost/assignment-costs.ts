@@ -3,7 +3,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import { type Time, wallClockNow } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
+import { actualUntil } from '../schedule/bar-dates';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -28,7 +28,7 @@ export function recalculateAssignmentCosts(
     if (!hasUnits(assignment) || !hasPrice(holder, level)) return assignment;
 
     const distribution = distributionById(schedule, assignment.curveId);
-    const windows = costWindows(activity, ownDataDate(schedule, activity.projectId) ?? now);
+    const windows = costWindows(activity, actualUntil(schedule, activity) ?? now);
     const cost = (quantity: number, [from, to]: Window) =>
       roundTo(costOverTime(holder, quantity, from, to, distribution, level), 2);
     const budgetCost = cost(budgetQty, windows.budget);

@@ -169,8 +169,9 @@ export function spendingTotals(entries: readonly SpendingPlanEntry[]): { spendin
 
 function plannedByMonth(schedule: Schedule, wbsId: string | null): ReadonlyMap<string, number> {
   const { activities, assignments, wbs, curves = noCurves, dataDate, projects = noProjects } = schedule;
+  const { noStatusDate = false } = schedule;
   const today = dataDate ?? utcDayStart(wallClockNow());
-  return plannedCostsByMonth(activities, assignments)(wbs, curves, today, projects, wbsId);
+  return plannedCostsByMonth(activities, assignments)(wbs, curves, today, noStatusDate, projects, wbsId);
 }
 
 const noCurves: ResourceCurve[] = [];
@@ -179,10 +180,17 @@ const noProjects: ProjectMember[] = [];
 /** Only the node looked at last is remembered: it is asked for with each key typed into its plan. */
 const plannedCostsByMonth = rememberedTogether((activities: Activity[], assignments: Assignment[]) =>
   rememberedLast(
-    (wbs: WbsNode[], curves: ResourceCurve[], dataDate: Time, projects: ProjectMember[], wbsId: string | null) => {
+    (
+      wbs: WbsNode[],
+      curves: ResourceCurve[],
+      dataDate: Time,
+      noStatusDate: boolean,
+      projects: ProjectMember[],
+      wbsId: string | null,
+    ) => {
       const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
       const { periods, totals } = usageByPeriod(
-        { activities, assignments, curves, dataDate, projects, resources: [] },
+        { activities, assignments, curves, dataDate, noStatusDate, projects, resources: [] },
         { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
       );
       return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));

@@ -2,7 +2,7 @@ import { spanOfDates } from '../../basics/date-span';
 import { entryOf } from '../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
+import { actualUntil } from '../schedule/bar-dates';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -49,7 +49,7 @@ export function resourceHistogram(
     if (!activity || !wanted.has(resourceId)) continue;
     used.add(resourceId);
     if (baseline) addPlanned(spreads, activity, assignment);
-    else addForecast(spreads, activity, assignment, ownDataDate(schedule, activity.projectId) ?? reportDate(schedule));
+    else addForecast(spreads, activity, assignment, actualUntil(schedule, activity) ?? reportDate(schedule));
   }
   return {
     bars: fillBuckets(spreads, stepDays * dayMs, alignedTo),

@@ -4,7 +4,7 @@ import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
+import { actualUntil } from '../schedule/bar-dates';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -51,7 +51,7 @@ interface UsageSpread {
 
 /** What of a project tells its usage. */
 type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | 'dataDate'> &
-  Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods' | 'projects'>>;
+  Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods' | 'projects' | 'noStatusDate'>>;
 
 /** What was and will be used or spent in each period. */
 export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = wallClockNow()): UsageSheet {
@@ -122,7 +122,7 @@ function collectSpreads(
     const key = options.by === 'activity' ? activity.id : assignment.resourceId || `role:${assignment.roleId ?? ''}`;
     const distribution = distributionById(schedule, assignment.curveId);
     const isCost = options.measure === 'cost';
-    const dataDate = ownDataDate(schedule, activity.projectId) ?? now;
+    const dataDate = actualUntil(schedule, activity) ?? now;
     const spread = (quantity: number, from: Time, to: Time | null, own = distribution) =>
       spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to ?? dataDate), distribution: own });
 

@@ -2,9 +2,9 @@ import { dayMs, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { hoursToDo } from '../schedule/activity';
-import { type DatedActivity, remainingStart } from '../schedule/bar-dates';
-import { ownDataDate } from '../schedule/data-dates';
+import type { DatedActivity } from '../schedule/bar-dates';
 import { activityCalendar } from '../schedule/lookups';
+import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
 import { patchActivity } from './change-activities';
 
@@ -41,7 +41,7 @@ export function daysToWorkingDay(schedule: Schedule, activity: DatedActivity, wa
 export function resizeActivity(schedule: Schedule, activity: DatedActivity, days: number): Schedule {
   if (activity.status === 'complete') throw new Error(`${activity.code} is complete; change its actual dates instead.`);
   const calendar = workingCalendar(schedule, activity);
-  const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
+  const from = remainingStart(schedule, activity);
   const hours = Math.round(workHoursBetween(calendar, from, Math.max(from, activity.finish + days * dayMs)));
   return patchActivity(schedule, activity.id, {
     finish: addWorkHours(calendar, from, hours),

@@ -1,12 +1,22 @@
 import type { Time } from '../../basics/time';
 import { withRest } from '../portfolio/member-sources';
+import { isFromMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
-/** The schedule with another data date. Projects that are open as one each get it too, as each is saved with its own. */
+/**
+ * The schedule with a data date that was set for it, so that unfinished work waits for it. Projects that are open as one
+ * each get it too, as each is saved with its own.
+ */
 export function withDataDate(schedule: Schedule, dataDate: Time): Schedule {
   const { projects } = schedule;
-  const isKnownToMembers = (projects ?? []).every(({ rest }) => rest.dataDate === dataDate);
-  if (schedule.dataDate === dataDate && isKnownToMembers) return schedule;
-  if (!projects) return { ...schedule, dataDate };
-  return { ...schedule, dataDate, projects: projects.map((member) => withRest(member, { dataDate })) };
+  const isKnownTo = (project: Partial<Schedule>) => project.dataDate === dataDate && !project.noStatusDate;
+  if (isKnownTo(schedule) && (projects ?? []).every(({ rest }) => isKnownTo(rest))) return schedule;
+  const setIn = ({ noStatusDate }: Partial<Schedule>) => ({ dataDate, ...(noStatusDate && { noStatusDate: false }) });
+  const dated = { ...schedule, ...setIn(schedule) };
+  return projects ? { ...dated, projects: projects.map((member) => withRest(member, setIn(member.rest))) } : dated;
+}
+
+/** The schedule without a status date, where it can do without: figures go on being told for the data date that it has. */
+export function withoutStatusDate(schedule: Schedule): Schedule {
+  return isFromMsProject(schedule) && !schedule.noStatusDate ? { ...schedule, noStatusDate: true } : schedule;
 }

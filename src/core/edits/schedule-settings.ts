@@ -19,7 +19,10 @@ const mostSuggestions = 300;
 
 /** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
 export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
-  const dated = dataDate === null ? schedule : { ...withDataDate(schedule, dataDateOn(dataDate, schedule.dataDate)) };
+  const chosen = dataDate === null ? null : dataDateOn(dataDate, schedule.dataDate);
+  // Leaving the date as it is shown gives no status date to a project that has none.
+  const isKept = chosen === null || (schedule.noStatusDate && chosen === schedule.dataDate);
+  const dated = dataDate === null ? schedule : { ...(isKept ? schedule : withDataDate(schedule, chosen)) };
   return forecastStart === null ? dated : { ...dated, plannedStart: startOn(forecastStart) };
 }
 

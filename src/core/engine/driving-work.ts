@@ -4,9 +4,9 @@ import { type WorkClock, workClock } from '../calendar/work-clock';
 import { addWorkHours, inWholeMinutes, workHoursBetween } from '../calendar/work-time';
 import { type Activity, hoursToDo } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { hasDates, remainingStart } from '../schedule/bar-dates';
-import { ownDataDate } from '../schedule/data-dates';
+import { hasDates } from '../schedule/bar-dates';
 import { activityCalendar, byId, hoursPerDay } from '../schedule/lookups';
+import { remainingStart } from '../schedule/remaining-start';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -87,7 +87,7 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
   if (isPaceInForce(assignment, hours)) return hoursAtPace(assignment);
   const calendar = drivingCalendar(schedule, activity, assignment);
   if (!calendar || !hasDates(activity)) return hours;
-  const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
+  const from = remainingStart(schedule, activity);
   return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
 }
 
@@ -95,7 +95,7 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
 export function durationAtPace(schedule: Schedule, activity: Activity): number | null {
   const busy = driversOf(schedule, activity).filter(isBusy);
   if (!hasDates(activity) || !areAtPace(busy, hoursToDo(activity))) return null;
-  const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
+  const from = remainingStart(schedule, activity);
   const ends = busy.map(({ assignment, calendar }) => addWorkHours(calendar, from, hoursAtPace(assignment)));
   return roundTo(workHoursBetween(activityCalendar(schedule, activity), from, Math.max(...ends)), 2) || null;
 }

@@ -12,7 +12,7 @@ import { drivingCalendar } from './driving-work';
 import { isCritical, totalFloat } from './floats';
 import { levelingComparator } from './leveling-order';
 import { boundsStart, buildUnorderedNetwork, type UnorderedNetwork } from './network';
-import { endOfWork, firstStart, linkBound, roundHours, shownFinish, startOfWork } from './passes';
+import { endOfWork, finishOfAll, firstStart, linkBound, roundHours, startOfWork } from './passes';
 import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
 import { spanSummaries } from './summaries';
 
@@ -117,10 +117,9 @@ class Leveler {
     this.demands = this.collectDemands();
   }
 
-  /** As the scheduling run counts it: without what it does not schedule, and never before the data date. */
+  /** As the scheduling run counts it: without what it does not schedule. */
   private projectFinish(): Time {
-    const { network, finish } = this;
-    return finish.reduce((latest, _, a) => Math.max(latest, shownFinish(network, finish, a)), network.dataDate);
+    return finishOfAll(this.network, this.finish);
   }
 
   /** An expected finish has set the whole span of an activity; the gaps between its splits are within it. */

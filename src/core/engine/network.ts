@@ -1,3 +1,4 @@
+import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
@@ -5,9 +6,10 @@ import { inWholeMinutes, workHoursBetween } from '../calendar/work-time';
 import { activityMember } from '../portfolio/members';
 import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
-import { ownDataDate } from '../schedule/data-dates';
-import { activityCalendar, defaultCalendar, isFromP6 } from '../schedule/lookups';
-import { defaultScheduleOptions, type ScheduleOptions } from '../schedule/options';
+import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
+import { activityCalendar, defaultCalendar, isFromP6, ownProject } from '../schedule/lookups';
+import { type ScheduleOptions, scheduleOptionsOf } from '../schedule/options';
+import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
 import { type DrivingWork, driversOf, drivingWork, slowestCalendar } from './driving-work';
@@ -40,7 +42,10 @@ export interface Network {
   options: ScheduleOptions;
   projectClock: WorkClock;
   dataDate: Time;
-  /** From when what remains of each activity is done: several projects that are open as one keep their own data dates. */
+  /**
+   * From when what remains of each activity is done: several projects that are open as one keep their own data dates.
+   * Minus infinity where unfinished work waits for none.
+   */
   dataDates: Float64Array;
   /** The activities that the network schedules; summaries, levels of effort and inactive ones are not among them. */
   activities: Activity[];
@@ -50,7 +55,10 @@ export interface Network {
   durations: Float64Array;
   /** What sets the length of those whose resources work at a pace of their own; null for all others. */
   drivingWork: (readonly DrivingWork[] | null)[];
-  /** Before this nothing is done on an activity: the data date, its actual start, or its project's planned start. */
+  /**
+   * Before this nothing is done on an activity: the data date, its actual start, or its project's planned start. Without
+   * a data date to wait for, what has been done of it ends here, and links can place it earlier.
+   */
   notBefore: Float64Array;
   /** Infinity for none. */
   deadlines: Float64Array;
@@ -77,8 +85,11 @@ interface Links {
   type: Uint8Array;
   /** What is left of the lag at the data date. */
   lag: Float64Array;
+  lagClock: WorkClock[];
   /** By link: the bound that an actual date after the data date sets, whatever else moves. */
   heldUntil: Map<number, Time>;
+  /** By link: the bound that an actual date sets alone, as there is no data date to wait for. */
+  settled: Map<number, Time>;
   /** Links that progress on the successor has put out of force. */
   overridden: Uint8Array;
   /** The links into activity a are incoming[firstIncoming[a]] up to incoming[firstIncoming[a + 1]]. */
@@ -99,7 +110,7 @@ export type UnorderedNetwork = Omit<Network, 'order'>;
 type UnlinkedNetwork = Omit<UnorderedNetwork, 'links'>;
 
 export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedNetwork {
-  const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
+  const options = scheduleOptionsOf(schedule);
 
   /** The place in the network of each activity of the schedule; -1 for those that it does not hold. */
   const places = new Int32Array(schedule.activities.length).fill(-1);
@@ -128,7 +139,9 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     while (schedule.activities[position] !== activity) position++;
     places[position] = a;
     const member = activityMember(schedule, activity);
-    const dataDate = ownDataDate(schedule, member) ?? network.dataDate;
+    const waits = waitsForDataDate(schedule, member);
+    const ownDate = ownDataDate(schedule, member) ?? network.dataDate;
+    const dataDate = waits ? ownDate : Number.NEGATIVE_INFINITY;
     network.members[a] = member;
     network.dataDates[a] = dataDate;
     const fixed = isFixed(activity);
@@ -148,22 +161,30 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.drivingWork[a] = hasOwnSpan ? null : drivingWork(drivers, hours, ownCalendar);
     network.clocks[a] = workClock(network.drivingWork[a] ? ownCalendar : slowest);
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
-    const begin = network.started[a] ? activity.actualStart : plannedStart(ownProject(schedule, member));
-    network.notBefore[a] = Math.max(dataDate, begin ?? dataDate);
+    const project = ownProject(schedule, member);
+    if (waits) {
+      const begin = network.started[a] ? activity.actualStart : plannedStart(project);
+      network.notBefore[a] = Math.max(dataDate, begin ?? dataDate);
+    } else {
+      network.notBefore[a] = network.started[a]
+        ? remainingStart(schedule, { ...activity, start: activity.actualStart! })
+        : freeStart(activity, project.plannedStart ?? ownDate);
+    }
   }
   const linked = { ...network, links: buildLinks(schedule, network, places) };
   shortenElapsedLags(linked, schedule);
   return linked;
 }
 
-/** The fields of the project that a key names, when several are open as one. */
-export function ownProject(schedule: Schedule, member: string | null): Partial<Schedule> {
-  return schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
-}
-
 /** In a project that is scheduled from its finish, the start is a result and holds nothing back. */
 function plannedStart(project: Partial<Schedule>): Time | null | undefined {
   return project.scheduleFrom === 'finish' ? null : project.plannedStart;
+}
+
+/** Where work begins that waits for nothing: at the project's start, or on an earlier day that it is to start on. */
+function freeStart({ constraint }: Activity, projectStart: Time): Time {
+  const isDated = constraint?.type === 'start-on-or-after' || constraint?.type === 'start-on';
+  return isDated ? Math.min(projectStart, constraint.date ?? projectStart) : projectStart;
 }
 
 /** A dated constraint, unless the activity's own progress has settled it: a start that happened is a fact. */
@@ -206,23 +227,28 @@ export function engineDuration(activity: Activity, calendar: WorkCalendar, dataD
 const aroundTheClock = workClock(twentyFourHourCalendar());
 
 /** The clock on which the lag of a link is counted. */
-function lagClock({ options, projectClock, clocks, links }: UnorderedNetwork, l: number): WorkClock {
-  switch (options.lagCalendar) {
+function lagClock(
+  { projectClock, clocks }: UnlinkedNetwork,
+  lagCalendar: ScheduleOptions['lagCalendar'],
+  from: number,
+  to: number,
+): WorkClock {
+  switch (lagCalendar) {
     case 'successor':
-      return clocks[links.to[l]];
+      return clocks[to];
     case '24h':
       return aroundTheClock;
     case 'project':
       return projectClock;
     default:
-      return clocks[links.from[l]];
+      return clocks[from];
   }
 }
 
 /** A time moved by working milliseconds on the lag's clock; negative ones go back. */
-export function afterLag(network: UnorderedNetwork, l: number, time: Time, lag: number): Time {
+export function afterLag({ links }: UnorderedNetwork, l: number, time: Time, lag: number): Time {
   if (lag === 0) return time;
-  return lag > 0 ? workAfter(lagClock(network, l), time, lag) : workBefore(lagClock(network, l), time, -lag);
+  return lag > 0 ? workAfter(links.lagClock[l], time, lag) : workBefore(links.lagClock[l], time, -lag);
 }
 
 function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32Array): Links {
@@ -236,13 +262,18 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     to: new Int32Array(size),
     type: new Uint8Array(size),
     lag: new Float64Array(size),
+    lagClock: new Array(size),
     heldUntil: new Map(),
+    settled: new Map(),
     overridden: new Uint8Array(size),
     incoming: new Int32Array(size),
     firstIncoming: new Int32Array(activities.length + 1),
     outgoing: new Int32Array(size),
     firstOutgoing: new Int32Array(activities.length + 1),
   };
+  const lagCalendars = new Map<string | null, ScheduleOptions['lagCalendar']>();
+  const usualLagCalendar = (member: string | null) =>
+    entryOf(lagCalendars, member, () => scheduleOptionsOf(ownProject(schedule, member)).lagCalendar);
   for (let r = 0; r < size; r++) {
     const from = ends.from[r] < 0 ? -1 : places[ends.from[r]];
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];
@@ -255,6 +286,8 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     links.to[l] = to;
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
     links.lag[l] = inWholeMinutes(lagHours);
+    const lagCalendar = schedule.scheduleOptions?.lagCalendar ?? usualLagCalendar(members[to]);
+    links.lagClock[l] = lagClock(network, lagCalendar, from, to);
     links.overridden[l] = isOverridden(network, from, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;
@@ -265,9 +298,11 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
 }
 
 /** Whether progress on its successor has put a link out of force. */
-function isOverridden({ options, fixed, started, milestone }: UnlinkedNetwork, from: number, to: number): boolean {
+function isOverridden(network: UnlinkedNetwork, from: number, to: number): boolean {
+  const { options, dataDates, fixed, started, milestone } = network;
   if (!started[to]) return false;
-  if (fixed[to]) return options.outOfSequence !== 'retained-logic';
+  // What comes after complete work goes by its actual finish, unless all that is open waits for the data date.
+  if (fixed[to]) return options.outOfSequence !== 'retained-logic' || dataDates[to] === Number.NEGATIVE_INFINITY;
   // Nothing can put off a start milestone that has happened.
   if (milestone[to] === startMilestone) return true;
   return options.outOfSequence === 'progress-override' || (options.outOfSequence === 'actual-dates' && !fixed[from]);
@@ -283,7 +318,11 @@ function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void
     if (!(isFromFinish ? fixed : started)[from]) continue;
     const actual = (isFromFinish ? activities[from].actualFinish : activities[from].actualStart)!;
     const lag = links.lag[l];
-    const elapsed = lag > 0 && actual < dataDate ? workBetween(lagClock(network, l), actual, dataDate) : 0;
+    if (dataDate === Number.NEGATIVE_INFINITY) {
+      if (fixed[from] || options.ssLagFrom === 'actual-start') links.settled.set(l, afterLag(network, l, actual, lag));
+      continue;
+    }
+    const elapsed = lag > 0 && actual < dataDate ? workBetween(links.lagClock[l], actual, dataDate) : 0;
     links.lag[l] = Math.max(0, lag - elapsed);
     if (actual > dataDate && waitsForLaterActuals(ownProject(schedule, members[from]), options)) {
       links.heldUntil.set(l, afterLag(network, l, actual, lag));

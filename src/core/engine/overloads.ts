@@ -3,9 +3,9 @@ import { roundTo } from '../../basics/numbers';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { workBetween, workClock } from '../calendar/work-clock';
-import { hasDates, remainingStart } from '../schedule/bar-dates';
-import { ownDataDate } from '../schedule/data-dates';
+import { hasDates } from '../schedule/bar-dates';
 import { activityCalendar, assignmentsByResource, byId } from '../schedule/lookups';
+import { remainingStart } from '../schedule/remaining-start';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { drivingCalendar } from './driving-work';
@@ -38,8 +38,8 @@ export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
 
 /** What is asked of a resource by day. Limits play no part in it, so it outlasts every digit typed into one. */
 function demandOn(schedule: Schedule, resourceId: string): DayFigures {
-  const { activities, assignments, calendars, defaultCalendarId, dataDate } = schedule;
-  const known = knownDemands(assignments)(activities, calendars, defaultCalendarId, dataDate);
+  const { activities, assignments, calendars, defaultCalendarId, dataDate, noStatusDate } = schedule;
+  const known = knownDemands(assignments)(activities, calendars, defaultCalendarId, dataDate, noStatusDate);
   const { calendarId } = byId(schedule.resources).get(resourceId)!;
   return entryOf(known, `${resourceId} ${calendarId}`, () =>
     bookedDays(schedule, assignmentsByResource(assignments).get(resourceId) ?? []),
@@ -58,7 +58,7 @@ function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): Day
     const activity = activities.get(activityId);
     if (!activity || activity.status === 'complete' || !hasDates(activity)) continue;
     const { finish } = activity;
-    const from = remainingStart(activity, ownDataDate(schedule, activity.projectId));
+    const from = remainingStart(schedule, activity);
     const clock = workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
     const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
     for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {

@@ -1,6 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
 import { nextWork, previousEnd, workAfter, workBefore, workBetween } from '../calendar/work-clock';
+import { ownProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import {
   afterLag,
@@ -9,7 +10,6 @@ import {
   finishMilestone,
   isAboutStart,
   type Network,
-  ownProject,
   startMilestone,
   type UnorderedNetwork,
 } from './network';
@@ -47,13 +47,19 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
     remainingFromDates: new Map(),
   };
   forwardPass(network, dates, warnings);
-  for (let a = 0; a < count; a++) {
-    dates.projectFinish = Math.max(dates.projectFinish, shownFinish(network, dates.earlyFinish, a));
-  }
+  dates.projectFinish = finishOfAll(network, dates.earlyFinish);
   const finishOf = projectFinishes(network, dates);
   backwardPass(network, dates, schedule, finishOf);
   placeAsLateAsPossible(network, dates, schedule, finishOf);
   return dates;
+}
+
+/** The last finish that planners see, but no time before a data date that work waits for. */
+export function finishOfAll(network: UnorderedNetwork, finish: Float64Array): Time {
+  const { dataDate, dataDates } = network;
+  let last = Number.NEGATIVE_INFINITY;
+  for (let a = 0; a < finish.length; a++) last = Math.max(last, dataDates[a], shownFinish(network, finish, a));
+  return last === Number.NEGATIVE_INFINITY ? dataDate : last;
 }
 
 /** The finish that planners see: of a complete activity, the actual one. */
@@ -66,6 +72,8 @@ export function linkBound(network: UnorderedNetwork, l: number, start: Float64Ar
   const { links, fixed, started, options, dataDates } = network;
   const a = links.from[l];
   if (!started[a]) return afterLag(network, l, (countsFromFinish(links.type[l]) ? finish : start)[a], links.lag[l]);
+  const settled = links.settled.get(l);
+  if (settled !== undefined) return settled;
   const ownStart = !fixed[a] && options.ssLagFrom === 'actual-start' ? dataDates[a] : start[a];
   const bound = afterLag(network, l, countsFromFinish(links.type[l]) ? finish[a] : ownStart, links.lag[l]);
   return Math.max(bound, links.heldUntil.get(l) ?? bound);
@@ -143,7 +151,9 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
       continue;
     }
 
-    let earliest = Math.max(network.notBefore[a], startBound);
+    // Where no data date bounds it, the project's start is that of work without predecessors.
+    const isPlaced = !started[a] && dataDates[a] === Number.NEGATIVE_INFINITY && startBound > dataDates[a];
+    let earliest = isPlaced ? startBound : Math.max(network.notBefore[a], startBound);
     if (started[a] && activity.suspendDate != null) {
       if (activity.resumeDate != null) earliest = Math.max(earliest, activity.resumeDate);
       else warnings.push(`${activity.code}: suspended with no resume date`);

@@ -4,17 +4,18 @@ import { workAfter, workBefore, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import type { Activity } from '../schedule/activity';
 import { activityCalendar } from '../schedule/lookups';
+import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
 import { engineDuration } from './network';
 
 /**
  * When scheduling will have a task finished, as long as nothing puts it off: what remains of it, with its pauses, is done
- * from its start on, and once it is under way not before the status date. What is complete keeps its finish.
+ * from its start on, and once it is under way not before the status date or what is done. What is complete keeps its finish.
  */
 export function plannedFinish(schedule: Schedule, task: Activity): Time | null {
   const start = task.actualStart ?? task.start;
   if (start === null || task.status === 'complete') return task.finish;
-  const from = task.status === 'in-progress' ? Math.max(start, schedule.dataDate ?? start) : start;
+  const from = remainingStart(schedule, { ...task, start });
   const calendar = activityCalendar(schedule, task);
   return workAfter(workClock(calendar), from, workIn(task, calendar, from));
 }

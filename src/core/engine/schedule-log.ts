@@ -5,7 +5,7 @@ import { type Activity, type ActivityType, type Constraint, isSummaryLike } from
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import { ownDataDate } from '../schedule/data-dates';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
-import { defaultScheduleOptions } from '../schedule/options';
+import { scheduleOptionsOf } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart, latestFinish } from '../schedule/span';
 import { strayDates } from '../schedule/stray-dates';
@@ -97,7 +97,7 @@ function inDays(schedule: Schedule, hours: number): string {
 }
 
 function optionLines(schedule: Schedule): LogLine[] {
-  const options = { ...defaultScheduleOptions, ...schedule.scheduleOptions };
+  const options = scheduleOptionsOf(schedule);
   const spaced = (value: string) => value.replaceAll('-', ' ');
   const yesNo = (value: boolean) => (value ? 'yes' : 'no');
   const mustFinish = schedule.mustFinishBy ? `; must finish by ${logDate(schedule.mustFinishBy)}` : '';

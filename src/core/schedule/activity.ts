@@ -100,6 +100,8 @@ export interface Activity {
   /** Microsoft Project priority, 0 to 1000; absent is 500. */
   priority?: number;
   estimated?: boolean;
+  /** The duration is one of time that passes, day and night, whatever the calendar says. */
+  elapsed?: boolean;
   effortDriven?: boolean;
   hideBar?: boolean;
   onTimeline?: boolean;
@@ -203,6 +205,12 @@ export function makeActivity(fields: Partial<Activity> & Pick<Activity, 'code' |
     codes: {},
     ...fields,
   };
+}
+
+/** The working hours that have been done on an activity. As in scheduling, one that says no more has all to do. */
+export function hoursDone(activity: Activity): number {
+  if (activity.status === 'not-started') return 0;
+  return Math.max(0, (activity.originalDurationHours ?? 0) - hoursToDo(activity));
 }
 
 /** The working hours that an activity still needs, as far as anything is known of them. */

@@ -3,6 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time } from '../../basics/time';
 import type { Activity } from './activity';
+import { type DatedProjects, ownDataDate, waitsForDataDate } from './data-dates';
 
 /** An activity that has a bar. */
 export type DatedActivity = Activity & { start: Time; finish: Time };
@@ -59,14 +60,16 @@ export function baselineDates(activities: readonly BarDates[]): Dates {
 }
 
 /** Where the actual part of a bar ends and the remaining part begins. */
-export function splitPoint(activity: DatedActivity, dataDate: Time | null): Time {
-  const { status, start, finish } = activity;
-  return status === 'complete' ? finish : clamp(remainingStart(activity, dataDate), start, Math.max(start, finish));
+export function splitPoint({ status, start, finish }: DatedActivity, actualUntil: Time | null): Time {
+  if (status !== 'in-progress') return status === 'complete' ? finish : start;
+  return clamp(actualUntil ?? start, start, Math.max(start, finish));
 }
 
-/** When the work that is left begins: for an activity in progress, not before the data date. */
-export function remainingStart({ status, start }: DatedActivity, dataDate: Time | null): Time {
-  return status === 'in-progress' && dataDate !== null ? Math.max(dataDate, start) : start;
+/** Up to when an activity has actuals: the data date, or what has been done of it where the work does not wait for that. */
+export function actualUntil(project: DatedProjects, activity: Activity): Time | null {
+  const dataDate = ownDataDate(project, activity.projectId);
+  const isFree = activity.status === 'in-progress' && !waitsForDataDate(project, activity.projectId);
+  return isFree && dataDate !== null ? progressPoint(activity, dataDate) : dataDate;
 }
 
 /** Up to when an open activity may slip; null when it may not, or nobody knows. */

@@ -7,8 +7,10 @@ export const latestDataDate = remembered((members: readonly ProjectMember[]): Ti
   latest(members.map(({ rest: { dataDate = null } }) => dataDate)),
 );
 
-interface DatedProjects {
+/** What says by which dates the work of a project goes. */
+export interface DatedProjects {
   dataDate: Time | null;
+  noStatusDate?: boolean;
   projects?: Schedule['projects'];
 }
 
@@ -19,4 +21,10 @@ interface DatedProjects {
 export function ownDataDate({ dataDate, projects }: DatedProjects, member: string | null | undefined): Time | null {
   if (!projects?.length || dataDate !== latestDataDate(projects)) return dataDate;
   return projects.find(({ key }) => key === member)?.rest.dataDate ?? dataDate;
+}
+
+/** Whether the unfinished work on an activity of a project waits for its data date. */
+export function waitsForDataDate(schedule: DatedProjects, member: string | null | undefined): boolean {
+  const own = schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
+  return !own.noStatusDate;
 }

@@ -1,12 +1,18 @@
-import { groupedBy } from '../../basics/grouping';
+import { entryOf, groupedBy } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
 import { makeTree, treePaths } from '../../basics/tree';
 import { groupKeeper } from '../../basics/unchanged';
-import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import {
+  joinedCalendar,
+  standardCalendar,
+  twentyFourHourCalendar,
+  type WorkCalendar,
+  workAlike,
+} from '../calendar/calendar';
 import type { Activity } from './activity';
-import type { Assignment } from './resources';
+import type { Assignment, Resource } from './resources';
 import type { Schedule, WbsNode } from './schedule';
 
 /**
@@ -70,8 +76,9 @@ export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, ro
 
 const standard = standardCalendar();
 
-/** What says when work is done. */
-export type ScheduleCalendars = Pick<Schedule, 'calendars' | 'defaultCalendarId'>;
+/** What says when work is done. Who is at work matters only in projects from Microsoft Project. */
+export type ScheduleCalendars = Pick<Schedule, 'calendars' | 'defaultCalendarId'> &
+  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'projects'>>;
 
 /** The calendar of activities without one of their own. */
 export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
@@ -79,15 +86,55 @@ export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
   return named || schedule.calendars[0] || standard;
 }
 
-/** The calendar that an activity names, else the project's default. */
-export function activityCalendar(schedule: ScheduleCalendars, activity: Pick<Activity, 'calendarId'>): WorkCalendar {
+/** An activity as far as it matters when it is worked on. */
+export type OnCalendar = Pick<Activity, 'calendarId'> & Partial<Pick<Activity, 'id' | 'projectId' | 'elapsed'>>;
+
+/** The calendar on which an activity is worked on: the one that it names, else the project's default. */
+export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCalendar {
+  if (activity.elapsed) return aroundTheClock;
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
-  return own || defaultCalendar(schedule);
+  return own || crewCalendar(schedule, activity) || defaultCalendar(schedule);
 }
+
+const aroundTheClock = twentyFourHourCalendar();
+
+/** In Microsoft Project, work without a calendar of its own goes on whenever one of its resources is at work. */
+function crewCalendar(schedule: ScheduleCalendars, { id, projectId }: OnCalendar): WorkCalendar | undefined {
+  const { assignments, resources, calendars } = schedule;
+  if (id === undefined || !assignments || !resources || !isFromMsProject(ownProject(schedule, projectId))) return;
+  const crew = crewCalendars(assignments, resources, calendars).get(id);
+  // So that such work is told to be on the project's own calendar, and not on somebody's that is like it.
+  return crew && !workAlike(crew, defaultCalendar(schedule)) ? crew : undefined;
+}
+
+const crewCalendars = rememberedTogether(
+  (assignments: readonly Assignment[], resources: readonly Resource[], calendars: readonly WorkCalendar[]) => {
+    const crews = new Map<string, Set<WorkCalendar>>();
+    for (const { activityId, resourceId } of assignments) {
+      const { type, calendarId } = byId(resources).get(resourceId) ?? {};
+      const calendar = type === 'material' ? undefined : byId(calendars).get(calendarId ?? '');
+      if (calendar) entryOf(crews, activityId, () => new Set<WorkCalendar>()).add(calendar);
+    }
+    const joined = new Map<string, WorkCalendar>();
+    const calendarOf = (crew: readonly WorkCalendar[]) =>
+      entryOf(joined, crew.map(({ id }) => id).join('+'), () => joinedCalendar(crew));
+    return new Map([...crews].map(([activityId, crew]) => [activityId, calendarOf([...crew])]));
+  },
+);
 
 /** Whether a project came from Primavera P6, by a file or a connection. */
 export function isFromP6({ sourceFormat }: Partial<Schedule>): boolean {
   return sourceFormat !== undefined && sourceFormat !== 'mspdi';
+}
+
+/** Whether a project came from a file of Microsoft Project. */
+export function isFromMsProject({ sourceFormat }: Partial<Schedule>): boolean {
+  return sourceFormat === 'mspdi';
+}
+
+/** The fields of the project that a key names, when several are open as one. */
+export function ownProject(schedule: Partial<Schedule>, member: string | null | undefined): Partial<Schedule> {
+  return schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
 }
 
 /** The hours that screens count as a day of a calendar. */

@@ -1,3 +1,5 @@
+import type { Schedule } from './schedule';
+
 /** How a project is scheduled; kept in the project, where missing keys take their defaults. */
 export interface ScheduleOptions {
   /** Which predecessors constrain an activity that has started. */
@@ -45,6 +47,17 @@ export const defaultScheduleOptions: ScheduleOptions = {
   recalcCosts: false,
   autoSchedule: false,
 };
+
+interface Scheduled {
+  scheduleOptions?: Partial<ScheduleOptions> | undefined;
+  sourceFormat?: Schedule['sourceFormat'] | undefined;
+}
+
+/** The options that a project is scheduled with. Microsoft Project counts lags on the calendar of the successor. */
+export function scheduleOptionsOf({ scheduleOptions, sourceFormat }: Scheduled): ScheduleOptions {
+  const usual = sourceFormat === 'mspdi' && { lagCalendar: 'successor' as const };
+  return { ...defaultScheduleOptions, ...usual, ...scheduleOptions };
+}
 
 export interface LevelingOptions {
   preserveFinish: boolean;

@@ -21,6 +21,11 @@ export interface Schedule {
   /** The path in the enterprise structure, root first; each text is a node id and its name joined by "|". */
   eps?: string[];
   dataDate: Time | null;
+  /**
+   * Whether the data date is no status date: figures are told for it, but unfinished work does not wait for it. Only
+   * projects from Microsoft Project can do without a status date, and those say always which of the two it is.
+   */
+  noStatusDate?: boolean;
   plannedStart?: Time | null;
   mustFinishBy?: Time | null;
   scheduleFrom?: 'start' | 'finish';

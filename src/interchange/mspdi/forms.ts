@@ -28,6 +28,21 @@ export const mspTaskTypes: Record<string, DurationType> = {
 
 export const mspAccruals: Record<string, NonNullable<Resource['accrueAt']>> = { 1: 'start', 2: 'end' };
 
+/** The formats in which Microsoft Project shows a duration or a lag: days that count at work, or day and night. */
+const days = 7;
+const elapsedDays = 8;
+/** What the format of an estimate has on top. */
+const estimate = 32;
+
+export function durationFormatOf(isElapsed = false, isEstimate = false): number {
+  return (isElapsed ? elapsedDays : days) + (isEstimate ? estimate : 0);
+}
+
+/** Whether a format is that of elapsed minutes, hours, days, weeks or months. */
+export function isElapsedFormat(format: number | null): boolean {
+  return [4, 6, 8, 10, 12].includes((format ?? days) % estimate);
+}
+
 /** Slack and lag are counted in tenths of minutes. */
 export const tenthsPerHour = 600;
 

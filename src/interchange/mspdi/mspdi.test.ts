@@ -1,8 +1,11 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../../core/calendar/calendar';
+import { scheduleProject } from '../../core/engine/schedule-project';
+import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
+import { openStoredSchedule } from '../stored-schedule';
 import { formatXerDate } from '../xer/rows';
 import { elements, exampleMspXml, mspXml } from './example-file.fixture';
 import { formatMspDuration, parseMspDuration } from './forms';
@@ -79,14 +82,61 @@ describe('reading', () => {
   const StartDate = '2026-03-02T08:00:00';
   const StatusDate = '2026-04-01T17:00:00';
   test.each([
-    ['its status date', { StartDate, StatusDate }, {}, '2026-04-01 17:00'],
-    ['its start while nothing has begun', { StartDate }, {}, '2026-03-02 08:00'],
-    ['the day of saving once work has begun', { StartDate }, { ActualStart: StartDate }, '2029-01-09 08:00'],
-    ['the day of saving when it has no other', {}, {}, '2029-01-09 08:00'],
-  ])('the data date of a file is %s', (_, dates, progress, expected) => {
+    ['its status date', { StartDate, StatusDate }, {}, '2026-04-01 17:00', false],
+    ['its start while nothing has begun', { StartDate }, {}, '2026-03-02 08:00', true],
+    ['the day of saving once work has begun', { StartDate }, { ActualStart: StartDate }, '2029-01-09 08:00', true],
+    ['the day of saving when it has no other', {}, {}, '2029-01-09 08:00', true],
+  ])('the data date of a file is %s', (_, dates, progress, dataDate, noStatusDate) => {
     const text = mspXml([{ UID: 1 }, { UID: 2, ...progress }], { ...dates, CurrentDate: '2029-01-09T08:00:00' });
-    expect(readMspXml(text).dataDate).toBe(at(expected));
+    const schedule = readMspXml(text);
+    expect(schedule).toMatchObject({ dataDate: at(dataDate), noStatusDate });
+    expect(readMspXml(writeMspXml(schedule))).toMatchObject({ dataDate: at(dataDate), noStatusDate });
   });
+
+  test('a milestone that is reached with the work before it stays there', () => {
+    const at = (UID: number, Start: string) => ({ UID, Milestone: 1, Start, Finish: Start });
+    const tasks = [at(1, '2026-03-06T17:00:00'), at(2, '2026-03-09T08:00:00'), at(3, '2026-03-09T12:00:00')];
+    const { activities } = scheduleProject(readMspXml(mspXml(tasks, { StartDate }))).schedule;
+    expect(activities.map(({ type }) => type)).toEqual(['finish-milestone', 'milestone', 'finish-milestone']);
+  });
+
+  test('so it does when an earlier build has stored it, which did not know whether there is a status date', () => {
+    const milestone = { UID: 1, Milestone: 1, Start: '2026-03-06T17:00:00', Finish: '2026-03-06T17:00:00' };
+    const { noStatusDate, ...schedule } = readMspXml(mspXml([milestone], { StartDate }));
+    const activities = schedule.activities.map((activity): Activity => ({ ...activity, type: 'milestone' }));
+    const stored = { ...schedule, activities };
+    expect(openStoredSchedule(stored)).toMatchObject({
+      noStatusDate: true,
+      activities: [{ type: 'finish-milestone' }],
+    });
+    expect(openStoredSchedule({ ...stored, dataDate: at('2026-04-01 17:00') }).noStatusDate).toBe(false);
+  });
+
+  test('what is left of a task goes on when the file says, if that is later than after what has been done', () => {
+    const task = { ActualStart: StartDate, PercentComplete: 50, Duration: 'PT16H0M0S', RemainingDuration: 'PT8H0M0S' };
+    const Stop = '2026-03-02T17:00:00';
+    const text = mspXml(
+      ['2026-03-03T08:00:00', '2026-03-05T08:00:00'].map((Resume, UID) => ({ UID: UID + 1, ...task, Stop, Resume })),
+      { StartDate },
+    );
+    const finishes = (schedule: Schedule) => scheduleProject(schedule).schedule.activities.map(({ finish }) => finish);
+    const schedule = readMspXml(text);
+    expect(finishes(schedule)).toEqual([at('2026-03-03 17:00'), at('2026-03-05 17:00')]);
+    expect(finishes(readMspXml(writeMspXml(schedule)))).toEqual(finishes(schedule));
+  });
+
+  test.each([4, 6, 8, 10, 12, 36, 38, 40, 42, 44])(
+    'a duration of format %i goes on day and night',
+    (DurationFormat) => {
+      const text = mspXml([
+        { UID: 1, Duration: 'PT72H0M0S', DurationFormat },
+        { UID: 2, DurationFormat: 7 },
+      ]);
+      const schedule = readMspXml(text);
+      expect(schedule.activities.map(({ elapsed }) => elapsed)).toEqual([true, undefined]);
+      expect(writeMspXml(schedule)).toContain('<DurationFormat>8<');
+    },
+  );
 
   test('keeps tasks apart that have one unique id, or none', () => {
     const { activities } = readMspXml(mspXml([{ UID: 1 }, { UID: 1 }, { Name: 'a' }, { Name: 'b' }]));
@@ -183,6 +233,7 @@ describe('a recurring exception', () => {
 
   test.each([
     [{ Type: 1, Period: 3 }, '2026-01-01 2026-01-04 2026-01-07'],
+    [{ Type: 7, Period: 3 }, '2026-01-01 2026-01-04 2026-01-07'],
     [{ Type: 2, Month: 0, MonthDay: 1 }, '2026-01-01 2027-01-01 2028-01-01'],
     [{ Type: 3, Month: 10, MonthPosition: 3, MonthItem: 7 }, '2026-11-26 2027-11-25'],
     [{ Type: 4, Period: 5, MonthDay: 15 }, '2026-10-15 2027-03-15 2027-08-15'],

@@ -9,6 +9,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
 import { costIn, dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
+import { interrupt, withPlacedMilestones } from './place-tasks';
 import { readMspCalendars } from './read-calendars';
 import { TaskReader } from './read-tasks';
 
@@ -29,16 +30,17 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
   if (!project || !child(project, 'Tasks')) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
 
   const calendars = readMspCalendars(project);
-  const { activities, wbs, relationships, baselines } = tasks.finish();
+  const { activities, wbs, relationships, baselines, interruptions } = tasks.finish();
   const resources = readResources(project, calendars);
   const name = childText(project, 'Name');
   const isFromFinish = childText(project, 'ScheduleFromStart') === '0';
-  return compact<Schedule>({
+  const schedule = compact<Schedule>({
     projectId: childText(project, 'GUID') || name || 'msp',
     projectCode: name.replace(/\.xml$/i, '') || 'MSP',
     projectName: childText(project, 'Title') || name || 'Microsoft Project',
     currencyCode: childText(project, 'CurrencyCode') || undefined,
     dataDate: readDataDate(project, activities),
+    noStatusDate: dateIn(project, 'StatusDate') === null,
     activities,
     wbs,
     relationships,
@@ -54,6 +56,8 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
     newTaskMode: flagIn(project, 'NewTasksAreManual') ? 'manual' : undefined,
     baselines: nonEmpty(baselines),
   });
+  interrupt(schedule, interruptions);
+  return withPlacedMilestones(schedule);
 }
 
 /** The current date is only the day on which the file was saved: a plan that nobody has begun stands at its start. */

@@ -10,13 +10,19 @@ import {
   dateIn,
   flagIn,
   hoursIn,
+  isElapsedFormat,
   mspConstraintTypes,
   mspLinkTypes,
   mspTaskTypes,
   numberIn,
   tenthsPerHour,
 } from './forms';
+import type { Interruption } from './place-tasks';
 import { spreadSummaryLinks, summaryId } from './summary-links';
+
+type TasksRead = Required<Pick<Schedule, 'activities' | 'wbs' | 'relationships' | 'baselines'>> & {
+  interruptions: readonly Interruption[];
+};
 
 /** Takes the tasks of a file one by one. Summary tasks become the WBS, the others activities. */
 export class TaskReader {
@@ -24,6 +30,7 @@ export class TaskReader {
   readonly #wbs: WbsNode[] = [];
   readonly #links: Relationship[] = [];
   readonly #baselineDates = new Map<number, [code: string, dates: [Time | null, Time | null]][]>();
+  readonly #interruptions: Interruption[] = [];
   readonly #uids = new Set<string>();
   readonly #uidsByOutline = new Map<string, string>();
   /** The activities and nodes with their outline numbers: a summary task may come after what stands under it. */
@@ -40,7 +47,7 @@ export class TaskReader {
     this.#placed.push([record, outline]);
   }
 
-  finish(): Required<Pick<Schedule, 'activities' | 'wbs' | 'relationships' | 'baselines'>> {
+  finish(): TasksRead {
     for (const [record, outline] of this.#placed) {
       const lastDot = outline.lastIndexOf('.');
       const parent = lastDot > 0 ? this.#uidsByOutline.get(outline.slice(0, lastDot)) : undefined;
@@ -58,7 +65,13 @@ export class TaskReader {
         dates: Object.fromEntries(dates),
       }));
     const relationships = spreadSummaryLinks(this.#links, this.#activities, this.#wbs);
-    return { activities: this.#activities, wbs: this.#wbs, relationships, baselines };
+    return {
+      activities: this.#activities,
+      wbs: this.#wbs,
+      relationships,
+      baselines,
+      interruptions: this.#interruptions,
+    };
   }
 
   #addNode(task: XmlElement, uid: string, outline: string): WbsNode {
@@ -71,6 +84,8 @@ export class TaskReader {
   #addActivity(task: XmlElement, uid: string): Activity {
     const activity = { ...readActivity(task, uid), seq: this.#placed.length };
     this.#activities.push(activity);
+    const resume = activity.status === 'in-progress' ? dateIn(task, 'Resume') : null;
+    if (resume !== null) this.#interruptions.push({ activity, stop: dateIn(task, 'Stop') ?? resume, resume });
     for (const baseline of children(task, 'Baseline')) {
       const number = numberIn(baseline, 'Number') ?? -1;
       const dates: [Time | null, Time | null] = [dateIn(baseline, 'Start'), dateIn(baseline, 'Finish')];
@@ -126,6 +141,7 @@ function readActivity(task: XmlElement, uid: string): Activity {
   if (deadline !== null) activity.deadline = deadline;
   if (priority !== 500) activity.priority = priority;
   if (flagIn(task, 'Estimated')) activity.estimated = true;
+  if (isElapsedFormat(numberIn(task, 'DurationFormat'))) activity.elapsed = true;
   if (flagIn(task, 'EffortDriven')) activity.effortDriven = true;
   if (flagIn(task, 'HideBar')) activity.hideBar = true;
   if (notes) activity.notes = notes;

@@ -23,13 +23,16 @@ export function recurrenceOf(exception: XmlElement, first: Time): DayTest {
   const onWeekday: DayTest | null = weekdays === null ? null : (day) => (weekdays & (1 << day.getUTCDay())) !== 0;
   const onPosition = positionTest(numberIn(exception, 'MonthPosition'), numberIn(exception, 'MonthItem'));
 
+  const onDueDay: DayTest = (day) => daysSince(day) % period === 0;
+
   const testsByType: Record<number, (DayTest | null)[]> = {
-    1: [(day) => daysSince(day) % period === 0],
+    1: [onDueDay],
     2: [inMonth, onDate],
     3: [inMonth, onPosition],
     4: [inDueMonth, onDate],
     5: [inDueMonth, onPosition],
     6: [inDueWeek, onWeekday],
+    7: [onDueDay],
   };
   const tests = testsByType[numberIn(exception, 'Type') ?? 0] ?? [];
   return tests.every((test) => test !== null) ? (day) => tests.every((test) => test(day)) : () => true;

@@ -25,7 +25,7 @@ export function writeMspXml(schedule: Schedule): string {
 
 /** The same in short steps, each of which hands on the next part of the text. */
 export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) => void): Steps {
-  const { projectName, dataDate, calendars } = schedule;
+  const { projectName, dataDate, noStatusDate, calendars } = schedule;
   const rows = buildOutlineRows(schedule, 'current');
   const uids = assignUids(schedule, rows);
   const work = schedule.activities.filter(({ type }) => type !== 'wbs-summary');
@@ -59,7 +59,7 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
     MinutesPerDay: Math.round(minutesPerDay),
     MinutesPerWeek: Math.round(minutesPerDay * 5),
     DaysPerMonth: 20,
-    StatusDate: formatMspDate(dataDate),
+    StatusDate: noStatusDate ? null : formatMspDate(dataDate),
     CurrentDate: formatMspDate(dataDate),
     NewTasksAreManual: formatMspFlag(schedule.newTaskMode === 'manual'),
   });

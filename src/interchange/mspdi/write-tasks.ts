@@ -9,6 +9,7 @@ import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import type { XmlWriter } from '../xml';
 import {
+  durationFormatOf,
   formatMspDate,
   formatMspDuration,
   formatMspFlag,
@@ -25,10 +26,6 @@ interface Place {
   number: string;
   level: number;
 }
-
-/** The format in which Microsoft Project shows a duration or a lag: days, and days with a question mark. */
-const inDays = 7;
-const inEstimatedDays = 39;
 
 /** Writes a task for each row of the outline, pausing before each. Microsoft Project insists on the order of the elements. */
 export function* writeTasks(
@@ -78,7 +75,7 @@ export function* writeTasks(
           Type: encoded(mspLinkTypes, type),
           CrossProject: 0,
           LinkLag: inTenths(lagHours),
-          LagFormat: inDays,
+          LagFormat: durationFormatOf(),
         });
       }
       const { baselineStart, baselineFinish } = activity;
@@ -92,7 +89,7 @@ export function* writeTasks(
 }
 
 function taskElements(activity: Activity, place: Place, uids: Uids) {
-  const { constraint, estimated, physicalPercent } = activity;
+  const { constraint, elapsed, estimated, physicalPercent } = activity;
   const isManual = activity.taskMode === 'manual';
   const hours = isMilestone(activity) ? 0 : (activity.originalDurationHours ?? 0);
   const remaining = isMilestone(activity) ? 0 : (activity.remainingDurationHours ?? hours);
@@ -117,7 +114,9 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     ManualStart: isManual ? start : null,
     ManualFinish: isManual ? finish : null,
     ManualDuration: isManual ? duration : null,
-    DurationFormat: estimated ? inEstimatedDays : inDays,
+    DurationFormat: durationFormatOf(elapsed, estimated),
+    Stop: formatMspDate(activity.suspendDate),
+    Resume: formatMspDate(activity.resumeDate),
     EffortDriven: formatMspFlag(activity.effortDriven),
     Estimated: formatMspFlag(estimated),
     Milestone: formatMspFlag(isMilestone(activity)),

@@ -21,6 +21,7 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'projectCode',
   'projectName',
   'dataDate',
+  'noStatusDate',
   'activities',
   'wbs',
   'relationships',

@@ -63,6 +63,7 @@ const toldByMsp = [
   'deadline',
   'priority',
   'estimated',
+  'elapsed',
   'effortDriven',
   'hideBar',
   'notes',

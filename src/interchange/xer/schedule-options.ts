@@ -1,5 +1,5 @@
 import { sameJson } from '../../basics/unchanged';
-import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
+import { type ScheduleOptions, scheduleOptionsOf } from '../../core/schedule/options';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, encoded } from '../values';
 import { flags, floatTypes, lagCalendars, lagStarts } from './codes';
@@ -36,8 +36,8 @@ export function scheduleOptionsRow(schedule: Schedule): XerRow {
 }
 
 /** The fields of each option, which are only ever written together. */
-function optionFields({ scheduleOptions }: Schedule): XerRow[] {
-  const options = { ...defaultScheduleOptions, ...scheduleOptions };
+function optionFields(schedule: Schedule): XerRow[] {
+  const options = scheduleOptionsOf(schedule);
   return [
     {
       sched_retained_logic: formatXerFlag(options.outOfSequence === 'retained-logic'),

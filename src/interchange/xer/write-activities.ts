@@ -65,7 +65,7 @@ export function* writeActivities(work: XerExport): Steps {
     const values = enteredFields(activity, ids.wbs(activity.wbsId), date);
     // The project's own calendar is no edit of an activity whose calendar the file lacks.
     if (!asRead || activityCalendar(schedule, activity).id !== activityCalendar(source, asRead).id) {
-      values.clndr_id = ids.calendars(activity.calendarId) || usualCalendar;
+      values.clndr_id = ids.calendars(activityCalendar(schedule, activity).id) || usualCalendar;
     }
     if (activity.levelingPriority !== asRead?.levelingPriority) {
       values.priority_type = encoded(levelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
@@ -151,8 +151,8 @@ function remainingFields(schedule: Schedule, activity: Activity, date: DateText)
 
 /** When work under way goes on: from the data date on, or later where its predecessors hold it. */
 function restartOf(schedule: Schedule, activity: Activity): Time | null {
-  const { finish } = activity;
-  const dataDate = schedule.dataDate ?? activity.start;
+  const { finish, start } = activity;
+  const dataDate = schedule.noStatusDate ? start : (schedule.dataDate ?? start);
   if (finish === null || dataDate === null) return dataDate;
   const calendar = activityCalendar(schedule, activity);
   const begin = isSummaryLike(activity) ? dataDate : addWorkHours(calendar, finish, -hoursToDo(activity));

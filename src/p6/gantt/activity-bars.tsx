@@ -4,8 +4,7 @@ import { formatDate } from '../../core/fields/display';
 import { matchesFilter } from '../../core/fields/filters';
 import { customBarDates } from '../../core/layouts/custom-bar-dates';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
-import { type DatedActivity, floatEnd, hasDates, splitPoint } from '../../core/schedule/bar-dates';
-import { ownDataDate } from '../../core/schedule/data-dates';
+import { actualUntil, type DatedActivity, floatEnd, hasDates, splitPoint } from '../../core/schedule/bar-dates';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
 import { type ChartLook, formatDates } from './chart-look';
@@ -58,7 +57,7 @@ function Milestone({ activity, scale, look }: BarsProps<DatedActivity>) {
 function WorkBars({ activity, scale, look, isPrinted }: BarsProps<DatedActivity>) {
   const { status, critical, start, finish } = activity;
   const { bars } = look;
-  const split = splitPoint(activity, ownDataDate(look, activity.projectId));
+  const split = splitPoint(activity, actualUntil(look, activity));
   const isMovable = status === 'not-started';
   const whole = stretchOf(scale, start, finish);
   const label = labelText(bars.insideLabel, activity, look);

@@ -24,6 +24,7 @@ export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'a
   /** Those that are shown, each with its filter if that still exists. */
   customBars: readonly (CustomBar & { only: ActivityFilter | undefined })[];
   dataDate: Time | null;
+  noStatusDate: boolean;
   /** Several that are open as one, which keep their own data dates. */
   projects: Schedule['projects'];
   hoursPerDay: number;
@@ -40,7 +41,7 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
   const customFilters = p6LayoutStore.useValue((state) => state.customFilters);
   const isTracking = projectStore.useValue((state) => state.ganttTracking);
   const prefs = prefsStore.useValue((state) => state);
-  const { dataDate, projects } = schedule;
+  const { dataDate, noStatusDate = false, projects } = schedule;
   const hoursPerDay = projectHoursPerDay(schedule);
   const plan = baselineWord(schedule);
   const readsColumns = options.rightLabel || options.insideLabel || options.custom?.some(({ show }) => show);
@@ -50,7 +51,8 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
     const filters = allFilters(customFilters);
     const customBars = shown.map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
     const shownBars = { bars, customBars, plan };
-    return { ...shownBars, scale, rowHeight, bandStyles, actions, dataDate, projects, hoursPerDay, context, prefs };
+    const dates = { dataDate, noStatusDate, projects };
+    return { ...shownBars, ...dates, scale, rowHeight, bandStyles, actions, hoursPerDay, context, prefs };
   }, [
     scale,
     rowHeight,
@@ -60,6 +62,7 @@ export function useChartLook(view: RowView, scale: Timescale | null): ChartLook 
     isTracking,
     customFilters,
     dataDate,
+    noStatusDate,
     projects,
     hoursPerDay,
     plan,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { floatPathEnd, withScheduleOptions } from '../../core/edits/schedule-settings';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
-import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
+import { type ScheduleOptions, scheduleOptionsOf } from '../../core/schedule/options';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -20,7 +20,7 @@ export function ScheduleOptionsDialog() {
 }
 
 function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
-  const [options, setOptions] = useState({ ...defaultScheduleOptions, ...schedule.scheduleOptions });
+  const [options, setOptions] = useState(scheduleOptionsOf(schedule));
   const [endCode, setEndCode] = useState(() => floatPathEnd(schedule)?.code ?? '');
   const change = (fields: Partial<ScheduleOptions>) => setOptions({ ...options, ...fields });
   const store = () => {
@@ -28,7 +28,7 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
       closeP6Dialog();
   };
   const reset = () => {
-    setOptions(defaultScheduleOptions);
+    setOptions(scheduleOptionsOf({ sourceFormat: schedule.sourceFormat }));
     setEndCode('');
   };
 

@@ -66,6 +66,13 @@ describe('duration', () => {
     expect(typed(project, 'duration', '2w').assignments[0].budgetQty).toBe(40);
   });
 
+  test('elapsed time goes on over the weekend, until working time is typed again', () => {
+    const curing = task(planned, ['start', '13/3/26'], ['duration', '3 edays']);
+    expect(curing).toMatchObject({ elapsed: true, originalDurationHours: 72, finish: at('2026-03-16 08:00') });
+    expect(task(curing, ['duration', '3 edays'], ['remDuration', '2d']).remainingDurationHours).toBe(48);
+    expect(task(curing, ['duration', '3d'])).toMatchObject({ elapsed: false, finish: at('2026-03-17 17:00') });
+  });
+
   test('an estimate that repeats a rounded duration leaves it as it is', () => {
     const uneven = { ...planned, originalDurationHours: 26.666667 };
     expect(task(uneven, ['duration', '3.33 days?'])).toEqual({ ...task(uneven), estimated: true });

@@ -1,6 +1,6 @@
 import { dateInputWithTime, type Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
-import { type Activity, type ActivityPatch, type ActivityType, isMilestone } from '../../schedule/activity';
+import { type Activity, type ActivityPatch, type ActivityType, hoursDone, isMilestone } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -13,7 +13,7 @@ import {
   startedOnDay,
   wholeFinish,
 } from '../dates/task-dates';
-import { hoursDone, hoursLeft, taskHours } from '../dates/task-hours';
+import { hoursLeft, taskHours } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
 import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
@@ -72,11 +72,12 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   actualStart: (task, text, context) => actuallyStarted(task, dayOrNoneIn(text), context),
   actualFinish: (task, text, context) => actuallyFinished(task, dayOrNoneIn(text), context),
   remDuration: (task, text, context) => {
-    const { hours } = durationIn(text, context.hpd);
+    // Whether it passes or is worked off, its duration alone says.
+    const { hours } = durationIn(text, task.elapsed ? 24 : context.hpd);
     if (task.status === 'complete' && hours > 0) {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }
-    return { remainingDurationHours: typedHours(hours, hoursLeft(task), context.hpd) };
+    return { remainingDurationHours: typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed }) };
   },
   deadline: ({ deadline }, text) => ({ deadline: dateInputWithTime(dayOrNoneIn(text), deadline, 17) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
@@ -85,15 +86,23 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
 
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
 function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {
-  const hours = typedHours(duration.hours, taskHours(task), context.hpd);
+  const elapsed = duration.elapsed && duration.hours > 0;
+  const isOfSameKind = elapsed === Boolean(task.elapsed);
+  const hours = isOfSameKind ? typedHours(duration.hours, taskHours(task), context.hpd, task) : duration.hours;
   const type: ActivityType = isMilestone(task) === (hours === 0) ? task.type : hours === 0 ? 'milestone' : 'task';
   const estimate = duration.estimated === Boolean(task.estimated) ? {} : { estimated: duration.estimated };
-  if (hours === taskHours(task) && type === task.type) return estimate;
+  if (isOfSameKind && hours === taskHours(task) && type === task.type) return estimate;
 
   const isComplete = task.status === 'complete';
   const remainingDurationHours = isComplete ? 0 : Math.max(0, hours - hoursDone(task));
   // A milestone under way stands at the status date, but a task begins where it really began.
-  const length = { type, start: task.actualStart ?? task.start, originalDurationHours: hours, remainingDurationHours };
+  const length = {
+    type,
+    start: task.actualStart ?? task.start,
+    originalDurationHours: hours,
+    remainingDurationHours,
+    ...(!isOfSameKind && { elapsed }),
+  };
   const finish = wholeFinish({ ...task, ...length }, context);
   // What has happened is not scheduled, so the finish would go back to the actual one.
   return { ...estimate, ...length, finish, ...(isComplete && { actualFinish: finish }) };

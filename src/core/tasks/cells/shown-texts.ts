@@ -29,14 +29,14 @@ export const taskModeNames = { manual: 'Manually Scheduled', auto: 'Auto Schedul
 /** What stands in a cell of a task, given the hours of a day. Typed back, it changes nothing. */
 export const shownTexts: Record<TaskFieldKey, (task: Activity, hpd: number) => string> = {
   name: ({ name }) => name,
-  duration: (task, hpd) => formatDurationText(taskHours(task), hpd, task.estimated),
+  duration: (task, hpd) => formatDurationText(taskHours(task), hpd, task),
   start: ({ start }) => formatWeekdayDateOrNA(start),
   finish: ({ finish }) => formatWeekdayDateOrNA(finish),
   pct: ({ percentComplete }) => `${Math.round(percentComplete)}%`,
   mode: ({ taskMode = 'auto' }) => taskModeNames[taskMode],
   actualStart: ({ actualStart }) => formatWeekdayDateOrNA(actualStart),
   actualFinish: ({ actualFinish }) => formatWeekdayDateOrNA(actualFinish),
-  remDuration: (task, hpd) => formatDurationText(hoursLeft(task), hpd),
+  remDuration: (task, hpd) => formatDurationText(hoursLeft(task), hpd, { elapsed: task.elapsed }),
   deadline: ({ deadline }) => formatWeekdayDateOrNA(deadline),
   priority: ({ priority = 500 }) => String(priority),
   notes: ({ notes = '' }) => notes.replace(/\s+/g, ' '),

@@ -2,19 +2,19 @@ import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
 import { plannedFinish } from '../../engine/planned-dates';
 import type { Activity } from '../../schedule/activity';
-import { activityCalendar, projectHoursPerDay } from '../../schedule/lookups';
+import { activityCalendar, type OnCalendar, projectHoursPerDay } from '../../schedule/lookups';
+import { remainingStart } from '../../schedule/remaining-start';
 import type { Schedule } from '../../schedule/schedule';
-
-/** A task as far as its calendar matters; null is the project's default one. */
-type OnCalendar = Pick<Activity, 'calendarId'>;
 
 /** What the rules of tasks need of a project beside the task: its day, and working time on each calendar. */
 export interface ScheduleCalendarContext {
   schedule: Schedule;
   /** The hours that a day counts for, whatever the calendar of a task. */
   hpd: number;
-  /** Where what has been done ends, and what is left of a task under way begins at the earliest. */
+  /** Up to when progress is told. */
   statusDate: Time | null;
+  /** When what is left of a task begins, as long as no other holds it. */
+  remainingStart: (task: Activity & { start: Time }) => Time;
   /** When scheduling will have a task finished, as long as nothing puts it off. */
   plannedFinish: (task: Activity) => Time | null;
   /** The first working moment at or after a time. */
@@ -33,6 +33,7 @@ export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarCon
     schedule,
     hpd: projectHoursPerDay(schedule),
     statusDate: schedule.dataDate,
+    remainingStart: (task) => remainingStart(schedule, task),
     plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),

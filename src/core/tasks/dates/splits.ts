@@ -3,11 +3,10 @@ import { roundTo, sum } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
-import { type Activity, type ActivitySplit, isMilestone, isSummaryLike } from '../../schedule/activity';
+import { type Activity, type ActivitySplit, hoursDone, isMilestone, isSummaryLike } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
-import { hoursDone } from './task-hours';
 
 /**
  * Interrupts a task after some hours of its work for others; the very same schedule when it cannot be split there, which

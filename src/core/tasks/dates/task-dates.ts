@@ -2,11 +2,10 @@ import { roundTo } from '../../../basics/numbers';
 import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
 import { finishOn, startOn } from '../../calendar/usual-hours';
 import { actualFinishChange, actualStartChange, statusChange } from '../../edits/progress';
-import { type Activity, type ActivityPatch, isMilestone } from '../../schedule/activity';
+import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { leftAfter } from '../../schedule/percent-complete';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
-import { hoursDone } from './task-hours';
 
 /**
  * What a day given as its start makes of a task. It begins with that day's work, or with the next; one that has not begun
@@ -27,10 +26,10 @@ export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalend
   const finish = endOfWork(task, day, context);
   if (isMilestone(task)) return startedOnDay(task, utcDayStart(finish), context);
   const isUnderWay = task.status === 'in-progress';
-  const from = isUnderWay ? Math.max(start, context.statusDate ?? start) : start;
+  const from = context.remainingStart({ ...task, start });
   const done = isUnderWay ? hoursDone(task) : 0;
   const hours = finish > start ? context.hoursBetween(task, from, finish) : 0;
-  if (hours <= 0) throw new Error(finish > start && isUnderWay ? beforeStatusDate(from) : finishFirst);
+  if (hours <= 0) throw new Error(finish > start && isUnderWay ? tooEarly(from, context) : finishFirst);
 
   const length = roundTo(done + withoutPauses(task, done, hours), 2);
   const isComplete = task.status === 'complete';
@@ -78,9 +77,10 @@ export function wholeFinish(task: Activity, context: ScheduleCalendarContext): T
 
 const finishFirst = 'The finish must be after the start.';
 
-function beforeStatusDate(statusDate: Time): string {
-  const date = formatWeekdayDateOrNA(statusDate);
-  return `What is left of the task is done after the status date, ${date}. If it has finished, type its Act. Finish.`;
+function tooEarly(from: Time, { statusDate }: ScheduleCalendarContext): string {
+  const limit = from === statusDate ? 'the status date' : 'what has been done';
+  const date = formatWeekdayDateOrNA(from);
+  return `What is left of the task is done after ${limit}, ${date}. If it has finished, type its Act. Finish.`;
 }
 
 /** When the work of a day ends. Where it goes on through midnight, the last minute still shows that day. */

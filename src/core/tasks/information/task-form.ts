@@ -41,7 +41,7 @@ export interface TaskForm {
 export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
   return {
     name: task.name,
-    duration: formatDurationText(taskHours(task), projectHoursPerDay(schedule)),
+    duration: formatDurationText(taskHours(task), projectHoursPerDay(schedule), { elapsed: task.elapsed }),
     estimated: task.estimated ?? false,
     percent: String(Math.round(task.percentComplete)),
     priority: String(task.priority ?? 500),

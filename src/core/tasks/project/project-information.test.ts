@@ -44,3 +44,11 @@ test.each([
 ])('the priority "%s" is %i', (priority, expected) => {
   expect(saved({ ...project, strategicPriority: 70 }, { priority }).strategicPriority).toBe(expected);
 });
+
+test('a project from Microsoft Project can do without a status date', () => {
+  const dated: Schedule = { ...project, sourceFormat: 'mspdi' };
+  const without = saved(dated, { statusDate: null });
+  expect(without).toEqual({ ...dated, noStatusDate: true });
+  expect(projectInformationOf(without).statusDate).toBeNull();
+  expect(saved(without, { statusDate: at('2026-03-09') })).toEqual({ ...dated, noStatusDate: false });
+});

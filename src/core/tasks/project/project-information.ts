@@ -1,7 +1,7 @@
 import { clamp, plainNumber } from '../../../basics/numbers';
 import { dateInputWithTime, type Time, utcDayStart } from '../../../basics/time';
 import { withFields } from '../../../basics/unchanged';
-import { withDataDate } from '../../edits/data-date';
+import { withDataDate, withoutStatusDate } from '../../edits/data-date';
 import { defaultPriority } from '../../edits/project-details';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -27,7 +27,7 @@ export function projectInformationOf(schedule: Schedule): ProjectInformationForm
     title: schedule.projectName,
     start: plannedStart ?? current.start,
     finish: mustFinishBy ?? current.finish,
-    statusDate: schedule.dataDate,
+    statusDate: schedule.noStatusDate ? null : schedule.dataDate,
     scheduleFrom,
     calendarId: schedule.calendars.length === 0 ? '' : defaultCalendar(schedule).id,
     priority: String(strategicPriority),
@@ -35,8 +35,8 @@ export function projectInformationOf(schedule: Schedule): ProjectInformationForm
 }
 
 /**
- * The project with what was changed in a form since it opened. Dates keep their time of day, and a title or a status date
- * that was emptied stays.
+ * The project with what was changed in a form since it opened. Dates keep their time of day, and a title that was emptied
+ * stays. So does a status date, but for projects from Microsoft Project, which can do without.
  */
 export function applyProjectInformation(
   schedule: Schedule,
@@ -57,7 +57,8 @@ export function applyProjectInformation(
   if (isChanged('calendarId')) changes.defaultCalendarId = edited.calendarId;
   if (isChanged('priority')) changes.strategicPriority = priorityIn(edited.priority);
   const changed = withFields(schedule, changes);
-  if (!isChanged('statusDate') || statusDate === null) return changed;
+  if (!isChanged('statusDate')) return changed;
+  if (statusDate === null) return withoutStatusDate(changed);
   return withDataDate(changed, dateInputWithTime(statusDate, schedule.dataDate, 0)!);
 }
 

@@ -1,6 +1,7 @@
 import { roundTo } from '../../../basics/numbers';
 import { counted } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
 import { formatDurationText } from '../texts/duration-text';
 import { workdaysBetween } from './figures';
 
@@ -16,9 +17,13 @@ export function formatWorkHours(hours: number): string {
   return `${counted(roundTo(hours, 2), 'hr')}`;
 }
 
-/** A duration or a slack in days of the project; a missing one is none. */
-export function durationCellText(hours: number | null | undefined, { hpd }: { hpd: number }): string {
-  return formatDurationText(hours ?? 0, hpd);
+/** A duration or a slack in days of the project, or in those that pass where a task takes these; a missing one is none. */
+export function durationCellText(
+  hours: number | null | undefined,
+  { hpd }: { hpd: number },
+  task?: Pick<Activity, 'elapsed'> | null,
+): string {
+  return formatDurationText(hours ?? 0, hpd, { elapsed: task?.elapsed });
 }
 
 /** How much later a time is than another, in days; none where one is missing. */

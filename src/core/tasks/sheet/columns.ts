@@ -4,10 +4,9 @@ import type { RowRef } from '../../edits/row-places';
 import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
-import type { Activity } from '../../schedule/activity';
+import { type Activity, hoursDone } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { shownTexts, type TaskFieldKey, taskModeNames } from '../cells/shown-texts';
-import { hoursDone } from '../dates/task-hours';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { predecessorText } from '../texts/predecessor-text';
 import { taskTypeOf } from '../work/task-type';
@@ -140,7 +139,7 @@ function taskDate(time: (task: Activity) => Time | null | undefined) {
 }
 
 function slack(amount: (task: Activity) => number | null | undefined) {
-  return ofTask((task, context) => durationCellText(amount(task), context), numbers);
+  return ofTask((task, context) => durationCellText(amount(task), context, task), numbers);
 }
 
 type DateFigure = 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`;
@@ -163,7 +162,7 @@ function work(amount: (figures: MspFigures) => number): [CellText, typeof right]
 }
 
 function hours(amount: (row: MspSheetRow) => number | null): CellText {
-  return (row, context) => durationCellText(amount(row), context);
+  return (row, context) => durationCellText(amount(row), context, row.a);
 }
 
 function percent(value: number): string {

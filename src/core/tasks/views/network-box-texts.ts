@@ -14,7 +14,7 @@ export function networkBoxTexts(schedule: Schedule, task: Activity) {
     start: formatWeekdayDateOrNA(task.start),
     finish: formatWeekdayDateOrNA(task.finish),
     id: rowNumberMaps(currentOutlineRows(schedule)).activity.get(task.id),
-    duration: formatDurationText(hours, projectHoursPerDay(schedule)),
+    duration: formatDurationText(hours, projectHoursPerDay(schedule), { elapsed: task.elapsed }),
     resources: assignmentsOf(schedule, task.id)
       .map((assignment) => nameOrCode(assigneeOf(schedule, assignment)))
       .join(', '),

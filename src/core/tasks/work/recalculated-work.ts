@@ -2,11 +2,11 @@ import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
-import { type Activity, hoursToDo, isMilestone } from '../../schedule/activity';
+import { type Activity, hoursDone, hoursToDo, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { hoursDone, taskHours } from '../dates/task-hours';
+import { taskHours } from '../dates/task-hours';
 import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork } from './assignment-work';
 import { taskTypeOf } from './task-type';
 

@@ -1,0 +1,50 @@
+import { hourMs, minuteMs, type Time } from '../../basics/time';
+import { nextWorkTime, previousWorkEnd, workHoursBetween } from '../../core/calendar/work-time';
+import { type Activity, hoursDone, isMilestone } from '../../core/schedule/activity';
+import { activityCalendar } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+
+/** Where the file says that the work on a task under way has stopped, and when it goes on. */
+export interface Interruption {
+  activity: Activity;
+  stop: Time;
+  resume: Time;
+}
+
+/**
+ * The schedule with its milestones as the times say at which they stand: one that is reached with the work before it would
+ * else go to the next morning.
+ */
+export function withPlacedMilestones(schedule: Schedule): Schedule {
+  const activities = schedule.activities.map(
+    (activity): Activity =>
+      isMilestone(activity) && endsWork(schedule, activity) ? { ...activity, type: 'finish-milestone' } : activity,
+  );
+  return { ...schedule, activities };
+}
+
+/** Keeps the interruptions of a schedule that was just read which put off what is left of a task. */
+export function interrupt(schedule: Schedule, interruptions: readonly Interruption[]): void {
+  for (const interruption of interruptions) {
+    if (!putsOffWork(schedule, interruption)) continue;
+    const { activity, stop, resume } = interruption;
+    activity.suspendDate = stop;
+    activity.resumeDate = resume;
+  }
+}
+
+/** Whether a milestone stands where a working period ends. */
+function endsWork(schedule: Schedule, activity: Activity): boolean {
+  const { start } = activity;
+  if (start === null) return false;
+  const calendar = activityCalendar(schedule, activity);
+  return previousWorkEnd(calendar, start) === start && nextWorkTime(calendar, start) !== start;
+}
+
+/** Whether a task goes on later than right after what has been done of it. The file tells its dates of every task. */
+function putsOffWork(schedule: Schedule, { activity, resume }: Interruption): boolean {
+  const begin = activity.actualStart ?? activity.start;
+  if (begin === null) return false;
+  const passed = workHoursBetween(activityCalendar(schedule, activity), begin, resume);
+  return (passed - hoursDone(activity)) * hourMs >= minuteMs;
+}
