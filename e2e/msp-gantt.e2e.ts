@@ -1,6 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
-import { openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, taskRow } from './msp-screen';
+import { choose, message, openBuildingInMsp, openProjectInMsp, ribbonTab, taskCell, taskRow } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -111,4 +111,23 @@ test('a mistyped year costs nothing, and the whole project is brought into view'
   await page.getByRole('button', { name: 'Entire Project' }).click();
   await expect(chart(page).locator('.tier.top').first()).toHaveText('Mar 2026');
   expect(await chart(page).evaluate((pane) => pane.scrollLeft)).toBe(0);
+});
+
+test('what drives a task is known before the first run, and a loop is told by task IDs and names', async ({ page }) => {
+  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const later = { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') };
+  const plan = exampleProject({ A: dates, B: { ...dates, hours: 8 }, C: later }, ['A FS C', 'B FS C']);
+  await openProjectInMsp(page, plan);
+  await taskCell(page, 'Activity C', 'Task Name').click();
+  await choose(page, 'Task', 'Inspect');
+  await expect(message(page)).toContainText('Predecessors driving it: Activity A.');
+  await choose(page, 'Format', 'Task Path ▾', 'Driving Predecessors');
+  await expect(page.locator('.msp-bar.driving')).toHaveCount(1);
+
+  await page.keyboard.press('F9');
+  await expect(message(page)).toHaveText('Scheduled: finish 20-Mar-26, 2 critical tasks.');
+  await taskCell(page, 'Activity A', 'Predecessors').click();
+  await page.keyboard.type('3');
+  await page.keyboard.press('Enter');
+  await expect(message(page)).toContainText('Logic loop between: 1 Activity A, 3 Activity C');
 });
