@@ -24,6 +24,7 @@ export function leftOutOfXer(schedule: Schedule): string[] {
     [tasks(({ taskMode }) => taskMode === 'manual'), 'manually scheduled task'],
     [tasks(({ inactive }) => inactive), 'inactive task'],
     [tasks(({ elapsed }) => elapsed), 'elapsed duration'],
+    [schedule.relationships.filter(({ elapsedLag }) => elapsedLag).length, 'elapsed lag'],
     [tasks(isSplit), 'split task'],
     [tasks(({ deadline }) => deadline != null), 'deadline'],
     [tasks(({ priority = 500 }) => priority !== 500), 'task priority', 'task priorities'],

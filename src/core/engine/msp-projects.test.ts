@@ -104,8 +104,9 @@ test('work goes on whenever one of its resources is at work, and elapsed time da
       own: { hours: 16, calendarId: 'std' },
       curing: { hours: 72, elapsed: true },
       afterCuring: { hours: 8 },
+      dry: { hours: 8 },
     },
-    ['day FS curing', 'curing FS afterCuring', 'day FS+4 night'],
+    ['day FS+48 dry', 'day FS curing', 'curing FS afterCuring', 'day FS+4 night'],
     {
       calendars: [standardCalendar(), hours('night', 16, 24)],
       resources: [exampleResource('Mason', { calendarId: 'std' }), exampleResource('Guard', { calendarId: 'night' })],
@@ -114,6 +115,7 @@ test('work goes on whenever one of its resources is at work, and elapsed time da
       ),
     },
   );
+  project.relationships[0].elapsedLag = true;
   expect(datesOf(project)).toEqual({
     day: '03-02T08 03-03T17',
     // The lag is counted on the calendar of the night shift, which has a holiday on Tuesday.
@@ -122,5 +124,6 @@ test('work goes on whenever one of its resources is at work, and elapsed time da
     own: '03-02T08 03-03T17',
     curing: '03-03T17 03-06T17',
     afterCuring: '03-09T08 03-09T17',
+    dry: '03-06T08 03-06T17',
   });
 });

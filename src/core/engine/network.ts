@@ -279,7 +279,7 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];
     if (from < 0 || to < 0) continue;
     if (options.ignoreExternal && members[from] !== members[to]) continue;
-    const { type, lagHours } = schedule.relationships[r];
+    const { type, lagHours, elapsedLag } = schedule.relationships[r];
     const l = links.count++;
     links.relationship[l] = r;
     links.from[l] = from;
@@ -287,7 +287,7 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
     links.lag[l] = inWholeMinutes(lagHours);
     const lagCalendar = schedule.scheduleOptions?.lagCalendar ?? usualLagCalendar(members[to]);
-    links.lagClock[l] = lagClock(network, lagCalendar, from, to);
+    links.lagClock[l] = lagClock(network, elapsedLag ? '24h' : lagCalendar, from, to);
     links.overridden[l] = isOverridden(network, from, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;

@@ -131,8 +131,9 @@ function writeRelationships(
 
 /** A copy of a link with its marks. Naming the fields makes it several times faster than spreading the record. */
 function marked(relationship: Relationship, driving: boolean, freeFloatHours: number | null): Relationship {
-  const { id, predecessorId, successorId, type, lagHours } = relationship;
-  const copy: Required<Relationship> = { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
+  const { id, predecessorId, successorId, type, lagHours, elapsedLag } = relationship;
+  const copy: Relationship = { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
+  if (elapsedLag) copy.elapsedLag = true;
   return copy;
 }
 

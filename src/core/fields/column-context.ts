@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { expenseAmounts } from '../cost/expenses';
-import type { Activity, Relationship } from '../schedule/activity';
+import { type Activity, hoursPerLagDay, type Relationship } from '../schedule/activity';
 import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ActivityCost, BaselineDates, ColumnContext } from './column';
@@ -70,9 +70,10 @@ function linkTexts(schedule: Schedule, hoursPerDay: number): Pick<ColumnContext,
 }
 
 /** ": FS +2d"; nothing for the usual link, finish to start without lag. */
-function linkSuffix({ type, lagHours }: Relationship, hoursPerDay: number): string {
+function linkSuffix(link: Relationship, hoursPerDay: number): string {
+  const { type, lagHours } = link;
   if (lagHours === 0) return type === 'FS' ? '' : `: ${type}`;
-  const lag = durationValue(lagHours, hoursPerDay);
+  const lag = durationValue(lagHours, hoursPerLagDay(link, hoursPerDay));
   return `: ${type} ${lagHours > 0 ? '+' : ''}${lag}${displaySettings.durationUnit}`;
 }
 

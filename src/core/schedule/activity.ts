@@ -117,9 +117,16 @@ export interface Relationship {
   successorId: string;
   type: RelationshipType;
   lagHours: number;
+  /** The lag is one of time that passes, day and night. */
+  elapsedLag?: boolean;
   /** Written by scheduling: this link sets the successor's dates. */
   driving?: boolean;
   freeFloatHours?: number | null;
+}
+
+/** How many hours of its lag a day has. */
+export function hoursPerLagDay({ elapsedLag }: Relationship, hoursPerDay: number): number {
+  return elapsedLag ? 24 : hoursPerDay;
 }
 
 export const relationshipTypes: readonly RelationshipType[] = ['FS', 'SS', 'FF', 'SF'];

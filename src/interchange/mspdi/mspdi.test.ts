@@ -126,15 +126,17 @@ describe('reading', () => {
   });
 
   test.each([4, 6, 8, 10, 12, 36, 38, 40, 42, 44])(
-    'a duration of format %i goes on day and night',
-    (DurationFormat) => {
+    'a duration or a lag of format %i goes on day and night',
+    (format) => {
+      const PredecessorLink = { PredecessorUID: 1, LinkLag: 28800, LagFormat: format };
       const text = mspXml([
-        { UID: 1, Duration: 'PT72H0M0S', DurationFormat },
-        { UID: 2, DurationFormat: 7 },
+        { UID: 1, Duration: 'PT72H0M0S', DurationFormat: format },
+        { UID: 2, DurationFormat: 7, PredecessorLink },
       ]);
       const schedule = readMspXml(text);
       expect(schedule.activities.map(({ elapsed }) => elapsed)).toEqual([true, undefined]);
-      expect(writeMspXml(schedule)).toContain('<DurationFormat>8<');
+      expect(schedule.relationships).toMatchObject([{ lagHours: 48, elapsedLag: true }]);
+      expect(writeMspXml(schedule)).toMatch(/<DurationFormat>8<.*<LagFormat>8</s);
     },
   );
 

@@ -150,11 +150,13 @@ function readActivity(task: XmlElement, uid: string): Activity {
 
 function readLink(link: XmlElement, successorId: string, position: number): Relationship {
   const predecessorId = childText(link, 'PredecessorUID');
+  const isElapsed = isElapsedFormat(numberIn(link, 'LagFormat'));
   return {
     id: `${predecessorId}-${successorId}-${position}`,
     predecessorId,
     successorId,
     type: decoded(mspLinkTypes, childText(link, 'Type')) ?? 'FS',
     lagHours: (numberIn(link, 'LinkLag') ?? 0) / tenthsPerHour,
+    ...(isElapsed && { elapsedLag: true }),
   };
 }

@@ -68,14 +68,14 @@ export function* writeTasks(
     }
     const { activity } = row;
     writer.group('Task', taskElements(activity, place, uids), () => {
-      for (const { predecessorId, type, lagHours } of predecessors.get(activity.id) ?? []) {
+      for (const { predecessorId, type, lagHours, elapsedLag } of predecessors.get(activity.id) ?? []) {
         if (!uids.tasks.has(predecessorId)) continue;
         writer.group('PredecessorLink', {
           PredecessorUID: uids.tasks.get(predecessorId),
           Type: encoded(mspLinkTypes, type),
           CrossProject: 0,
           LinkLag: inTenths(lagHours),
-          LagFormat: durationFormatOf(),
+          LagFormat: durationFormatOf(elapsedLag),
         });
       }
       const { baselineStart, baselineFinish } = activity;

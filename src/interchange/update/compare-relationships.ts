@@ -2,6 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import {
   type Activity,
+  hoursPerLagDay,
   type Relationship,
   type RelationshipType,
   relationshipTypes,
@@ -85,8 +86,10 @@ function eachLinkInSteps(
   });
 }
 
-function linkText({ type, lagHours }: Relationship, dayHours: number): string {
-  return lagHours === 0 ? type : `${type} ${lagHours > 0 ? '+' : ''}${hoursAsDays(lagHours, dayHours, 1)}d`;
+function linkText(link: Relationship, dayHours: number): string {
+  const { type, lagHours } = link;
+  const days = hoursAsDays(lagHours, hoursPerLagDay(link, dayHours), 1);
+  return lagHours === 0 ? type : `${type} ${lagHours > 0 ? '+' : ''}${days}d`;
 }
 
 function changesOf({ predecessor, successor, before, after }: LinkedPair): RelationshipChange[] {

@@ -60,7 +60,12 @@ export function PredecessorTable({ schedule, taskId }: TaskTableProps) {
       cell: ({ predecessorId }) => findActivity(schedule.activities, predecessorId)?.name,
     },
     { head: 'Type', width: 54, cell: ({ type }) => type },
-    { head: 'Lag', width: 84, align: 'right', cell: ({ lagHours }) => formatDurationText(lagHours, hpd) },
+    {
+      head: 'Lag',
+      width: 84,
+      align: 'right',
+      cell: ({ lagHours, elapsedLag }) => formatDurationText(lagHours, hpd, { elapsed: elapsedLag }),
+    },
   ];
   return (
     <Grid

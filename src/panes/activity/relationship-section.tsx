@@ -4,6 +4,7 @@ import { counted } from '../../basics/texts';
 import { activityMember } from '../../core/portfolio/members';
 import {
   type Activity,
+  hoursPerLagDay,
   type Relationship,
   type RelationshipType,
   relationshipTypes,
@@ -109,8 +110,8 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                 <NumberInput
                   step={0.5}
                   title="Lag (days)"
-                  value={hoursAsDays(link.lagHours, dayHours, 2)}
-                  onChange={(days) => updateRelationship(link.id, { lagHours: days * dayHours })}
+                  value={hoursAsDays(link.lagHours, hoursPerLagDay(link, dayHours), 2)}
+                  onChange={(days) => updateRelationship(link.id, { lagHours: days * hoursPerLagDay(link, dayHours) })}
                 />
               </td>
               <td>

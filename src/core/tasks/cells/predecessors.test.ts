@@ -28,6 +28,13 @@ test('links that are listed as they were stay, with lags that the cell rounds an
   expect(longer.relationships.slice(0, 4).map(({ id }) => id)).toEqual(['X FS D', 'A FS+1 D', 'B FF D', 'B SS D']);
 });
 
+test('an elapsed lag is kept as it is shown, and gives way to one of working time', () => {
+  const drying = typed(project('A FS D'), '1FS+2ed');
+  expect(drying.relationships).toMatchObject([{ id: 'A FS D', lagHours: 48, elapsedLag: true }]);
+  expect(typed(drying, '1FS+2 edays')).toBe(drying);
+  expect(typed(drying, '1FS+2d').relationships).toEqual([{ ...project('A FS D').relationships[0], lagHours: 16 }]);
+});
+
 test.each([
   ['x', '"x" is not a valid predecessor. Use a task ID, e.g. 3, 3SS or 3FS+2d.'],
   ['3S', '"3S": the lag must look like +2d, -1w or +50%.'],

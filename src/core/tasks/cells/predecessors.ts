@@ -1,7 +1,7 @@
 import { countedBy, groupedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { roundTo } from '../../../basics/numbers';
-import { sameItems, withFields } from '../../../basics/unchanged';
+import { type Settings, sameItems, withSettings } from '../../../basics/unchanged';
 import { replaceLinksInto } from '../../edits/links';
 import type { Relationship } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
@@ -40,8 +40,8 @@ export function applyPredecessorText(schedule: Schedule, taskId: string, text: s
   const links = entries.map((entry, place): Relationship => {
     const present = ofSameType[place] ?? take(entry.id, () => true);
     const { id: predecessorId, type } = entry;
-    if (present) return withFields(present, { type, lagHours: lagBeside(present, entry, schedule, hpd) });
-    return { id: makeId('rel'), predecessorId, successorId: taskId, type, lagHours: lagOf(entry, schedule) };
+    if (present) return withSettings(present, { type, ...lagBeside(present, entry, schedule, hpd) });
+    return { id: makeId('rel'), predecessorId, successorId: taskId, type, ...lagOf(entry, schedule) };
   });
   if (sameItems(shown, links) === shown) return schedule;
   const hidden = incoming.filter(({ predecessorId }) => !rowNumbers.has(predecessorId));
@@ -71,14 +71,17 @@ function predecessorOn(row: OutlineRow | undefined, number: number, taskId: stri
 
 type LinkEntry = PredecessorEntry & { id: string };
 
-function lagOf({ id, lagHours, lagPercent }: LinkEntry, { activities }: Schedule): number {
-  if (lagPercent === undefined) return lagHours;
-  return roundTo(((findActivity(activities, id)?.originalDurationHours ?? 0) * lagPercent) / 100, 2);
+type Lag = Pick<Relationship, 'lagHours' | 'elapsedLag'>;
+
+function lagOf({ id, lagHours, elapsedLag, lagPercent }: LinkEntry, { activities }: Schedule): Lag {
+  if (lagPercent === undefined) return elapsedLag ? { lagHours, elapsedLag } : { lagHours };
+  return { lagHours: roundTo(((findActivity(activities, id)?.originalDurationHours ?? 0) * lagPercent) / 100, 2) };
 }
 
 /** The same, where the entry may only repeat what is shown of a lag: an hour stays one, though it reads "0.13 days". */
-function lagBeside(link: Relationship, entry: LinkEntry, schedule: Schedule, hpd: number): number {
+function lagBeside(link: Relationship, entry: LinkEntry, schedule: Schedule, hpd: number): Settings<Lag> {
   const [shown] = parsePredecessorText(predecessorText(link, entry.row, hpd), hpd);
   const isRepeated = entry.lagPercent === undefined && entry.lagHours === shown.lagHours;
-  return isRepeated ? link.lagHours : lagOf(entry, schedule);
+  const isAlike = isRepeated && entry.elapsedLag === shown.elapsedLag;
+  return isAlike ? {} : { elapsedLag: undefined, ...lagOf(entry, schedule) };
 }

@@ -1,13 +1,13 @@
 import { makeId } from '../../../basics/ids';
 import { plainNumber } from '../../../basics/numbers';
-import { withFields } from '../../../basics/unchanged';
+import { withFields, withSettings } from '../../../basics/unchanged';
 import { replaceLinksInto } from '../../edits/links';
 import type { Relationship, RelationshipType } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { repetitionTest } from '../cells/predecessors';
-import { formatDurationText } from '../texts/duration-text';
+import { formatDurationText, parseDurationText } from '../texts/duration-text';
 
 /** A link into a task, as a form shows it. */
 export interface PredecessorRow {
@@ -21,8 +21,8 @@ export interface PredecessorRow {
 
 export function predecessorRows(schedule: Schedule, taskId: string): PredecessorRow[] {
   const hpd = projectHoursPerDay(schedule);
-  return linksInto(schedule, taskId).map(({ id, predecessorId, type, lagHours }) => {
-    const lag = formatDurationText(Math.abs(lagHours), hpd);
+  return linksInto(schedule, taskId).map(({ id, predecessorId, type, lagHours, elapsedLag }) => {
+    const lag = formatDurationText(Math.abs(lagHours), hpd, { elapsed: elapsedLag });
     return { id, predecessorId, type, lag: lagHours === 0 ? '0d' : lagHours < 0 ? `-${lag}` : lag };
   });
 }
@@ -51,9 +51,9 @@ export function withPredecessorRows(
   const links = chosen.map(({ id, predecessorId, type, lag }): Relationship => {
     const link = present.get(id);
     // A text says less than is stored: an hour reads "0.13 days".
-    const lagHours = link && lag === before.get(id)?.lag ? link.lagHours : typedLag(lag, hpd);
-    const fields = { predecessorId, type, lagHours };
-    return link ? withFields(link, fields) : { id, successorId: taskId, ...fields };
+    if (link && lag === before.get(id)?.lag) return withFields(link, { predecessorId, type });
+    const fields = { predecessorId, type, ...typedLag(lag, hpd) };
+    return link ? withSettings(link, { elapsedLag: undefined, ...fields }) : { id, successorId: taskId, ...fields };
   });
   return replaceLinksInto(schedule, taskId, [...links, ...linked.filter(({ id }) => !before.has(id))]);
 }
@@ -76,11 +76,13 @@ const lagUnits: readonly (readonly [start: string, hours: (hpd: number) => numbe
   ['m', () => 1 / 60],
 ];
 
-function typedLag(text: string, hpd: number): number {
+function typedLag(text: string, hpd: number): Pick<Relationship, 'lagHours' | 'elapsedLag'> {
   const [, sign, amount] = /^\s*([+-]?)(.*)$/s.exec(text)!;
-  const hours = amount.trim() === '' ? 0 : parseLagText(amount, hpd);
+  const duration = parseDurationText(amount, hpd);
+  const elapsedLag = duration?.elapsed === true;
+  const hours = elapsedLag ? duration.hours : amount.trim() === '' ? 0 : parseLagText(amount, hpd);
   if (hours === null) throw new Error(`"${text}" is not a lag. Use e.g. 2d or -1w.`);
-  return sign === '-' ? 0 - hours : hours;
+  return { lagHours: sign === '-' ? 0 - hours : hours, ...(elapsedLag && { elapsedLag }) };
 }
 
 function checkPredecessors(taskId: string, opened: readonly PredecessorRow[], rows: readonly PredecessorRow[]): void {

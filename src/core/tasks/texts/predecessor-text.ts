@@ -6,13 +6,15 @@ export interface PredecessorEntry {
   row: number;
   type: RelationshipType;
   lagHours: number;
+  elapsedLag?: boolean;
   /** A share of the predecessor's duration. */
   lagPercent?: number;
 }
 
 /** A link as it is typed, from the row at its other end: "3", "3FS+2 days". */
-export function predecessorText({ type, lagHours }: Relationship, row: number, hpd: number): string {
-  const lag = lagHours ? (lagHours > 0 ? '+' : '-') + formatDurationText(Math.abs(lagHours), hpd) : '';
+export function predecessorText({ type, lagHours, elapsedLag }: Relationship, row: number, hpd: number): string {
+  const days = formatDurationText(Math.abs(lagHours), hpd, { elapsed: elapsedLag });
+  const lag = lagHours ? (lagHours > 0 ? '+' : '-') + days : '';
   return type === 'FS' && lag === '' ? String(row) : row + type + lag;
 }
 
@@ -37,5 +39,5 @@ function parseEntry(entry: string, hpd: number): PredecessorEntry {
   if (unit === '%') return { ...link, lagPercent: direction * Number(number) };
   const duration = parseDurationText(number + unit, hpd);
   if (!duration) throw new Error(`"${entry}": the lag unit is not recognised.`);
-  return { ...link, lagHours: direction * duration.hours };
+  return { ...link, lagHours: direction * duration.hours, ...(duration.elapsed && { elapsedLag: true }) };
 }
