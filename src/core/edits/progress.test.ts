@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { formatShortDate, type Time } from '../../basics/time';
 import { scheduleProject } from '../engine/schedule-project';
-import type { Activity } from '../schedule/activity';
+import { type Activity, isMilestone } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { patchActivity } from './change-activities';
 import { actualFinishChange, actualStartChange, progressToDate, removeProgress, withoutActuals } from './progress';
@@ -81,7 +81,7 @@ function recorded(special: Partial<Activity>, { change, time }: ReturnType<typeo
   const days = ({ start, finish }: Activity) => `${formatShortDate(start)} to ${formatShortDate(finish)}`;
   const [edited, run] = [after.activities[0], scheduleProject(after).schedule.activities[0]];
   expect(edited.start).toBe(edited.actualStart ?? edited.start);
-  expect(run.finish).toBeGreaterThanOrEqual(run.start!);
+  expect(run.finish).toBeGreaterThanOrEqual(run.start! + (isMilestone(run) ? 0 : 1));
   const { status, percentComplete, remainingDurationHours: left } = edited;
   return `${status} ${percentComplete}% ${left}h, ${days(edited)}${days(run) === days(edited) ? '' : `, then ${days(run)}`}`;
 }
@@ -94,6 +94,7 @@ test.each<[what: string, special: Partial<Activity> & { hours?: number }, change
   ['a finish of work under way', underWay, ended('2026-03-06 17:00'), 'complete 100% 0h, 04-Mar-26 to 06-Mar-26'],
   ['a finish before the recorded start', underWay, ended('2026-03-03 17:00'), 'refused'],
   ['a finish on the day of the start, at an earlier hour', done, ended('2026-03-02 12:00'), 'complete 100% 0h, 02-Mar-26 to 02-Mar-26'],
+  ['a finish on the day of a night shift that begins after the usual hours', { ...done, actualStart: at('2026-03-05 22:00') }, ended('2026-03-05 17:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
   ['a start after the planned finish', planned, began('2026-03-23 08:00'), 'in-progress 0% 40h, 23-Mar-26 to 27-Mar-26'],
   ['a start on the day of the finish, at a later hour', done, began('2026-03-05 13:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
   ['a start after the recorded finish', done, began('2026-03-06 08:00'), 'refused'],

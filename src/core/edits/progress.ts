@@ -1,10 +1,10 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { later, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { finishOn, startOn } from '../calendar/usual-hours';
 import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
-import { plannedFinish, startBefore } from '../engine/planned-dates';
+import { finishFrom, startBefore } from '../engine/planned-dates';
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
@@ -61,20 +61,19 @@ export function reopened(activity: Activity, percentComplete: number): Partial<A
  * before that.
  */
 export function actualStartChange(schedule: Schedule, activity: Activity, time: Time | null): ActivityPatch | null {
-  const { status, finish, actualFinish } = activity;
+  const { status, actualFinish } = activity;
   if (time === null) {
     return status === 'not-started' ? { actualStart: null } : statusChange(activity, 'not-started', null);
   }
   if (isMilestone(activity)) return happened(activity, time, time);
   if (status === 'complete' && actualFinish !== null) {
     if (time <= actualFinish) return happened(activity, time, actualFinish);
-    return isSameDay(time, actualFinish)
-      ? happened(activity, Math.min(startOn(time), actualFinish), actualFinish)
-      : null;
+    if (!isSameDay(time, actualFinish)) return null;
+    const usual = startOn(time);
+    return happened(activity, usual < actualFinish ? usual : utcDayStart(time), actualFinish);
   }
   const begun = { status: 'in-progress', actualStart: time, start: time } as const;
-  const isPlannedLater = finish !== null && finish > time;
-  return { ...begun, finish: isPlannedLater ? finish : plannedFinish(schedule, { ...activity, ...begun }) };
+  return { ...begun, finish: finishFrom(schedule, { ...activity, ...begun }) };
 }
 
 /**
@@ -90,7 +89,10 @@ export function actualFinishChange(schedule: Schedule, activity: Activity, time:
   if (isMilestone(activity)) return happened(activity, time, time);
   const start = startOfDone(schedule, activity, time);
   if (start <= time) return happened(activity, start, time);
-  return isSameDay(start, time) ? happened(activity, start, Math.max(start, finishOn(time))) : null;
+  if (!isSameDay(start, time)) return null;
+  const usual = finishOn(time);
+  // Of a night shift, the last minute still shows that day.
+  return happened(activity, start, usual > start ? usual : utcDayStart(time) + dayMs - minuteMs);
 }
 
 /** When an activity began that was done at a time: as recorded, else as planned, else as its duration tells. */

@@ -2,7 +2,7 @@ import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import { workAfter, workBefore, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
-import type { Activity } from '../schedule/activity';
+import { type Activity, isMilestone } from '../schedule/activity';
 import { activityCalendar } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -18,6 +18,13 @@ export function plannedFinish(schedule: Schedule, task: Activity): Time | null {
   const from = remainingStart(schedule, { ...task, start });
   const calendar = activityCalendar(schedule, task);
   return workAfter(workClock(calendar), from, workIn(task, calendar, from));
+}
+
+/** When a task that got another start is done: as planned so far, unless that leaves it no time. */
+export function finishFrom(schedule: Schedule, task: Activity): Time | null {
+  const { start, finish } = task;
+  const isLater = start !== null && finish !== null && finish > start;
+  return isLater && !isMilestone(task) ? finish : plannedFinish(schedule, task);
 }
 
 /** When work that was done at a time began, as far as its duration tells. */

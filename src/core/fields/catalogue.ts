@@ -2,6 +2,7 @@ import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { actualFinishChange, actualStartChange, reopened, statusChange } from '../edits/progress';
+import { finishFrom } from '../engine/planned-dates';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
 import {
   type Activity,
@@ -75,9 +76,11 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   percentColumn('durPct', 'Duration % Complete', durationPercent),
   dateColumn('start', 'Start', (a) => a.start, {
     isActual: (a) => a.actualStart !== null && a.status !== 'not-started',
-    // What has happened can be corrected, but not be without a date.
-    set: (a, start, { s }) =>
-      a.status === 'not-started' ? { start } : start === null ? null : actualStartChange(s, a, start),
+    set: (a, start, { s }) => {
+      if (a.status === 'not-started') return { start, finish: finishFrom(s, { ...a, start }) };
+      // What has happened can be corrected, but not be without a date.
+      return start === null ? null : actualStartChange(s, a, start);
+    },
   }),
   dateColumn('finish', 'Finish', (a) => a.finish, {
     isActual: (a) => a.status === 'complete',

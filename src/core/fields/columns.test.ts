@@ -94,6 +94,14 @@ test('progress typed into one column keeps the others true', () => {
   }
 });
 
+test('work that is planned to start after its finish takes that along, and a milestone always does', () => {
+  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const start = at('2026-03-16 08:00');
+  expect(typed(dates, 'start', at('2026-03-10 08:00'))).toMatchObject({ finish: dates.finish });
+  expect(typed(dates, 'start', start)).toMatchObject({ start, finish: at('2026-03-20 17:00') });
+  expect(typed({ type: 'milestone', start, finish: start }, 'start', dates.start)?.finish).toBe(dates.start);
+});
+
 test('planned dates can be corrected, but not those of an assigned baseline', () => {
   const set = (rest: Partial<Schedule>) => {
     const schedule = exampleProject({ A: {} }, [], { sourceFormat: 'xer', ...rest });
