@@ -1,16 +1,23 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
-import { formatShortDate } from '../basics/time';
+import { formatShortDate, type Time } from '../basics/time';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
+import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { DateInput } from '../ui/controls/fields';
 import './data-date-control.css';
 
+interface DataDateProps {
+  label: string;
+  /** What the layout shows of a project as its data date. */
+  dateOf?: (schedule: Schedule) => Time | null;
+}
+
 /** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
-export function DataDateControl({ label }: { label: string }) {
+export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate }: DataDateProps) {
   const isOpen = projectStore.useValue(hasProject);
-  const dataDate = projectStore.useValue(({ schedule }) => schedule?.dataDate ?? null);
+  const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
   const input = useRef<HTMLInputElement>(null);
   const pick = () => {
     try {

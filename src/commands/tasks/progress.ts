@@ -2,6 +2,7 @@ import { CircleCheckBig, Percent } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { progressToDataDate } from '../../core/edits/progress';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import { completedBy } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
@@ -41,15 +42,14 @@ export const markOnTrack: Command = {
     const ids = neededTasks();
     const { schedule } = projectStore.getState();
     if (!schedule || ids.length === 0) return;
-    if (schedule.dataDate === null) {
+    const statusDate = statusDateOf(schedule);
+    if (statusDate === null) {
       setStatusText('Set the status date first (Project › Status Date).');
       return;
     }
     const result = commitResult((current) => progressToDataDate(current, ids), 'Mark on track');
     if (!result) return;
     const { started, finished } = result;
-    setStatusText(
-      `Marked on track to ${formatShortDate(schedule.dataDate)}: ${started} started, ${finished} finished.`,
-    );
+    setStatusText(`Marked on track to ${formatShortDate(statusDate)}: ${started} started, ${finished} finished.`);
   },
 };

@@ -28,3 +28,8 @@ export function waitsForDataDate(schedule: DatedProjects, member: string | null 
   const own = schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
   return !own.noStatusDate;
 }
+
+/** The data date as the status date of a project; null where it is none. */
+export function statusDateOf({ dataDate, noStatusDate }: DatedProjects): Time | null {
+  return noStatusDate ? null : dataDate;
+}

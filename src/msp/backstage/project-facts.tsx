@@ -1,3 +1,4 @@
+import { statusDateOf } from '../../core/schedule/data-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
@@ -23,14 +24,14 @@ export function ProjectFacts() {
 }
 
 function factsOf(schedule: Schedule): [title: string, value: string | number][] {
-  const { projectName, projectCode, dataDate, activities, sourceFormat } = schedule;
+  const { projectName, projectCode, activities, sourceFormat } = schedule;
   const { current, percentComplete } = computeProjectStatistics(schedule);
   return [
     ['Title', projectName],
     ['Project', projectCode],
     ['Start Date', formatWeekdayDateOrNA(current.start)],
     ['Finish Date', formatWeekdayDateOrNA(current.finish)],
-    ['Status Date', formatWeekdayDateOrNA(dataDate)],
+    ['Status Date', formatWeekdayDateOrNA(statusDateOf(schedule))],
     ['% Complete', `${percentComplete}%`],
     ['Tasks', activities.length],
     ['Source', sourceFormat ? (sources[sourceFormat] ?? sourceFormat) : 'Vantrel'],

@@ -1,6 +1,7 @@
 import { type MouseEvent, memo } from 'react';
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import { defaultCalendar } from '../../core/schedule/lookups';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
@@ -28,7 +29,8 @@ interface ChartBodyProps {
 export function ChartBody({ view, look, inView, startBarDrag, drag = null }: ChartBodyProps) {
   const { rows, count, first, end, context } = view;
   const { scale, format } = look;
-  const { dataDate, calendars } = context.s;
+  const { calendars } = context.s;
+  const statusDate = statusDateOf(context.s);
   const showMenu = (event: MouseEvent<HTMLElement>) => {
     const { top } = event.currentTarget.getBoundingClientRect();
     look.actions.showMenu(event, Math.floor((event.clientY - top) / sheetRowHeight));
@@ -44,7 +46,7 @@ export function ChartBody({ view, look, inView, startBarDrag, drag = null }: Cha
       onContextMenu={showMenu}
     >
       {calendars.length > 0 && <NonWorkingDays calendar={defaultCalendar(context.s)} scale={scale} inView={inView} />}
-      {dataDate !== null && <StatusDateLine scale={scale} date={dataDate} />}
+      {statusDate !== null && <StatusDateLine scale={scale} date={statusDate} />}
       {format.linkLines && (
         <LinkLines
           rows={rows}

@@ -1,4 +1,5 @@
 import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import { barColors, type ChartLook } from '../gantt/chart-look';
 import type { SheetView } from '../sheet/sheet-view';
 
@@ -19,7 +20,7 @@ export function Legend({ rows, look }: { rows: SheetView['rows']; look: ChartLoo
     format.baseline && { name: 'Baseline', mark: 'msp-baseline' },
     format.slack && { name: 'Slack', mark: 'msp-slack' },
     hasTask(({ deadline }) => deadline != null) && { name: 'Deadline', mark: 'msp-deadline' },
-    context.s.dataDate !== null && { name: 'Status date', mark: 'msp-status-date' },
+    statusDateOf(context.s) !== null && { name: 'Status date', mark: 'msp-status-date' },
   ].filter((entry) => entry !== false);
   return (
     <ul className={`msp-legend${isTracking ? ' tracking' : ''}`} style={{ height: legendHeight, ...barColors(format) }}>

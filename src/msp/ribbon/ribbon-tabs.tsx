@@ -28,6 +28,7 @@ import { hasTask } from '../../commands/tasks/selected-tasks';
 import { splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
 import { toggleTimelineForSelection } from '../../commands/tasks/timeline';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import { DataDateControl } from '../../panes/data-date-control';
 import * as dialog from '../dialogs/dialog-commands';
 import type { RibbonTabId } from '../frame/frame-store';
@@ -199,7 +200,7 @@ const projectTab: readonly RibbonGroup[] = [
   {
     label: 'Status',
     items: [
-      { kind: 'part', content: <DataDateControl label="Status Date" /> },
+      { kind: 'part', content: <DataDateControl label="Status Date" dateOf={statusDateOf} /> },
       big('Update Project', 'update', dialog.openUpdateProject),
     ],
   },

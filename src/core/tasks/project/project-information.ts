@@ -3,6 +3,7 @@ import { dateInputWithTime, type Time, utcDayStart } from '../../../basics/time'
 import { withFields } from '../../../basics/unchanged';
 import { withDataDate, withoutStatusDate } from '../../edits/data-date';
 import { defaultPriority } from '../../edits/project-details';
+import { statusDateOf } from '../../schedule/data-dates';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { computeProjectStatistics } from './statistics';
@@ -27,7 +28,7 @@ export function projectInformationOf(schedule: Schedule): ProjectInformationForm
     title: schedule.projectName,
     start: plannedStart ?? current.start,
     finish: mustFinishBy ?? current.finish,
-    statusDate: schedule.noStatusDate ? null : schedule.dataDate,
+    statusDate: statusDateOf(schedule),
     scheduleFrom,
     calendarId: schedule.calendars.length === 0 ? '' : defaultCalendar(schedule).id,
     priority: String(strategicPriority),

@@ -24,9 +24,11 @@ test.each([
   const week = from('2026-03-02', '2026-03-07');
   const tasks = { A: week, B: { ...week, finish: null }, M: milestone('2026-03-07'), N: milestone('2026-03-02') };
   const flagged = Object.entries(tasks).map(([code, task]) => [code, { ...task, onTimeline: chosen.includes(code) }]);
-  const { bars, milestones, statusDate } = projectTimeline(exampleProject(Object.fromEntries(flagged)))!;
+  const project = exampleProject(Object.fromEntries(flagged));
+  const { bars, milestones, statusDate } = projectTimeline(project)!;
   expect([...bars, ...milestones].map(({ task, at }) => `${task.code} ${at}`)).toEqual(expected);
   expect(statusDate!.at).toBe(100);
+  expect(projectTimeline({ ...project, noStatusDate: true })!.statusDate).toBeNull();
 });
 
 test('takes a dozen tasks and forty milestones, all at one place when the project has no length', () => {

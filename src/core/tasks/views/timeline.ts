@@ -4,6 +4,7 @@ import { remembered } from '../../../basics/remembered';
 import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { type DatedActivity, hasDates } from '../../schedule/bar-dates';
+import { statusDateOf } from '../../schedule/data-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { firstTaskStart, latestFinish, scheduleSpan } from '../../schedule/span';
 
@@ -27,7 +28,8 @@ const mostMonthLabels = 14;
  * dates.
  */
 export const projectTimeline = remembered((schedule: Schedule): Timeline | null => {
-  const { activities, dataDate } = schedule;
+  const { activities } = schedule;
+  const statusDate = statusDateOf(schedule);
   const span = scheduleSpan(schedule);
   if (!span) return null;
   const length = Math.max(1, span.finish - span.start);
@@ -47,7 +49,7 @@ export const projectTimeline = remembered((schedule: Schedule): Timeline | null 
       }),
     ),
     milestones: fromLeft(milestones.slice(0, mostMilestones).map((task) => ({ task, at: placeOf(task.start) }))),
-    statusDate: dataDate === null ? null : { date: dataDate, at: placeOf(dataDate) },
+    statusDate: statusDate === null ? null : { date: statusDate, at: placeOf(statusDate) },
   };
 });
 
