@@ -2,6 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import {
   activeCell,
+  choose,
   message,
   openBuildingInMsp,
   openProjectInMsp,
@@ -86,6 +87,12 @@ test('F6 goes from the sheet to the ribbon and round the window, and back with S
   await page.keyboard.press('F6');
   await expect(sheet(page)).toBeFocused();
   await expect(activeCell(page)).toHaveText('10 days');
+
+  await choose(page, 'View', 'Resource Graph');
+  for (const part of ['panes', 'ribbon']) {
+    await page.keyboard.press('F6');
+    await expect(page.locator(`.msp-${part} :focus`)).toHaveCount(1);
+  }
 });
 
 test('a press of a key is answered once, and by nothing that is covered', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
-import { message, openProjectInMsp, ribbonTab, taskCell, typeCells } from './msp-screen';
+import { message, openProjectInMsp, ribbonTab, taskCell, taskRows, typeCells } from './msp-screen';
 import { activityRow, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors, pressKeys } from './screen';
 
@@ -41,6 +41,16 @@ test('saving takes what is being typed in the Project layout, and waits while th
   await expect(message(page)).toContainText('Scheduled');
   await typeCells(page, '3d Enter');
   await expect(taskCell(page, 'Paint', 'Duration')).toHaveText('3 days');
+
+  // Enter goes on from what was taken; typing there would be in place of it.
+  await taskCell(page, 'Paint', 'Task Name').click();
+  await pressKeys(page, 'ArrowDown');
+  await page.keyboard.type('Clean');
+  await pressKeys(page, 'F9');
+  await expect(taskCell(page, 'Clean', 'Duration')).toBeVisible();
+  await pressKeys(page, 'Enter');
+  await typeCells(page, 'Hand over Enter');
+  await expect(taskRows(page)).toContainText(['Activity A', 'Activity B', 'Paint', 'Clean', 'Hand over']);
 
   await ribbonTab(page, 'View').click();
   await page.getByRole('checkbox', { name: 'Details' }).check();

@@ -9,7 +9,12 @@ export function focusSheet(): void {
   const focused = document.activeElement as HTMLElement;
   const dialog = dialogStore.getState().open.at(-1)?.box;
   if (dialog?.contains(focused)) return;
-  const place = dialog ?? document.querySelector<HTMLElement>('.msp-sheet-pane, [data-takes-keys]');
+  const place = dialog ?? placeOfKeys();
   if (place) place.focus({ preventScroll: true });
   else focused.blur();
+}
+
+/** The part of the view that takes keys, where it has only one. */
+export function placeOfKeys(): HTMLElement | null {
+  return document.querySelector('.msp-sheet-pane, [data-takes-keys]');
 }

@@ -1,6 +1,6 @@
 import { isLayoutCovered } from '../../commands/keys';
 import { controlsIn } from '../../ui/focus';
-import { focusSheet } from './focus-sheet';
+import { placeOfKeys } from './focus-sheet';
 
 /** In the order in which F6 goes round them. */
 const parts = [
@@ -22,10 +22,9 @@ export function answerPartKey({ key, shiftKey, altKey, ctrlKey, metaKey }: Keybo
     .map((part) => document.querySelector<HTMLElement>(part))
     .filter((part) => part !== null && controlsIn(part).length > 0) as HTMLElement[];
   const place = shown.findIndex((part) => part.contains(focused));
-  const next = shown.at((place + (shiftKey ? -1 : 1)) % shown.length);
-  if (!next) return true;
-  controlsIn(next)[0].focus();
-  // A view has its keys in one place, whatever stands above that.
-  if (next === shown[0]) focusSheet();
+  const next = shown.at(shiftKey ? Math.max(place, 0) - 1 : (place + 1) % shown.length);
+  // Whatever else stands in a view, its keys are there.
+  const keys = placeOfKeys();
+  if (next) (next.contains(keys) ? keys! : controlsIn(next)[0]).focus();
   return true;
 }

@@ -36,6 +36,8 @@ export function ResourceCellEditor(props: ResourceCellEditorProps) {
     if (!key) {
       close();
       if (isAdded && isForCommand) activate(mspUiStore.getState().selRes!);
+      const { active } = resourceCellStore.getState();
+      if (isClosed && isForCommand) resourceCellStore.setState({ active: { ...active!, isTaken: true } });
       return isClosed;
     }
     // Drawn at once, since the sheet may now be longer, and the view follows the next cell.

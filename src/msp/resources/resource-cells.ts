@@ -12,7 +12,7 @@ export type ResourcePlace = string | number;
 
 /** The cell of the resource sheet that keys act on, and how its editor was opened if it is open. */
 export const resourceCellStore = createStore(() => ({
-  active: null as { place: ResourcePlace; column: string } | null,
+  active: null as { place: ResourcePlace; column: string; isTaken?: true } | null,
   editing: null as CellEdit | null,
 }));
 

@@ -11,6 +11,7 @@ import {
   moveSideways,
   moveToRow,
   placeAt,
+  resourceCellStore,
   startEditing,
   startTyping,
 } from './resource-cells';
@@ -43,7 +44,9 @@ function answerOther({ key, shiftKey, ctrlKey, metaKey, repeat }: KeyboardEvent<
   if (ctrlKey || metaKey) return false;
   else if (key === 'F2' && shiftKey) void runCommand(openResourceOrTaskResources);
   else if (key === 'F2') startTyping({ caret: 'end' });
-  else if (key === 'Enter') startEditing() || moveToRow((activePosition() ?? 0) + 1);
+  else if (key === 'Enter') {
+    if (resourceCellStore.getState().active?.isTaken || !startEditing()) moveToRow((activePosition() ?? 0) + 1);
+  }
   // Without a selected resource too: the tasks that are selected elsewhere are not meant.
   else if (key === 'Delete') repeat || void deleteResource();
   else if (key === 'Backspace') startTyping({ begun: '' });

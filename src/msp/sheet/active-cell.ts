@@ -31,7 +31,7 @@ export function moveSideways(steps: number): void {
 
 export function moveToColumn(column: string): void {
   const { active } = sheetStore.getState();
-  if (active) sheetStore.setState({ active: { ...active, column } });
+  if (active) sheetStore.setState({ active: { place: active.place, column } });
 }
 
 /** Gives the keyboard a cell to begin with: the name of the selected task, or else of the first row. */

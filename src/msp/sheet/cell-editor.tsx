@@ -43,6 +43,7 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     if (key === 'Tab') moveSideways(step);
     else if (key === 'Enter' && isNewTask && !shiftKey) activate(sheetRows().length);
     else if (key === 'Enter') moveToRow(positionOf(next) ?? position + step);
+    else if (isForCommand) sheetStore.setState({ active: { ...sheetStore.getState().active!, isTaken: true } });
     return true;
   };
   return (

@@ -8,6 +8,7 @@ import { activateFirst, activePosition, moveSideways, moveToRow } from './active
 import { fillDown, startEditing, startTyping } from './sheet-editing';
 import { showRowMenu } from './sheet-menus';
 import { selectRows } from './sheet-selection';
+import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
 
 /** Moves through the sheet, and types into it. The keys that it takes reach no other listener. */
@@ -45,8 +46,9 @@ function answerOther(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport)
     else return false;
   } else if (key === 'F2' && !shiftKey) startTyping({ caret: 'end' });
   // On the way down a column, rows that take nothing there are passed.
-  else if (key === 'Enter') startEditing() || moveToRow((activePosition() ?? 0) + 1);
-  else if (key === 'Backspace') startTyping({ begun: '' });
+  else if (key === 'Enter') {
+    if (sheetStore.getState().active?.isTaken || !startEditing()) moveToRow((activePosition() ?? 0) + 1);
+  } else if (key === 'Backspace') startTyping({ begun: '' });
   else if ([...key].length === 1) startTyping({ begun: key });
   else return false;
   return true;

@@ -9,6 +9,8 @@ interface ActiveCell {
   place: SheetPlace;
   /** The key of its column. */
   column: string;
+  /** A command has taken what was typed into it, so Enter goes on from there, as it would have from the editor. */
+  isTaken?: true;
 }
 
 /** How the editor of the active cell was opened. */
