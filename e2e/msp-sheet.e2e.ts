@@ -61,6 +61,22 @@ test('a column is typed with the arrows and filled down, and Alt leads the chart
   expect(await place()).toBe(0);
 });
 
+test('a list from a spreadsheet becomes tasks below the last row, and cells of others', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const copyElsewhere = (text: string) => page.evaluate((text) => navigator.clipboard.writeText(text), text);
+  await openBuildingInMsp(page);
+  await taskCell(page, 'Roof Slab', 'Task Name').click();
+  await pressKeys(page, 'Control+c');
+  await copyElsewhere('Task Name\tDuration\r\nPaint\t3d\r\nClean\t2w\r\n');
+  await pressKeys(page, 'Control+ArrowDown', 'ArrowDown', 'Control+v');
+  await expect(taskCell(page, 'Clean', 'Duration')).toHaveText('10 days');
+  await copyElsewhere('4d\r\n5d\r\n');
+  await taskCell(page, 'Paint', 'Duration').click();
+  await pressKeys(page, 'Control+v');
+  await expect(taskCell(page, 'Paint', 'Duration')).toHaveText('4 days');
+  await expect(taskCell(page, 'Clean', 'Duration')).toHaveText('5 days');
+});
+
 test('what is typed stays with its task when the rows are sorted by dates, and a scheduling run sorts that elsewhere', async ({
   page,
 }) => {

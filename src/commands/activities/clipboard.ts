@@ -1,5 +1,5 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
@@ -24,11 +24,17 @@ let isTextUnwritten = false;
 
 /** What a layout shows of the selected activities: in which order, and as a text for spreadsheets. */
 interface ShownSelection {
+  /** What one of them is called. */
+  noun: string;
+  /** Where they can go once they are cut. */
+  way: string;
   ids: () => readonly string[];
   text: () => string;
 }
 
 const shownInTable: ShownSelection = {
+  noun: 'activity',
+  way: 'Paste them into another WBS with Ctrl+V.',
   ids: () => {
     const { schedule, selectedActivities } = projectStore.getState();
     return (schedule?.activities ?? []).flatMap(({ id }) => (selectedActivities.has(id) ? id : []));
@@ -39,7 +45,11 @@ const shownInTable: ShownSelection = {
 export const copyActivities = copyingThrough(writeClipboardText);
 export const cutActivities = cuttingThrough(writeClipboardText);
 
-export const pasteActivities = pastingThrough((schedule) => schedule);
+export const pasteActivities = pastingThrough(
+  'activity',
+  ' with new Activity IDs. Press F9 to schedule.',
+  (pasted) => pasted,
+);
 
 /** What Ctrl+V does with cells from a spreadsheet, for the mouse. */
 export const pasteSheetCells: Command = {
@@ -55,21 +65,25 @@ export const pasteSheetCells: Command = {
   },
 };
 
-/** Paste, with what the layout does to the pasted activities in the same step. */
-export function pastingThrough(arrange: (pasted: Schedule, ids: readonly string[]) => Schedule): Command {
+/** Paste in the words of a layout, with what that does to the pasted activities in the same step. */
+export function pastingThrough(
+  noun: string,
+  remark: string,
+  arrange: (pasted: Schedule, ids: readonly string[]) => Schedule,
+): Command {
   return {
     label: 'Paste',
     icon: ClipboardPaste,
     keys: ['Ctrl+V'],
     enabled: ({ clipboard }) => Boolean(clipboard?.activities.length),
-    hint: () => 'Nothing to paste. Copy activities first (Ctrl+C).',
+    hint: () => `Nothing to paste. Copy ${nounFor(2, noun)} first (Ctrl+C).`,
     action: 'Paste',
     run: () => {
       const { schedule, clipboard } = projectStore.getState();
       if (!schedule || !clipboard) return;
       const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
-      if (!commitSchedule(() => arrange(pasted, ids), `Paste ${counted(ids.length, 'activity')}`, ids)) return;
-      setStatusText(`Pasted ${counted(ids.length, 'activity')} with new Activity IDs. Press F9 to schedule.`);
+      if (!commitSchedule(() => arrange(pasted, ids), `Paste ${counted(ids.length, noun)}`, ids)) return;
+      setStatusText(`Pasted ${counted(ids.length, noun)}${remark}`);
     },
   };
 }
@@ -85,7 +99,7 @@ export function copyingThrough(write: WriteText, shown = shownInTable): Command 
     run: () => {
       const { schedule, selectedActivities: ids } = projectStore.getState();
       if (!schedule) return;
-      setStatusText(`Copied ${counted(ids.size, 'activity')}.`);
+      setStatusText(`Copied ${counted(ids.size, shown.noun)}.`);
       return putOnClipboards(schedule, shown, write);
     },
   };
@@ -103,8 +117,8 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
       const { schedule, selectedActivities: ids } = projectStore.getState();
       if (!schedule) return;
       const written = putOnClipboards(schedule, shown, write);
-      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${counted(ids.size, 'activity')}`, [])) {
-        setStatusText(`Cut ${counted(ids.size, 'activity')}. Paste them into another WBS with Ctrl+V.`);
+      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${counted(ids.size, shown.noun)}`, [])) {
+        setStatusText(`Cut ${counted(ids.size, shown.noun)}. ${shown.way}`);
       }
       return written;
     },
@@ -112,11 +126,11 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
 }
 
 /** Pastes what a text from the system's clipboard stands for: the activities that were copied last, or else cells. */
-export function pasteText(text: string): void {
+export function pasteText(text: string, paste = pasteActivities, pasteTable = pasteCells): void {
   if (isTextUnwritten) lastCopiedText = text;
   isTextUnwritten = false;
-  if (text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText)) void runCommand(pasteActivities);
-  else pasteCells(text);
+  if (text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText)) void runCommand(paste);
+  else pasteTable(text);
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */

@@ -15,7 +15,12 @@ import { type Command, runCommand } from '../command';
 
 type WriteText = Parameters<typeof copyingThrough>[0];
 
-const shownInSheet = { ids: selectedTasksInRowOrder, text: selectedRowsAsText };
+const shownInSheet = {
+  noun: 'task',
+  way: 'Ctrl+V pastes them above the selected row.',
+  ids: selectedTasksInRowOrder,
+  text: selectedRowsAsText,
+};
 
 export const copyingTasksThrough = (write: WriteText): Command => copyingThrough(write, shownInSheet);
 export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough(write, shownInSheet);
@@ -24,7 +29,7 @@ export const copyTasks: Command = { ...copyingTasksThrough(writeClipboardText), 
 export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
 
 /** Pasted tasks stand side by side above the first selected row. */
-const pasteAboveSelection = pastingThrough((pasted, ids) => {
+const pasteAboveSelection = pastingThrough('task', '.', (pasted, ids) => {
   const [before] = selectedRowsInRowOrder();
   if (!before) return pasted;
   const rows = ids.map((id) => ({ kind: 'activity' as const, id }));

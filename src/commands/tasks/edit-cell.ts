@@ -1,9 +1,11 @@
 import { messageOf } from '../../basics/errors';
-import type { Time } from '../../basics/time';
+import { type Time, wallClockNow } from '../../basics/time';
+import type { RowRef } from '../../core/edits/row-places';
 import { changeWbsElement } from '../../core/edits/wbs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
 import { applyTaskField } from '../../core/tasks/cells/custom-field';
+import { type PastedRow, withPastedRows, withTaskText } from '../../core/tasks/cells/pasted-rows';
 import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
 import { applyShortForm, type ShortTaskForm } from '../../core/tasks/information/short-form';
 import type { MspColumn } from '../../core/tasks/sheet/records';
@@ -19,10 +21,19 @@ export function editTaskCell(taskId: string, key: TaskEditKey, text: string): st
 }
 
 /** The same for one text that goes into the cells of several tasks, or none of them. */
-export function fillTaskCells(taskIds: readonly string[], { edit, udf }: MspColumn, text: string): string | null {
-  const fill = (schedule: Schedule, id: string) =>
-    udf === undefined ? applyTaskCellEdit(schedule, id, edit!, text) : applyTaskField(schedule, id, udf, text);
+export function fillTaskCells(taskIds: readonly string[], column: MspColumn, text: string): string | null {
+  const fill = (schedule: Schedule, id: string) => withTaskText(schedule, id, column, text);
   return refusalOf((schedule) => taskIds.reduce(fill, schedule), 'Fill Down');
+}
+
+/** The same for cells from a spreadsheet, which go into a block of the sheet. Names below its last row are new tasks. */
+export function pasteTaskCells(
+  rows: readonly PastedRow[],
+  columns: readonly (MspColumn | null)[],
+  lastRow: RowRef | null,
+): string | null {
+  const now = wallClockNow();
+  return refusalOf((schedule) => withPastedRows(schedule, rows, columns, { lastRow, now }), 'Paste cells');
 }
 
 /** The same for a day to which the start or the finish of a task was moved. */

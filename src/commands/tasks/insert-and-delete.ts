@@ -5,7 +5,7 @@ import { wallClockNow } from '../../basics/time';
 import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
-import { withInsertedTask, withTypedTask } from '../../core/tasks/outline/new-task';
+import { withInsertedTask, withTypedTasks } from '../../core/tasks/outline/new-task';
 import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
@@ -59,7 +59,7 @@ export function newTaskFromBlankRow(text: string, lastRow: RowRef | null): strin
   if (name === '') return null;
   const id = makeId('t');
   const now = wallClockNow();
-  return commitTask((schedule) => withTypedTask(schedule, lastRow, { id, name, now }), 'New task', id) ? id : null;
+  return commitTask((schedule) => withTypedTasks(schedule, lastRow, [{ id, name }], now), 'New task', id) ? id : null;
 }
 
 function insert(name: string, isMilestone: boolean): void {

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
+import { pasteText } from '../../commands/activities/clipboard';
 import { answerClipboard } from '../../commands/clipboard-events';
-import { type Command, isEnabled, runCommand } from '../../commands/command';
+import { type Command, isEnabled } from '../../commands/command';
 import { answerKey, commandOfKey } from '../../commands/keys';
 import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../../commands/tasks/clipboard';
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
@@ -11,6 +12,7 @@ import { showsSheet, showsTasks } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
 import { isField } from '../../ui/keys';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
+import { pasteIntoSheet } from '../sheet/sheet-editing';
 import { printCurrentView } from './print-view';
 import { answerTimeKey } from './time-keys';
 import { findTask } from './view-commands';
@@ -37,7 +39,7 @@ export function useMspKeys(): void {
     const { signal } = listening;
     window.addEventListener('keydown', onKeyDown, { signal });
     window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
-    const paste = () => void runCommand(pasteTasks);
+    const paste = (text: string) => pasteText(text, pasteTasks, pasteIntoSheet);
     answerClipboard(
       { isInSight: isSelectionInSight, copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste },
       signal,

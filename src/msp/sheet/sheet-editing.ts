@@ -1,6 +1,15 @@
-import { editTaskCell, editTaskField, fillTaskCells, renameSummaryTask } from '../../commands/tasks/edit-cell';
+import { counted } from '../../basics/texts';
+import {
+  editTaskCell,
+  editTaskField,
+  fillTaskCells,
+  pasteTaskCells,
+  renameSummaryTask,
+} from '../../commands/tasks/edit-cell';
 import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
+import { pastedBlock } from '../../core/fields/cell-edits';
 import { formatNumber } from '../../core/fields/display';
+import type { PastedRow } from '../../core/tasks/cells/pasted-rows';
 import { customFieldOf, recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -38,22 +47,53 @@ export function fillDown(): void {
   const column = sheetColumns().find(({ key }) => key === sheetStore.getState().active?.column);
   if (others.length === 0) setStatus('Select a task and those below it that are to get the same.');
   else if (!column || !isTypable(first, column)) setStatus('Nothing can be typed into this column.');
-  else if (others.length > mostFilled) setStatus(`Fill at most ${formatNumber(mostFilled)} tasks at once.`);
+  else if (others.length > mostEdited) setStatus(`Fill at most ${formatNumber(mostEdited)} tasks at once.`);
   else {
     const ids = others.map(({ id }) => id!);
     fillTaskCells(ids, column, editorText(first, column, sheetContext()!));
   }
 }
 
+/** Puts cells from a spreadsheet into the sheet, from the active cell on. Names below the last row are new tasks. */
+export function pasteIntoSheet(text: string): void {
+  const { setStatus } = projectStore.getState();
+  const { active } = sheetStore.getState();
+  const position = active ? positionOf(active.place) : undefined;
+  const columns = sheetColumns();
+  const first = columns.findIndex(({ key }) => key === active?.column);
+  const block = pastedBlock(
+    text,
+    columns.map(({ label }) => label),
+    first,
+  );
+  const typable = columns.slice(first).map((column) => (takesTexts(column) ? column : null));
+  const rows = sheetRows();
+  if (position === undefined || first < 0) setStatus('Click the cell where the pasted block should start.');
+  else if (block.length > mostEdited) setStatus(`Paste at most ${formatNumber(mostEdited)} rows at once.`);
+  else if (!block.some((texts) => texts.some((_, at) => typable[at])))
+    setStatus('Nothing can be typed into this column.');
+  else {
+    const pasted = block.map((texts, place): PastedRow => {
+      const row = rows.at(position + place);
+      return { texts, into: row ? recordOfRow(row) : 'a new task' };
+    });
+    if (pasteTaskCells(pasted, typable, lastRecord()) === null) setStatus(`Pasted ${counted(pasted.length, 'row')}.`);
+  }
+}
+
 /** Each is an edit of its own, which takes time in a large project. */
-const mostFilled = 1000;
+const mostEdited = 1000;
 
 /** Below the last row, only the names of new tasks are typed; custom fields that are worked out are only shown. */
-export function isTypable(row: MspSheetRow | undefined, { key, edit, editSummary, udf }: MspColumn): boolean {
-  if (!row) return key === 'name';
+export function isTypable(row: MspSheetRow | undefined, column: MspColumn): boolean {
+  if (!row) return column.key === 'name';
+  if (row.kind === 'task') return takesTexts(column);
+  return row.kind === 'wbs' && column.editSummary === true;
+}
+
+function takesTexts({ edit, udf }: MspColumn): boolean {
   const field = udf === undefined ? undefined : customFieldOf(sheetContext()!.s, udf);
-  if (row.kind === 'task') return edit !== undefined || field?.set !== undefined;
-  return row.kind === 'wbs' && editSummary === true;
+  return edit !== undefined || field?.set !== undefined;
 }
 
 /** What the editor of a cell opens with. */

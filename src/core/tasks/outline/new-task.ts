@@ -2,7 +2,7 @@ import type { Time } from '../../../basics/time';
 import { type RowRef, withMovedRows } from '../../edits/row-places';
 import { isMemberRoot, wbsMember } from '../../portfolio/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
-import { nextFreeId } from '../../schedule/activity-ids';
+import { ActivityIds, nextFreeId } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
@@ -29,10 +29,22 @@ export function withInsertedTask(
   return withRow(schedule, isMilestone ? { ...task, ...milestone } : startingAt(schedule, task, start), below);
 }
 
-/** Adds a task of one day behind all that stands beside the last row. */
-export function withTypedTask(schedule: Schedule, lastRow: RowRef | null, fields: NewTask): Schedule {
-  const task = newTaskRecord(schedule, lastRow && summaryAbove(schedule, lastRow), fields);
-  return withRow(schedule, startingAt(schedule, task, task.start!));
+/** Adds tasks of one day behind all that stands beside the last row. */
+export function withTypedTasks(
+  schedule: Schedule,
+  lastRow: RowRef | null,
+  typed: readonly Pick<NewTask, 'id' | 'name'>[],
+  now: Time,
+): Schedule {
+  if (typed.length === 0) return schedule;
+  const { activities } = schedule;
+  const parentId = lastRow && summaryAbove(schedule, lastRow);
+  const first = newTaskRecord(schedule, parentId, { ...typed[0], now });
+  const task = startingAt(schedule, first, first.start!);
+  const ids = new ActivityIds(activities);
+  const tasks = typed.map((one) => ({ ...task, ...one, code: ids.count('T', 1, activities.length + 1, 1).id }));
+  const rows = tasks.map(({ id }) => ({ kind: 'activity' as const, id }));
+  return withMovedRows({ ...schedule, activities: [...activities, ...tasks] }, [{ rows, parentId }]);
 }
 
 /** A task of one day under a summary task, or with null at the top level, that begins with the project. */

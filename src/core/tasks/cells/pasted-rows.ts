@@ -1,0 +1,74 @@
+import { messageOf } from '../../../basics/errors';
+import { makeId } from '../../../basics/ids';
+import type { Time } from '../../../basics/time';
+import type { RowRef } from '../../edits/row-places';
+import { changeWbsElement } from '../../edits/wbs';
+import type { Schedule } from '../../schedule/schedule';
+import { withTypedTasks } from '../outline/new-task';
+import type { MspColumn } from '../sheet/records';
+import { applyTaskCellEdit } from './cell-edits';
+import { applyTaskField } from './custom-field';
+
+/** The texts of a row from a spreadsheet. */
+export interface PastedRow {
+  texts: readonly string[];
+  /** The row of the sheet that they go into; null for one that takes none. */
+  into: RowRef | 'a new task' | null;
+}
+
+/** What new tasks need: the row that they come below, and the time. */
+interface NewRows {
+  lastRow: RowRef | null;
+  now: Time;
+}
+
+/** What a text in a cell of a task makes of the project, also in that of a custom field. */
+export function withTaskText(schedule: Schedule, taskId: string, { edit, udf }: MspColumn, text: string): Schedule {
+  if (udf !== undefined) return applyTaskField(schedule, taskId, udf, text);
+  return edit === undefined ? schedule : applyTaskCellEdit(schedule, taskId, edit, text);
+}
+
+/**
+ * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Throws a
+ * sentence that names the row when one of them cannot be taken.
+ */
+export function withPastedRows(
+  schedule: Schedule,
+  rows: readonly PastedRow[],
+  columns: readonly (MspColumn | null)[],
+  { lastRow, now }: NewRows,
+): Schedule {
+  const nameAt = columns.findIndex((column) => column?.key === 'name');
+  const nameOf = ({ texts }: PastedRow) => texts[nameAt]?.trim() ?? '';
+  const added = rows.map((row) =>
+    row.into === 'a new task' && nameOf(row) !== '' ? { id: makeId('t'), name: nameOf(row) } : null,
+  );
+  let pasted = withTypedTasks(
+    schedule,
+    lastRow,
+    added.filter((task) => task !== null),
+    now,
+  );
+  const tasks = rows.map((row, place): string | null => {
+    const { into } = row;
+    if (into === 'a new task' || into === null) return added[place]?.id ?? null;
+    if (into.kind === 'activity') return into.id;
+    if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
+    return null;
+  });
+  // Links name rows by their numbers, and the rows must be there by then.
+  for (const isForLinks of [false, true]) {
+    for (const [place, id] of tasks.entries()) {
+      for (const [at, column] of columns.entries()) {
+        const text = rows[place].texts[at]?.trim();
+        if (id === null || !column || !text || (column.key === 'pred') !== isForLinks) continue;
+        try {
+          pasted = withTaskText(pasted, id, column, text);
+        } catch (error) {
+          throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
+        }
+      }
+    }
+  }
+  return pasted;
+}
