@@ -80,6 +80,9 @@ test('F6 goes from the sheet to the ribbon and round the window, and back with S
   await expect(ribbon(page).locator(':focus')).toHaveCount(1);
   await page.keyboard.press('Shift+F6');
   await expect(sheet(page)).toBeFocused();
+  await page.keyboard.press('F6');
+  await page.keyboard.press('Escape');
+  await expect(sheet(page)).toBeFocused();
   for (const part of ['ribbon', 'tabrow', 'titlebar', 'status', 'timeline']) {
     await page.keyboard.press('F6');
     await expect(page.locator(`.msp-${part} :focus`)).toHaveCount(1);
