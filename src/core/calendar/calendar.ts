@@ -1,4 +1,4 @@
-import { remembered } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import { dayMs, type Time } from '../../basics/time';
 
 /** Working time within a day, from hour to hour; fractions are allowed, 24 is midnight. */
@@ -58,9 +58,9 @@ export function exceptionDays({ holidays, workdays = [] }: WorkCalendar): Map<nu
 }
 
 /** Whether two calendars work at the very same times, whatever they are called. */
-export function workAlike(one: WorkCalendar, other: WorkCalendar): boolean {
-  return one === other || workingTimeText(one) === workingTimeText(other);
-}
+export const workAlike = rememberedTogether(
+  (one: WorkCalendar, other: WorkCalendar) => workingTimeText(one) === workingTimeText(other),
+);
 
 const workingTimeText = remembered(({ week, holidays, workdays = [] }: WorkCalendar) =>
   JSON.stringify([week, holidays, workdays]),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../edits/data-date';
 import { mergeProjects } from '../portfolio/merge';
 import type { Activity } from '../schedule/activity';
@@ -24,6 +24,12 @@ const hour = (time: number | null) => (time === null ? '-' : new Date(time).toIS
 function datesOf(schedule: Schedule): Record<string, string> {
   const { activities } = scheduleProject(schedule).schedule;
   return Object.fromEntries(activities.map(({ code, start, finish }) => [code, `${hour(start)} ${hour(finish)}`]));
+}
+
+/** Monday to Friday between two hours. */
+function workdays(id: string, from: number, to: number): WorkCalendar {
+  const week = standardCalendar().week.map((day): [number, number][] => (day.length > 0 ? [[from, to]] : []));
+  return { id, name: id, week, holidays: [], hoursPerDay: to - from };
 }
 
 const onOrAfter = (date: string) => ({ constraint: { type: 'start-on-or-after' as const, date: at(date) } });
@@ -83,19 +89,25 @@ test('a status date that is set puts unfinished work off, until it is taken away
   expect(withoutStatusDate(ofP6)).toBe(ofP6);
 });
 
-test('beside a project from P6, each keeps the rule of its own', () => {
-  const p6 = exampleProject({ P6: {} }, [], { sourceFormat: 'xer', plannedStart: at('2026-03-02 08:00') });
-  const merged = mergeProjects(
-    [p6, mspProject({ Msp: {} })].map((schedule) => ({ dbId: null, version: null, schedule })),
-  );
-  expect(datesOf(merged)).toEqual({ P6: '03-09T08 03-13T17', Msp: '03-02T08 03-06T17' });
+test('beside a project from P6, each keeps the rules of its own', () => {
+  const plannedStart = at('2026-03-02 08:00');
+  const calendars = [twentyFourHourCalendar('own')];
+  const p6 = exampleProject({ P6: { hours: 48 } }, [], { sourceFormat: 'xer', plannedStart, calendars });
+  const msp = mspProject({ Free: {}, Guarded: { hours: 16 } }, [], {
+    calendars: [standardCalendar(), workdays('night', 16, 24)],
+    resources: [exampleResource('Guard', { calendarId: 'night' })],
+    assignments: [exampleAssignment('Guarded', 'Guard')],
+  });
+  const merged = mergeProjects([p6, msp].map((schedule) => ({ dbId: null, version: null, schedule })));
+  expect(datesOf(merged)).toEqual({
+    P6: '03-09T08 03-11T08',
+    Free: '03-02T08 03-06T17',
+    Guarded: '03-02T16 03-04T00',
+  });
 });
 
 test('work goes on whenever one of its resources is at work, and elapsed time day and night', () => {
-  const hours = (id: string, from: number, to: number): WorkCalendar => {
-    const week = standardCalendar().week.map((day): [number, number][] => (day.length > 0 ? [[from, to]] : []));
-    return { id, name: id, week, holidays: id === 'night' ? [at('2026-03-03')] : [], hoursPerDay: to - from };
-  };
+  const night = { ...workdays('night', 16, 24), holidays: [at('2026-03-03')] };
   const project = mspProject(
     {
       day: { hours: 16 },
@@ -108,7 +120,7 @@ test('work goes on whenever one of its resources is at work, and elapsed time da
     },
     ['day FS+48 dry', 'day FS curing', 'curing FS afterCuring', 'day FS+4 night'],
     {
-      calendars: [standardCalendar(), hours('night', 16, 24)],
+      calendars: [standardCalendar(), night],
       resources: [exampleResource('Mason', { calendarId: 'std' }), exampleResource('Guard', { calendarId: 'night' })],
       assignments: ['day Mason', 'night Guard', 'both Mason', 'both Guard', 'own Guard'].map((text) =>
         exampleAssignment(text.split(' ')[0], text.split(' ')[1]),

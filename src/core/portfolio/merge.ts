@@ -4,7 +4,7 @@ import { counted } from '../../basics/texts';
 import type { Activity, Relationship } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
-import { byId, defaultCalendar } from '../schedule/lookups';
+import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -144,7 +144,8 @@ function* addMember(
       projectId: key,
       wbsId: activity.wbsId === null ? root : own(activity.wbsId),
     };
-    placed.calendarId ??= unnamedCalendar;
+    // What its resources or the passing of time set the calendar of needs no other.
+    if (activityCalendar(schedule, activity) === defaultCalendar(schedule)) placed.calendarId ??= unnamedCalendar;
     merged.activities.push(placed);
   });
   yield* eachInSteps(schedule.relationships, (link) => {
