@@ -64,6 +64,16 @@ describe('duration', () => {
       assignments: [exampleAssignment('A', 'Mason', { units: 0.5, budgetQty: 20, remainingQty: 20 })],
     });
     expect(typed(project, 'duration', '2w').assignments[0].budgetQty).toBe(40);
+    const begun = { ...project, activities: exampleProject({ A: underWay }).activities };
+    expect(typed(begun, 'duration', '2d').assignments[0].budgetQty).toBe(8);
+  });
+
+  test('a task of which nothing is left is done', () => {
+    const shortened = task(underWay, ['duration', '3d']);
+    expect(shortened).toMatchObject({ ...done, finish: at('2026-03-04 17:00'), actualFinish: at('2026-03-04 17:00') });
+    const atStatusDate = { finish: at('2026-03-09 08:00'), actualFinish: at('2026-03-09 08:00') };
+    expect(task(underWay, ['remDuration', '0d'])).toMatchObject({ ...done, ...atStatusDate });
+    expect(task(underWay, ['remDuration', '1d']).status).toBe('in-progress');
   });
 
   test('elapsed time goes on over the weekend, until working time is typed again', () => {

@@ -1,5 +1,6 @@
 import { dateInputWithTime, type Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
+import { actualFinishChange } from '../../edits/progress';
 import { type Activity, type ActivityPatch, type ActivityType, hoursDone, isMilestone } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
@@ -57,7 +58,9 @@ function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
 function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
   const changed = patchActivity(schedule, task.id, patch);
   if (changed === schedule || patch.originalDurationHours === undefined) return changed;
-  return recalculateAssignmentWork(changed, task.id, taskHours(task));
+  // Work follows as long as the task was not complete before, even if it is now.
+  const asOpen = patchActivity(changed, task.id, { status: task.status });
+  return patchActivity(recalculateAssignmentWork(asOpen, task.id, taskHours(task)), task.id, patch);
 }
 
 const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualStart', 'actualFinish', 'deadline']);
@@ -77,7 +80,10 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     if (task.status === 'complete' && hours > 0) {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }
-    return { remainingDurationHours: typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed }) };
+    const left = typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed });
+    const rest = { remainingDurationHours: left };
+    if (left > 0 || task.status !== 'in-progress' || taskHours(task) === 0) return rest;
+    return { ...rest, ...actualFinishChange(context.schedule, task, context.plannedFinish({ ...task, ...rest })) };
   },
   deadline: ({ deadline }, text) => ({ deadline: dateInputWithTime(dayOrNoneIn(text), deadline, 17) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
@@ -93,8 +99,9 @@ function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCale
   const estimate = duration.estimated === Boolean(task.estimated) ? {} : { estimated: duration.estimated };
   if (isOfSameKind && hours === taskHours(task) && type === task.type) return estimate;
 
-  const isComplete = task.status === 'complete';
-  const remainingDurationHours = isComplete ? 0 : Math.max(0, hours - hoursDone(task));
+  const remainingDurationHours = task.status === 'complete' ? 0 : Math.max(0, hours - hoursDone(task));
+  // A task that takes no longer than what is done of it is done.
+  const isComplete = task.status === 'complete' || (hours > 0 && remainingDurationHours === 0);
   // A milestone under way stands at the status date, but a task begins where it really began.
   const length = {
     type,
@@ -105,5 +112,6 @@ function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCale
   };
   const finish = wholeFinish({ ...task, ...length }, context);
   // What has happened is not scheduled, so the finish would go back to the actual one.
-  return { ...estimate, ...length, finish, ...(isComplete && { actualFinish: finish }) };
+  const done = { status: 'complete', percentComplete: 100, actualFinish: finish } as const;
+  return { ...estimate, ...length, finish, ...(isComplete && done) };
 }
