@@ -14,7 +14,7 @@ export class HistoryEntry {
   readonly label: string;
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
-  /** The activities that were selected before the edit selected others. */
+  /** The activities that were selected with it, where the edit or its undo selected others. */
   readonly selected: ReadonlySet<string> | undefined;
   /** As it was recorded. Older entries are kept against this, so that amendments leave it alone. */
   #recorded: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
@@ -59,8 +59,8 @@ export class RedoEntry extends HistoryEntry {
   /** Whether it wanted a scheduling run when it was undone. A run that it does not want could take back a levelling. */
   readonly dirty: boolean;
 
-  constructor(schedule: Schedule, entry: HistoryEntry, dirty: boolean) {
-    super(schedule, entry.label, entry);
+  constructor(schedule: Schedule, label: string, { dirty, ...marks }: EditMarks & { dirty: boolean }) {
+    super(schedule, label, marks);
     this.dirty = dirty;
   }
 }

@@ -5,7 +5,7 @@ import { type ActivityClipboard, deleteActivities } from '../core/edits/activity
 import { patchActivity } from '../core/edits/change-activities';
 import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
-import { hasRowPlaces, withKeptRows } from '../core/edits/row-places';
+import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
@@ -206,6 +206,12 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
   };
 
+  /** What is kept of the way back from an entry: the selection as it is, where the entry brings another. */
+  const marksOfReturn = ({ field, selected }: HistoryEntry) => ({
+    field,
+    selected: selected && get().selectedActivities,
+  });
+
   /** Whether the schedule wants a run once it is in another state. */
   const wantsRun = (next: Schedule) => get().scheduleDirty || !wantsNoRun(get().schedule!, next);
 
@@ -282,15 +288,16 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
 
     undo: () => {
-      const { schedule, past, future, scheduleDirty } = get();
+      const { schedule, past, future, scheduleDirty: dirty } = get();
       const entry = past.at(-1);
       if (!entry || !schedule) return;
       lastEdit = null;
+      const undone = new RedoEntry(schedule, entry.label, { ...marksOfReturn(entry), dirty });
       set({
         schedule: entry.s,
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
-        future: recordedForRedo(future, new RedoEntry(schedule, entry, scheduleDirty)),
+        future: recordedForRedo(future, undone),
         scheduleDirty: wantsRun(entry.s),
         status: `Undid: ${entry.label}`,
         busy: false,
@@ -304,8 +311,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       lastEdit = null;
       set({
         schedule: entry.s,
-        ...selectionWithin(entry.s, get()),
-        past: recorded(past, schedule, entry.label, entry),
+        ...selectionWithin(entry.s, get(), entry.selected),
+        past: recorded(past, schedule, entry.label, marksOfReturn(entry)),
         future: future.slice(1),
         scheduleDirty: entry.dirty,
         status: `Redid: ${entry.label}`,
@@ -432,8 +439,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 /** An edited schedule with what follows from the edit for durations, progress and the places of rows. */
 function settled(before: Schedule, edited: Schedule): Schedule {
   const schedule = withSettledProgress(before, withPacedDurations(before, edited));
-  const keepsRows = projectStore.getState().keepsRows || hasRowPlaces(before);
-  return keepsRows ? withKeptRows(before, schedule) : schedule;
+  return projectStore.getState().keepsRows ? withKeptRows(before, schedule) : schedule;
 }
 
 /** "originalDurationHours" as "original duration hours". */
@@ -477,14 +483,14 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   };
 }
 
-/** What was selected before the edit that is undone, or else the selection, as far as its activities are there. */
+/** The selection that comes back with a schedule; without one, the present one as far as its activities are still there. */
 function selectionWithin(
   schedule: Schedule,
   { selectedActivity, selectedActivities }: ProjectStoreState,
-  before: ReadonlySet<string> = new Set(),
+  back: ReadonlySet<string> = new Set(),
 ) {
   const isThere = (id: string) => findActivity(schedule.activities, id) !== undefined;
-  const again = new Set([...before].filter(isThere));
+  const again = new Set([...back].filter(isThere));
   if (again.size > 0) return { selectedActivities: again, selectedActivity: focusWithin(again, selectedActivity) };
   const remaining = new Set([...selectedActivities].filter(isThere));
   return {

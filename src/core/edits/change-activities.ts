@@ -3,7 +3,10 @@ import type { Activity, ActivityPatch } from '../schedule/activity';
 import { placeOfActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
-/** The activity with a patch laid over it; the very same one when nothing differs. */
+/**
+ * The activity with a patch laid over it; the very same one when nothing differs. Under another WBS node, its place among
+ * the rows no longer counts.
+ */
 export function withPatch(activity: Activity, patch: ActivityPatch): Activity {
   const fields = Object.keys(patch) as (keyof Activity)[];
   if (fields.every((field) => sameJson(patch[field], activity[field]))) return activity;
@@ -13,6 +16,7 @@ export function withPatch(activity: Activity, patch: ActivityPatch): Activity {
     if (patch[field] !== undefined) changed[field] = patch[field];
     else if (field in activity) removed.add(field);
   }
+  if (activity.seq !== undefined && changed.wbsId !== activity.wbsId && !fields.includes('seq')) removed.add('seq');
   // Deleting fields would make the record slow to work with.
   const whole =
     removed.size === 0 ? changed : Object.fromEntries(Object.entries(changed).filter(([f]) => !removed.has(f)));

@@ -88,27 +88,19 @@ export function withRowPlaces(schedule: Schedule): Schedule {
 }
 
 /**
- * An edited project whose rows stand where they stood, though their dates may be others. What is new without a place comes
- * last under its node.
+ * An edited project whose rows stand where they stood, though their dates may be others. What is new under a node without a
+ * place comes last there.
  */
 export function withKeptRows(before: Schedule, after: Schedule): Schedule {
-  if (hasRowPlaces(before)) {
-    // This runs with every key that is typed into a field, so what is the same is not even looked at.
-    const isNew = (one: Activity, place: number) => one !== before.activities[place] && one.seq === undefined;
-    return after.activities.some(isNew) ? withRowPlaces(after) : after;
-  }
-  const kept = byId(withRowPlaces(before).activities);
+  if (after.activities.every(({ seq }) => seq !== undefined)) return after;
+  const placed = byId(withRowPlaces(before).activities);
   return withRowPlaces(
     mapActivities(after, (activity) => {
-      const seq = activity.seq ?? kept.get(activity.id)?.seq;
-      return seq === activity.seq ? activity : { ...activity, seq: seq! };
+      const { seq, wbsId } = placed.get(activity.id) ?? {};
+      const isKept = activity.seq === undefined && seq !== undefined && wbsId === activity.wbsId;
+      return isKept ? { ...activity, seq } : activity;
     }),
   );
-}
-
-/** Whether rows have been given places of their own. */
-export function hasRowPlaces({ activities }: Schedule): boolean {
-  return activities[0]?.seq !== undefined;
 }
 
 /** Below this, numbers between two places soon could not be told apart. */

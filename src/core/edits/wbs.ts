@@ -7,7 +7,7 @@ import { isMemberRoot, localId } from '../portfolio/members';
 import { byId, wbsTree } from '../schedule/lookups';
 import { rowsUnder } from '../schedule/outline';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { mapActivities } from './change-activities';
+import { mapActivities, withPatch } from './change-activities';
 
 /** The elements as an indented list. One whose parent is missing is left out, with all that is below it. */
 export const wbsRows = remembered((wbs: readonly WbsNode[]) => {
@@ -78,7 +78,7 @@ export function deleteWbsElement(schedule: Schedule, id: string): Schedule {
   const refusal = wbsDeletionRefusal(schedule, id);
   if (refusal) throw new Error(refusal);
   const moved = mapActivities(schedule, (activity) =>
-    activity.wbsId === id ? { ...activity, wbsId: element.parentId } : activity,
+    activity.wbsId === id ? withPatch(activity, { wbsId: element.parentId }) : activity,
   );
   return withoutElements(moved, new Set([id]));
 }

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { at, exampleProject } from '../schedule/example-project.fixture';
+import { currentOutlineRows } from '../tasks/outline/outline-rows';
+import { patchActivity } from './change-activities';
+import { withKeptRows } from './row-places';
+import { deleteWbsElement } from './wbs';
+
+const wbs = ['a', 'b'].map((id, seq) => ({ id, parentId: null, code: id, name: id, seq }));
+const day = (date: number) => ({ start: at(`2026-03-0${date} 08:00`) });
+const outline = (schedule: Parameters<typeof currentOutlineRows>[0]) =>
+  currentOutlineRows(schedule)
+    .map(({ id }) => id.replace('id-', ''))
+    .join(' ');
+
+test('rows stay where they stand also while only some of them have places, as those of projects opened together', () => {
+  const project = exampleProject(
+    {
+      Y: { wbsId: 'a', seq: 1, ...day(9) },
+      X: { wbsId: 'a', seq: 2, ...day(2) },
+      P: { wbsId: 'b', ...day(2) },
+      Q: { wbsId: 'b', ...day(3) },
+    },
+    [],
+    { wbs },
+  );
+  expect(outline(project)).toBe('a Y X b P Q');
+  // An edit of another row is enough.
+  for (const edited of ['id-P', 'id-Y']) {
+    const kept = withKeptRows(project, patchActivity(project, edited, day(8)));
+    expect(outline(patchActivity(kept, 'id-P', day(9)))).toBe('a Y X b P Q');
+  }
+});
+
+test('an activity that comes under another WBS element stands last there, wherever it stood before', () => {
+  const project = exampleProject(
+    { A: { wbsId: 'a', seq: 1 }, B: { wbsId: 'b', seq: 4 }, C: { wbsId: 'b', seq: 5 } },
+    [],
+    { wbs },
+  );
+  expect(outline(patchActivity(project, 'id-A', { wbsId: 'b' }))).toBe('a b B C A');
+  expect(outline(patchActivity(project, 'id-B', { wbsId: 'a' }))).toBe('a A B b C');
+  expect(outline(deleteWbsElement(project, 'b'))).toBe('B C a A');
+});
