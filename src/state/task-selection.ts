@@ -1,4 +1,7 @@
+import { pathTo } from '../basics/tree';
 import type { RowRef } from '../core/edits/row-places';
+import { wbsTree } from '../core/schedule/lookups';
+import { summaryAbove } from '../core/tasks/outline/new-task';
 import { currentOutlineRows, rowNumberMaps } from '../core/tasks/outline/outline-rows';
 import { mspUiStore } from './msp-ui-store';
 import { projectStore } from './project-store';
@@ -22,6 +25,21 @@ export function selectedRowsInRowOrder(): RowRef[] {
   // A summary task may have gone with an undo.
   const present = summaries.filter(({ id }) => numbers.wbs.has(id));
   return inOrder([...tasks, ...present], ({ kind, id }) => numbers[kind].get(id));
+}
+
+/**
+ * The row above another one in the outline, or with null the last of all. What lies under a closed summary task does not
+ * count: there it is that task.
+ */
+export function rowAbove(below: RowRef | null): RowRef | null {
+  const { schedule, collapsedWbs } = projectStore.getState();
+  if (!schedule) return null;
+  const outline = currentOutlineRows(schedule);
+  const place = below ? rowNumberMaps(outline)[below.kind].get(below.id)! - 1 : outline.length;
+  const above = outline[place - 1];
+  if (!above) return null;
+  const closed = pathTo(wbsTree(schedule.wbs), summaryAbove(schedule, above)).find(({ id }) => collapsedWbs.has(id));
+  return closed ? { kind: 'wbs', id: closed.id } : above;
 }
 
 /** Makes some tasks and summary tasks all that is selected; the focus is a task. */

@@ -1,11 +1,10 @@
-import { withMovedRows } from '../../core/edits/row-places';
 import { toTabText } from '../../core/fields/tab-text';
-import { summaryAbove } from '../../core/tasks/outline/new-task';
+import { moveRowsBetween } from '../../core/tasks/outline/move-rows';
 import { writeClipboardText } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { selectedRowsInRowOrder, selectedTasksInRowOrder } from '../../state/task-selection';
+import { rowAbove, selectedRowsInRowOrder, selectedTasksInRowOrder } from '../../state/task-selection';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { copyingThrough, cuttingThrough, pastingThrough } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
@@ -28,12 +27,11 @@ export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough
 export const copyTasks: Command = { ...copyingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
 export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
 
-/** Pasted tasks stand side by side above the first selected row. */
+/** Pasted tasks stand side by side above the first selected row, or else below all others. */
 const pasteAboveSelection = pastingThrough('task', '.', (pasted, ids) => {
-  const [before] = selectedRowsInRowOrder();
-  if (!before) return pasted;
+  const [below = null] = selectedRowsInRowOrder();
   const rows = ids.map((id) => ({ kind: 'activity' as const, id }));
-  return withMovedRows(pasted, [{ rows, parentId: summaryAbove(pasted, before), before }]);
+  return moveRowsBetween(pasted, rows, rowAbove(below), below);
 });
 
 /** Where there is nothing to paste yet, it says so. */

@@ -1,6 +1,5 @@
 import { messageOf } from '../../basics/errors';
 import { type Time, wallClockNow } from '../../basics/time';
-import type { RowRef } from '../../core/edits/row-places';
 import { changeWbsElement } from '../../core/edits/wbs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
@@ -10,6 +9,7 @@ import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
 import { applyShortForm, type ShortTaskForm } from '../../core/tasks/information/short-form';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
+import { rowAbove } from '../../state/task-selection';
 import { commitSchedule } from '../commit-schedule';
 
 /**
@@ -27,13 +27,9 @@ export function fillTaskCells(taskIds: readonly string[], column: MspColumn, tex
 }
 
 /** The same for cells from a spreadsheet, which go into a block of the sheet. Names below its last row are new tasks. */
-export function pasteTaskCells(
-  rows: readonly PastedRow[],
-  columns: readonly (MspColumn | null)[],
-  lastRow: RowRef | null,
-): string | null {
-  const now = wallClockNow();
-  return refusalOf((schedule) => withPastedRows(schedule, rows, columns, { lastRow, now }), 'Paste cells');
+export function pasteTaskCells(rows: readonly PastedRow[], columns: readonly (MspColumn | null)[]): string | null {
+  const newRows = { lastRow: rowAbove(null), now: wallClockNow() };
+  return refusalOf((schedule) => withPastedRows(schedule, rows, columns, newRows), 'Paste cells');
 }
 
 /** The same for a day to which the start or the finish of a task was moved. */

@@ -2,12 +2,11 @@ import { DiamondPlus, ListPlus, Trash2 } from 'lucide-react';
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
 import { wallClockNow } from '../../basics/time';
-import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
 import { withInsertedTask, withTypedTasks } from '../../core/tasks/outline/new-task';
 import { projectStore } from '../../state/project-store';
-import { selectedRowsInRowOrder } from '../../state/task-selection';
+import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
@@ -53,20 +52,22 @@ export const deleteSelectedRows: Command = {
   },
 };
 
-/** Adds a task whose name was typed below the last row of the sheet; null when there is no row. Gives its id. */
-export function newTaskFromBlankRow(text: string, lastRow: RowRef | null): string | null {
+/** Adds a task whose name was typed below the last row of the sheet. Gives its id. */
+export function newTaskFromBlankRow(text: string): string | null {
   const name = text.trim();
   if (name === '') return null;
   const id = makeId('t');
+  const lastRow = rowAbove(null);
   const now = wallClockNow();
   return commitTask((schedule) => withTypedTasks(schedule, lastRow, [{ id, name }], now), 'New task', id) ? id : null;
 }
 
 function insert(name: string, isMilestone: boolean): void {
   const row = { id: makeId('t'), name, isMilestone, now: wallClockNow() };
-  const [beside] = selectedRowsInRowOrder();
+  const [below] = selectedRowsInRowOrder();
+  const lastRow = rowAbove(null);
   const label = isMilestone ? 'Insert milestone' : 'Insert task';
-  if (!commitTask((schedule) => withInsertedTask(schedule, beside, row), label, row.id)) return;
+  if (!commitTask((schedule) => withInsertedTask(schedule, { below, lastRow }, row), label, row.id)) return;
   setStatusText(`Inserted ${name}. Type over it, or double-click for Task Information.`);
 }
 

@@ -12,6 +12,7 @@ import { selectTaskRows } from '../../state/task-selection';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
+import { cutTasks, pasteTasks } from './clipboard';
 import { deleteSelectedRows, insertMilestone, insertTask, newTaskFromBlankRow } from './insert-and-delete';
 import { linkSelection, unlinkSelection } from './link-tasks';
 import { indentSelection, insertSummaryForSelection, outdentSelection } from './outline';
@@ -86,18 +87,45 @@ describe('Insert', () => {
   });
 });
 
+describe('Paste', () => {
+  test.each([
+    [['T9'], 'T4 T5 T9 site T3 roof yard'],
+    [['T3'], 'T9 site T4 T5 T3 roof yard'],
+    // What ends above the selection keeps tasks of its level.
+    [['yard'], 'T9 site T3 roof T4 T5 yard'],
+    [[], 'T9 site T3 roof yard T4 T5'],
+  ])('puts what was cut above the selection, or else below all rows: %s', async (selected, rows) => {
+    select('T4', 'T5');
+    await runCommand(cutTasks);
+    select(...selected);
+    await runCommand(pasteTasks);
+    const codes = () =>
+      currentOutlineRows(schedule())
+        .map((row) => (row.kind === 'wbs' ? row.id : row.activity.name.replace('Activity ', '')))
+        .join(' ');
+    expect(codes()).toBe(rows);
+    const pasted = state().selectedActivities;
+    state().undo();
+    expect([...state().selectedActivities]).toEqual(
+      selected.filter((code) => code.startsWith('T')).map((code) => `id-${code}`),
+    );
+    state().redo();
+    expect(state().selectedActivities).toEqual(pasted);
+    expect(codes()).toBe(rows);
+  });
+});
+
 test('tasks typed one after another stay in that order', async () => {
   state().setSchedule(emptyProject(at('2026-03-09')));
   const type = (name: string) => {
-    const last = currentOutlineRows(schedule()).at(-1) ?? null;
-    newTaskFromBlankRow(name, last);
+    newTaskFromBlankRow(name);
     runSchedule();
   };
   const names = Array.from({ length: 12 }, (_, place) => `Task ${place + 1}`);
   for (const name of names) type(` ${name} `);
   const typed = () => currentOutlineRows(schedule()).map(({ id }) => findActivity(schedule().activities, id)?.name);
   expect(typed()).toEqual(names);
-  expect(newTaskFromBlankRow('  ', null)).toBeNull();
+  expect(newTaskFromBlankRow('  ')).toBeNull();
 
   // Once tasks have gone, their numbers are free again.
   selectTaskRows(
@@ -114,9 +142,14 @@ test('tasks typed one after another stay in that order', async () => {
   expect(undoLabels().slice(-2)).toEqual(['Delete task', 'New task']);
 });
 
-test('a task typed below the last row goes behind the others of its summary task', () => {
-  newTaskFromBlankRow('Ridge', { kind: 'activity', id: 'id-T4' });
-  expect(outline()).toEqual(['T9', 'site', 'T3', 'roof', 'T4', 'T5', newest().id, 'yard']);
+test('a task typed below the last row goes behind the others of its summary task, unless that is closed', async () => {
+  select('yard');
+  await runCommand(deleteSelectedRows);
+  newTaskFromBlankRow('Ridge');
+  expect(outline()).toEqual(['T9', 'site', 'T3', 'roof', 'T4', 'T5', newest().id]);
+  state().setCollapsedWbs(new Set(['roof']));
+  newTaskFromBlankRow('Gutter');
+  expect(newest().wbsId).toBe('site');
 });
 
 describe('Delete', () => {

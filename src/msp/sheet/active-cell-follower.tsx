@@ -4,6 +4,7 @@ import { recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
+import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { sheetContext } from '../../state/task-sheet';
 import { takeFreeFocus } from '../../ui/focus';
 import { activate, moveToRow } from './active-cell';
@@ -22,18 +23,16 @@ interface ActiveCellFollowerProps {
 }
 
 /**
- * Brings the active cell into view whenever it is another, names it to assistive technology, and keeps one where there
- * was one when its row goes; when that comes back, the cell does too. This draws nothing; it is a component so that the sheet is not drawn again for another cell.
+ * Brings the active cell into view whenever it is another, names it to assistive technology, and leads it to the next row
+ * when its own goes; when that comes back, the cell does too. This draws nothing; it is a component so that the sheet is
+ * not drawn again for another cell.
  */
 export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: ActiveCellFollowerProps) {
   useCommonSelection(rows);
   useLayoutEffect(keepActiveTask, []);
   useEndOfLostEdit(sheet, rows, columns);
   const active = sheetStore.useValue((state) => state.active);
-  const last = useRef<{ active: typeof active; position: number; row?: MspSheetRow | undefined }>({
-    active,
-    position: 0,
-  });
+  const last = useRef({ active, position: 0, rows });
   /** Where the active cell was while its row was shown, and where it waits for that. */
   const away = useRef<{ from: SheetPlace; waiting: typeof active }>(null);
   useLayoutEffect(() => {
@@ -49,25 +48,21 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
     if (position === undefined) {
       // A search has just led it to what it found.
       if (active !== sheetStore.getState().active) return;
-      const above = positionAbove(rows, before.row);
-      // What has come into the place of a deleted row is selected, so that the next key means the row that it seems to mean.
-      const isReplaced = above === undefined && isNothingSelected();
-      if (isReplaced) moveToRow(before.position);
-      else activate(above ?? before.position);
-      away.current = { from: isReplaced ? active.place : home, waiting: sheetStore.getState().active };
+      const above = positionAbove(rows, before.rows[before.position]);
+      const next = above ?? positionOfNext(before);
+      // What is inserted or deleted next is meant for this row.
+      if (selectedRowsInRowOrder().length === 0) moveToRow(next);
+      else activate(next);
+      away.current = { from: above === undefined ? active.place : home, waiting: sheetStore.getState().active };
       return;
     }
-    last.current = { active, position, row: rows[position] };
+    last.current = { active, position, rows };
     sheet.current!.setAttribute('aria-activedescendant', activeCellId(position, active.column));
     const hasMoved = active !== before.active || position !== before.position;
     // A cell that is being pressed must stay under the pointer, for the second click.
     if (hasMoved && !root.current?.matches(':active')) viewport.showActiveCell();
   }, [active, rows, root, sheet, viewport]);
   return null;
-}
-
-function isNothingSelected(): boolean {
-  return projectStore.getState().selectedActivities.size === 0 && mspUiStore.getState().selWbs.size === 0;
 }
 
 /** A text that could not be taken goes with its row or column. The sheet then has the keys again. */
@@ -93,6 +88,15 @@ function positionAbove(rows: readonly MspSheetRow[], hidden: MspSheetRow | undef
     0,
     rows.findLastIndex((row) => (numberOf(row) ?? Infinity) < number),
   );
+}
+
+/** Where the row is that has followed one which is gone, and those that went with it. */
+function positionOfNext({ rows, position }: { rows: readonly MspSheetRow[]; position: number }): number {
+  for (let place = position - 1; place >= 0; place--) {
+    const above = rows[place] && positionOf(rows[place].key);
+    if (above !== undefined) return above + 1;
+  }
+  return 0;
 }
 
 /**

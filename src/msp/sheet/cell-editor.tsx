@@ -41,7 +41,7 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     // The new task is selected, and may lie above others.
     if (isNewTask && key !== 'Enter') activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
     if (key === 'Tab') moveSideways(step);
-    else if (key === 'Enter' && isNewTask && !shiftKey) activate(sheetRows().length);
+    else if (key === 'Enter' && isNewTask && !shiftKey) moveToRow(sheetRows().length);
     else if (key === 'Enter') moveToRow(positionOf(next) ?? position + step);
     else if (isForCommand) sheetStore.setState({ active: { ...sheetStore.getState().active!, isTaken: true } });
     return true;

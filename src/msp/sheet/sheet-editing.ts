@@ -77,7 +77,7 @@ export function pasteIntoSheet(text: string): void {
       const row = rows.at(position + place);
       return { texts, into: row ? recordOfRow(row) : 'a new task' };
     });
-    if (pasteTaskCells(pasted, typable, lastRecord()) === null) setStatus(`Pasted ${counted(pasted.length, 'row')}.`);
+    if (pasteTaskCells(pasted, typable) === null) setStatus(`Pasted ${counted(pasted.length, 'row')}.`);
   }
 }
 
@@ -110,7 +110,7 @@ export function takeCellText(
   context: MspSheetContext,
 ): boolean {
   if (text === heldText(row, column, context)) return true;
-  if (!row) return text.trim() === '' || newTaskFromBlankRow(text, lastRecord()) !== null;
+  if (!row) return text.trim() === '' || newTaskFromBlankRow(text) !== null;
   if (row.kind === 'wbs') renameSummaryTask(row.id!, text);
   else if (column.udf !== undefined) return editTaskField(row.id!, column.udf, text) === null;
   else return editTaskCell(row.id!, column.edit!, text) === null;
@@ -121,9 +121,4 @@ export function takeCellText(
 function heldText(row: MspSheetRow | undefined, column: MspColumn, context: MspSheetContext): string {
   if (!row) return '';
   return column.key === 'notes' ? (row.a?.notes ?? '') : column.text(row, context);
-}
-
-function lastRecord() {
-  const last = sheetRows().at(-1);
-  return last ? recordOfRow(last) : null;
 }

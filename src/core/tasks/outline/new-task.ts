@@ -6,7 +6,6 @@ import { ActivityIds, nextFreeId } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
-import { currentOutlineRows } from './outline-rows';
 
 interface NewTask {
   id: string;
@@ -14,15 +13,17 @@ interface NewTask {
   now: Time;
 }
 
-/** Adds a task of one day, or a milestone, right above a row and with its start; without a row, below all that there are. */
+/**
+ * Adds a task of one day, or a milestone, right above a row and with its start, or else behind all that stands beside the last
+ * row.
+ */
 export function withInsertedTask(
   schedule: Schedule,
-  below: RowRef | undefined,
+  { below, lastRow }: { below: RowRef | undefined; lastRow: RowRef | null },
   { isMilestone, ...fields }: NewTask & { isMilestone: boolean },
 ): Schedule {
-  const beside = below ?? currentOutlineRows(schedule).at(-1);
-  const wbsId = beside ? summaryAbove(schedule, beside) : null;
-  const task = newTaskRecord(schedule, wbsId, fields);
+  const beside = below ?? lastRow;
+  const task = newTaskRecord(schedule, beside && summaryAbove(schedule, beside), fields);
   const neighbour = below?.kind === 'activity' ? findActivity(schedule.activities, below.id) : undefined;
   const start = neighbour?.start ?? task.start!;
   const milestone = { ...typeChange('milestone'), start, finish: start, estimated: false };
