@@ -1,12 +1,18 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
 import { counted, nounFor } from '../../basics/texts';
-import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import {
+  type ActivityClipboard,
+  copyActivitySet,
+  deleteActivities,
+  pasteActivitySet,
+} from '../../core/edits/activity-sets';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { toTabText } from '../../core/fields/tab-text';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readClipboardText, writeClipboardText } from '../../platform/clipboard';
+import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
@@ -28,17 +34,23 @@ interface ShownSelection {
   noun: string;
   /** Where they can go once they are cut. */
   way: string;
-  ids: () => readonly string[];
+  copied: (schedule: Schedule) => ActivityClipboard;
+  /** The project once they are cut. */
+  left: (schedule: Schedule) => Schedule;
   text: () => string;
 }
+
+const selectedIds = () => projectStore.getState().selectedActivities;
 
 const shownInTable: ShownSelection = {
   noun: 'activity',
   way: 'Paste them into another WBS with Ctrl+V.',
-  ids: () => {
-    const { schedule, selectedActivities } = projectStore.getState();
-    return (schedule?.activities ?? []).flatMap(({ id }) => (selectedActivities.has(id) ? id : []));
-  },
+  copied: (schedule) =>
+    copyActivitySet(
+      schedule,
+      schedule.activities.flatMap(({ id }) => (selectedIds().has(id) ? id : [])),
+    ),
+  left: (schedule) => deleteActivities(schedule, selectedIds()),
   text: selectedRowsAsText,
 };
 
@@ -48,7 +60,7 @@ export const cutActivities = cuttingThrough(writeClipboardText);
 export const pasteActivities = pastingThrough(
   'activity',
   ' with new Activity IDs. Press F9 to schedule.',
-  (pasted) => pasted,
+  (schedule, clipboard) => pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId),
 );
 
 /** What Ctrl+V does with cells from a spreadsheet, for the mouse. */
@@ -65,25 +77,28 @@ export const pasteSheetCells: Command = {
   },
 };
 
-/** Paste in the words of a layout, with what that does to the pasted activities in the same step. */
+/** Paste in the words of a layout, and in its way, which tells what activities and summary tasks are selected then. */
 export function pastingThrough(
   noun: string,
   remark: string,
-  arrange: (pasted: Schedule, ids: readonly string[]) => Schedule,
+  paste: (schedule: Schedule, clipboard: ActivityClipboard) => { schedule: Schedule; ids: string[]; wbsIds?: string[] },
 ): Command {
   return {
     label: 'Paste',
     icon: ClipboardPaste,
     keys: ['Ctrl+V'],
-    enabled: ({ clipboard }) => Boolean(clipboard?.activities.length),
+    enabled: ({ clipboard }) => clipboard !== null && copiedCount(clipboard) > 0,
     hint: () => `Nothing to paste. Copy ${nounFor(2, noun)} first (Ctrl+C).`,
     action: 'Paste',
     run: () => {
       const { schedule, clipboard } = projectStore.getState();
       if (!schedule || !clipboard) return;
-      const { schedule: pasted, ids } = pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId);
-      if (!commitSchedule(() => arrange(pasted, ids), `Paste ${counted(ids.length, noun)}`, ids)) return;
-      setStatusText(`Pasted ${counted(ids.length, noun)}${remark}`);
+      const { schedule: pasted, ids, wbsIds = [] } = paste(schedule, clipboard);
+      const countOf = ({ activities, wbs }: Schedule) => activities.length + wbs.length;
+      const what = counted(countOf(pasted) - countOf(schedule), noun);
+      if (!commitSchedule(() => pasted, `Paste ${what}`, ids)) return;
+      if (wbsIds.length > 0) mspUiStore.setState({ selWbs: new Set(wbsIds) });
+      setStatusText(`Pasted ${what}${remark}`);
     },
   };
 }
@@ -97,10 +112,11 @@ export function copyingThrough(write: WriteText, shown = shownInTable): Command 
     enabled: hasSelection,
     action: 'Copy',
     run: () => {
-      const { schedule, selectedActivities: ids } = projectStore.getState();
+      const { schedule } = projectStore.getState();
       if (!schedule) return;
-      setStatusText(`Copied ${counted(ids.size, shown.noun)}.`);
-      return putOnClipboards(schedule, shown, write);
+      const copied = shown.copied(schedule);
+      setStatusText(`Copied ${counted(copiedCount(copied), shown.noun)}.`);
+      return putOnClipboards(copied, shown.text(), write);
     },
   };
 }
@@ -114,12 +130,12 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
     enabled: hasSelection,
     action: 'Cut',
     run: () => {
-      const { schedule, selectedActivities: ids } = projectStore.getState();
+      const { schedule } = projectStore.getState();
       if (!schedule) return;
-      const written = putOnClipboards(schedule, shown, write);
-      if (commitSchedule(() => deleteActivities(schedule, ids), `Cut ${counted(ids.size, shown.noun)}`, [])) {
-        setStatusText(`Cut ${counted(ids.size, shown.noun)}. ${shown.way}`);
-      }
+      const copied = shown.copied(schedule);
+      const what = counted(copiedCount(copied), shown.noun);
+      const written = putOnClipboards(copied, shown.text(), write);
+      if (commitSchedule(shown.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}. ${shown.way}`);
       return written;
     },
   };
@@ -144,9 +160,13 @@ function selectedRowsAsText(): string {
   return toTabText([columns.map(({ label }) => label), ...rows]);
 }
 
-async function putOnClipboards(schedule: Schedule, shown: ShownSelection, write: WriteText): Promise<void> {
-  projectStore.getState().setClipboard(copyActivitySet(schedule, shown.ids()));
-  lastCopiedText = shown.text();
+function copiedCount({ activities, outline }: ActivityClipboard): number {
+  return activities.length + (outline?.wbs.length ?? 0);
+}
+
+async function putOnClipboards(copied: ActivityClipboard, text: string, write: WriteText): Promise<void> {
+  projectStore.getState().setClipboard(copied);
+  lastCopiedText = text;
   isTextUnwritten = true;
   if (await write(lastCopiedText)) isTextUnwritten = false;
 }

@@ -1,10 +1,13 @@
 import { toTabText } from '../../core/fields/tab-text';
-import { moveRowsBetween } from '../../core/tasks/outline/move-rows';
+import type { Schedule } from '../../core/schedule/schedule';
+import { copyRows, pasteRows } from '../../core/tasks/outline/copied-rows';
+import { deleteRows } from '../../core/tasks/outline/delete-rows';
+import { idsOfKind } from '../../core/tasks/outline/outline-rows';
 import { writeClipboardText } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { rowAbove, selectedRowsInRowOrder, selectedTasksInRowOrder } from '../../state/task-selection';
+import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { copyingThrough, cuttingThrough, pastingThrough } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
@@ -17,21 +20,28 @@ type WriteText = Parameters<typeof copyingThrough>[0];
 const shownInSheet = {
   noun: 'task',
   way: 'Ctrl+V pastes them above the selected row.',
-  ids: selectedTasksInRowOrder,
+  copied: (schedule: Schedule) => copyRows(schedule, selectedRowsInRowOrder()),
+  left: (schedule: Schedule) => deleteRows(schedule, selectedRowsInRowOrder()).schedule,
   text: selectedRowsAsText,
 };
 
-export const copyingTasksThrough = (write: WriteText): Command => copyingThrough(write, shownInSheet);
-export const cuttingTasksThrough = (write: WriteText): Command => cuttingThrough(write, shownInSheet);
+export const copyingTasksThrough = (write: WriteText): Command => ({
+  ...copyingThrough(write, shownInSheet),
+  enabled: hasSelectedRows,
+});
+export const cuttingTasksThrough = (write: WriteText): Command => ({
+  ...cuttingThrough(write, shownInSheet),
+  enabled: hasSelectedRows,
+});
 
-export const copyTasks: Command = { ...copyingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
-export const cutTasks: Command = { ...cuttingTasksThrough(writeClipboardText), enabled: hasSelectedTasks };
+export const copyTasks = copyingTasksThrough(writeClipboardText);
+export const cutTasks = cuttingTasksThrough(writeClipboardText);
 
-/** Pasted tasks stand side by side above the first selected row, or else below all others. */
-const pasteAboveSelection = pastingThrough('task', '.', (pasted, ids) => {
+/** Pasted rows stand side by side above the first selected one, or else below all others. */
+const pasteAboveSelection = pastingThrough('task', '.', (schedule, clipboard) => {
   const [below = null] = selectedRowsInRowOrder();
-  const rows = ids.map((id) => ({ kind: 'activity' as const, id }));
-  return moveRowsBetween(pasted, rows, rowAbove(below), below);
+  const { schedule: pasted, rows } = pasteRows(schedule, clipboard, rowAbove(below), below);
+  return { schedule: pasted, ids: [...idsOfKind(rows, 'activity')], wbsIds: [...idsOfKind(rows, 'wbs')] };
 });
 
 /** Where there is nothing to paste yet, it says so. */
@@ -41,8 +51,8 @@ export const pasteTasks: Command = {
   run: () => runCommand(pasteAboveSelection),
 };
 
-function hasSelectedTasks(project: ProjectStoreState): boolean {
-  return canUseClipboard(project) && hasSelection(project);
+function hasSelectedRows(project: ProjectStoreState): boolean {
+  return canUseClipboard(project) && (hasSelection(project) || mspUiStore.getState().selWbs.size > 0);
 }
 
 /** What is selected in a view of resources is work of somebody, and not the task. */
@@ -50,13 +60,16 @@ function canUseClipboard({ schedule }: ProjectStoreState): boolean {
   return schedule !== null && showsTasks(mspUiStore.getState());
 }
 
-/** The selected tasks as the sheet shows them, under the titles of its columns. */
+/** The selected rows as the sheet shows them, under the titles of its columns. */
 function selectedRowsAsText(): string {
   const context = sheetContext();
   if (!context) return '';
   const { selectedActivities } = projectStore.getState();
   const columns = sheetColumns();
-  const rows = sheetRows().filter(({ a }) => a && selectedActivities.has(a.id));
+  const { selWbs } = mspUiStore.getState();
+  const rows = sheetRows().filter(({ kind, id }) =>
+    kind === 'wbs' ? selWbs.has(id!) : kind === 'task' && selectedActivities.has(id!),
+  );
   return toTabText([
     columns.map(({ label }) => label),
     ...rows.map((row) => columns.map(({ text }) => text(row, context))),

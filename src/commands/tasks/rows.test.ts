@@ -12,7 +12,7 @@ import { selectTaskRows } from '../../state/task-selection';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
-import { cutTasks, pasteTasks } from './clipboard';
+import { copyTasks, cutTasks, pasteTasks } from './clipboard';
 import { deleteSelectedRows, insertMilestone, insertTask, newTaskFromBlankRow } from './insert-and-delete';
 import { linkSelection, unlinkSelection } from './link-tasks';
 import { indentSelection, insertSummaryForSelection, outdentSelection } from './outline';
@@ -113,6 +113,30 @@ describe('Paste', () => {
     expect(state().selectedActivities).toEqual(pasted);
     expect(codes()).toBe(rows);
   });
+});
+
+test('summary tasks are copied and cut with all that is under them, links included', async () => {
+  select('site');
+  await runCommand(copyTasks);
+  select('yard');
+  await runCommand(pasteTasks);
+  expect(state().status).toBe('Pasted 5 tasks.');
+  const names = () =>
+    currentOutlineRows(schedule())
+      .map(
+        (row) => '.'.repeat(row.depth) + (row.kind === 'wbs' ? row.label.split(' ')[1] : row.activity.name.slice(-2)),
+      )
+      .join(' ');
+  const copied = 'site .T3 .roof ..T4 ..T5';
+  expect(names()).toBe(`T9 ${copied} ${copied} yard`);
+  expect(schedule().relationships).toHaveLength(3 + 2);
+  // The copy is selected, and what is cut goes without a question.
+  await runCommand(cutTasks);
+  expect(names()).toBe(`T9 ${copied} yard`);
+  select();
+  await runCommand(pasteTasks);
+  expect(names()).toBe(`T9 ${copied} yard ${copied}`);
+  expect(new Set(schedule().wbs.map(({ code }) => code)).size).toBe(schedule().wbs.length - 1);
 });
 
 test('tasks typed one after another stay in that order', async () => {

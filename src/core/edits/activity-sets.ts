@@ -5,10 +5,11 @@ import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
-import type { Schedule } from '../schedule/schedule';
+import type { Schedule, WbsNode } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
 import { withoutActuals, withoutProgress } from './progress';
+import type { RowRef } from './row-places';
 
 /** Activities that were copied, with the links among them and their assignments. */
 export interface ActivityClipboard {
@@ -17,6 +18,8 @@ export interface ActivityClipboard {
   assignments: Assignment[];
   /** What the ids in these records stood for: the clipboard outlives its project. */
   namings: Namings;
+  /** From the task sheet, summary tasks come along, from the top down; and the rows that stand under no other copied one. */
+  outline?: { wbs: WbsNode[]; rows: RowRef[] };
 }
 
 /** Copies activities, which will be pasted in the order given. */

@@ -1,0 +1,65 @@
+import { makeId } from '../../../basics/ids';
+import { firstFree } from '../../../basics/texts';
+import { subtreeIds } from '../../../basics/tree';
+import { type ActivityClipboard, copyActivitySet, pasteActivitySet } from '../../edits/activity-sets';
+import { mapActivities } from '../../edits/change-activities';
+import type { RowRef } from '../../edits/row-places';
+import { byId, wbsTree } from '../../schedule/lookups';
+import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { moveRowsBetween } from './move-rows';
+import { currentOutlineRows, idsOfKind, topmostRows } from './outline-rows';
+
+/** Copies rows, which are given in the order of the outline: tasks, and summary tasks with all that is under them. */
+export function copyRows(schedule: Schedule, selected: readonly RowRef[]): ActivityClipboard {
+  const tree = wbsTree(schedule.wbs);
+  const tasks = idsOfKind(selected, 'activity');
+  const summaries = new Set([...idsOfKind(selected, 'wbs')].flatMap((id) => [...subtreeIds(tree, id)]));
+  const ids = currentOutlineRows(schedule).flatMap((row) => {
+    if (row.kind === 'wbs') return [];
+    return tasks.has(row.id) || summaries.has(row.activity.wbsId ?? '') ? row.id : [];
+  });
+  const wbs = tree.topDown.filter(({ id }) => summaries.has(id));
+  return { ...copyActivitySet(schedule, ids), outline: { wbs, rows: topmostRows(schedule, selected) } };
+}
+
+/** Puts copies between two rows that follow each other, as rows are moved; tells which rows they are. */
+export function pasteRows(
+  schedule: Schedule,
+  clipboard: ActivityClipboard,
+  above: RowRef | null,
+  below: RowRef | null,
+): { schedule: Schedule; rows: RowRef[] } {
+  const { schedule: withTasks, ids } = pasteActivitySet(schedule, clipboard);
+  const sources = new Map(ids.map((id, place) => [id, clipboard.activities[place]]));
+  const newIds = {
+    activity: new Map([...sources].map(([id, source]) => [source.id, id])),
+    wbs: new Map<string, string>(),
+  };
+  const { wbs: copied, rows: topmost } = clipboard.outline ?? {
+    wbs: [],
+    rows: clipboard.activities.map(({ id }) => ({ kind: 'activity' as const, id })),
+  };
+  const wbs = [...schedule.wbs];
+  const codes = new Set(wbs.map(({ code }) => code));
+  for (const { id, parentId, code, name, seq } of copied) {
+    const under = newIds.wbs.get(parentId ?? '');
+    const node: WbsNode = { id: makeId('wbs'), parentId: under ?? null, code, name, seq };
+    // Beside its source, it needs a code of its own. Until it is moved, it keeps its level there.
+    if (under === undefined) {
+      if (byId(schedule.wbs).has(parentId ?? '')) node.parentId = parentId;
+      if (codes.has(code)) node.code = firstFree('S', wbs.length + 1, [...codes]);
+      codes.add(node.code);
+    }
+    newIds.wbs.set(id, node.id);
+    wbs.push(node);
+  }
+  const placed = mapActivities(withTasks, (activity) => {
+    const source = sources.get(activity.id);
+    const wbsId = newIds.wbs.get(source?.wbsId ?? '');
+    return source && wbsId !== undefined
+      ? { ...activity, wbsId, ...(source.seq !== undefined && { seq: source.seq }) }
+      : activity;
+  });
+  const rows = topmost.map(({ kind, id }): RowRef => ({ kind, id: newIds[kind].get(id)! }));
+  return { schedule: moveRowsBetween({ ...placed, wbs }, rows, above, below), rows };
+}
