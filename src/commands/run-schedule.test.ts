@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
+import { levelProject } from './level-project';
 import { runSchedule, scheduleInDisplayWindow } from './run-schedule';
 
 test('a run levels resources when the project asks for it, and in the main window prices work anew', () => {
@@ -67,6 +68,9 @@ test('a logic loop is told in the words of the layout, and listed in the log', (
 
   configStore.getState().update({ mode: 'msp' });
   runSchedule();
+  expect(projectStore.getState().status).toBe('Logic loop between: 1 Dig, 2 Pour');
+  projectStore.setState({ status: '', scheduleDirty: true });
+  levelProject();
   expect(projectStore.getState().status).toBe('Logic loop between: 1 Dig, 2 Pour');
 
   // That layout has no place that lists the warnings, so it does not count them.

@@ -89,8 +89,7 @@ function takeRun(open: Schedule, { schedule: scheduled, projectFinish, criticalP
 }
 
 function failureText(error: unknown): string {
-  if (!(error instanceof LogicLoopError)) return `Scheduling failed: ${messageOf(error)}`;
-  return configStore.getState().config.mode === 'msp' ? loopText(error.loops, taskLabel) : error.message;
+  return error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
 }
 
 /** What planners call a task in the Project layout, whose task sheet does not show its Activity ID: "6 Order steel". */
@@ -117,13 +116,26 @@ export function runScheduleAndSaveLog(): void {
   saveBlob(`SchedLog-${scheduled.projectCode}.txt`, formatScheduleLog(scheduled, report.log), 'text/plain');
 }
 
-/** A scheduling run by logic alone, after which costs are priced anew if the project wants it. */
+/**
+ * A scheduling run by logic alone, after which costs are priced anew if the project wants it. A loop is told in the words of
+ * the layout.
+ */
 export function scheduledByLogic(project: Schedule): ScheduleResult {
-  const result = scheduleProject(project);
+  const result = runByLogic(project);
   if (project.scheduleOptions?.recalcCosts) {
     result.schedule = recalculateAssignmentCosts(result.schedule).schedule;
   }
   return result;
+}
+
+function runByLogic(project: Schedule): ScheduleResult {
+  try {
+    return scheduleProject(project);
+  } catch (error) {
+    const isInMsp = configStore.getState().config.mode === 'msp';
+    if (isInMsp && error instanceof LogicLoopError) error.message = loopText(error.loops, taskLabel);
+    throw error;
+  }
 }
 
 /** Levels what a run has scheduled if the project wants it, or is to stay levelled. */
