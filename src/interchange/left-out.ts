@@ -39,7 +39,7 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
   const linkedPairs = new Set(relationships.map((link) => `${link.predecessorId} ${link.successorId}`));
   const budgets = [originalBudget, ...wbs.map((element) => element.originalBudget)].filter(Boolean);
   return countedKinds([
-    [activities.filter(({ code }) => !isOfRowNumber.test(code)).length, 'Activity ID'],
+    [activities.filter(({ code }) => schedule.sourceXer || !isOfRowNumber.test(code)).length, 'Activity ID'],
     ...onlyHere(schedule),
     [assignments.filter(({ resourceId }) => !byId(resources).has(resourceId ?? '')).length, 'unstaffed role'],
     [registers?.expenses?.length ?? 0, 'expense'],
@@ -65,7 +65,7 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
   ]);
 }
 
-/** Such an ID is made of the number that the file gives a task, and comes back with it. */
+/** Unless P6 gave it, such an ID is made of the number that the file gives a task, and comes back with it. */
 const isOfRowNumber = /^(T|UID)\d+$/;
 
 function isSplit({ splits = [] }: Activity): boolean {
