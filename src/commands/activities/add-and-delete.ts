@@ -1,5 +1,5 @@
 import { Merge, Plus, Trash2 } from 'lucide-react';
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { wallClockNow } from '../../basics/time';
 import { deleteActivities } from '../../core/edits/activity-sets';
 import { dissolveActivities } from '../../core/edits/links';
@@ -54,7 +54,9 @@ export const deleteSelected: Command = {
   run: onSelection(async ({ activities }, ids) => {
     const what =
       ids.length > 1 ? counted(ids.length, 'activity') : (findActivity(activities, ids[0])?.code ?? 'activity');
-    const schedule = await scheduleIfConfirmed(`Delete ${what} and their relationships?`);
+    const schedule = await scheduleIfConfirmed(
+      `Delete ${what} and ${nounFor(ids.length, 'its', 'their')} relationships?`,
+    );
     if (!schedule) return;
     if (commitSchedule(() => deleteActivities(schedule, ids), `Delete ${what}`, [])) setStatusText(`Deleted ${what}.`);
   }),

@@ -44,7 +44,7 @@ const selectedIds = () => projectStore.getState().selectedActivities;
 
 const shownInTable: ShownSelection = {
   noun: 'activity',
-  way: 'Paste them into another WBS with Ctrl+V.',
+  way: 'Ctrl+V pastes into another WBS.',
   copied: (schedule) =>
     copyActivitySet(
       schedule,

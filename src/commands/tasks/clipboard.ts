@@ -19,7 +19,7 @@ type WriteText = Parameters<typeof copyingThrough>[0];
 
 const shownInSheet = {
   noun: 'task',
-  way: 'Ctrl+V pastes them above the selected row.',
+  way: 'Ctrl+V pastes above the selected row.',
   copied: (schedule: Schedule) => copyRows(schedule, selectedRowsInRowOrder()),
   left: (schedule: Schedule) => deleteRows(schedule, selectedRowsInRowOrder()).schedule,
   text: selectedRowsAsText,

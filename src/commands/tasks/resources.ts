@@ -1,4 +1,4 @@
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { addRecord } from '../../core/edits/change-records';
 import { deleteResource, newNamedResource } from '../../core/edits/resources';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
@@ -38,7 +38,7 @@ export async function deleteSelectedResource(): Promise<boolean> {
   const { selRes } = mspUiStore.getState();
   if (!schedule || selRes === null || !byId(schedule.resources).has(selRes)) return false;
   const count = assignmentsByResource(schedule.assignments).get(selRes)?.length ?? 0;
-  const question = `This resource has ${counted(count, 'assignment')}. Delete it and its assignments?`;
+  const question = `This resource has ${counted(count, 'assignment')}. Delete it and its ${nounFor(count, 'assignment')}?`;
   if (count > 0 && !(await scheduleIfConfirmed(question))) return false;
   if (!commitSchedule((current) => deleteResource(current, selRes), 'Delete resource')) return false;
   mspUiStore.setState({ selRes: null });

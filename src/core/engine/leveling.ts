@@ -1,6 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { resultOf, type Steps } from '../../basics/steps';
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { dayMs, hourMs, type Time, wallClockNow } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
@@ -353,7 +353,7 @@ class Leveler {
           ? 'without delaying the finish'
           : 'far enough';
       warnings.push(
-        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${codes}. Either one of them alone needs more than a resource's limit, or it could not move ${reach}.`,
+        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${codes}. Either ${nounFor(count, 'it', 'one of them')} alone needs more than a resource's limit, or it could not move ${reach}.`,
       );
     }
     return warnings;

@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo } from 'react';
-import { counted, wholePercent } from '../../basics/texts';
+import { counted, nounFor, wholePercent } from '../../basics/texts';
 import { checkLinks, type LinkCheck } from '../../core/model/linking/link-check';
 import type { ModelElement } from '../../core/model/records';
 import type { Activity } from '../../core/schedule/activity';
@@ -117,8 +117,9 @@ function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { c
   return (
     <Section title="Broken links">
       <p>
-        {orphanActivityLinks.length} to missing activities · {orphanElementLinks.length} to elements not in the loaded
-        model
+        {orphanActivityLinks.length} to{' '}
+        {nounFor(orphanActivityLinks.length, 'a missing activity', 'missing activities')} · {orphanElementLinks.length}{' '}
+        to {nounFor(orphanElementLinks.length, 'an element', 'elements')} not in the loaded model
       </p>
       <div className="side-buttons">
         <Button onClick={remove}>Remove broken links</Button>

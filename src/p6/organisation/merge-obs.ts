@@ -1,4 +1,4 @@
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { askForMergeTarget } from '../../commands/questions';
 import { mergeObs } from '../../core/edits/obs';
@@ -13,10 +13,11 @@ import type { ObsNode, Schedule } from '../../core/schedule/schedule';
 export async function deleteOrMergeObs(schedule: Schedule, element: ObsNode): Promise<ObsNode | null | undefined> {
   const { id, parentId, name } = element;
   const duties = wbsOfObs(schedule.wbs, id).length + (schedule.obsId === id ? 1 : 0);
+  const them = nounFor(duties, 'it', 'them');
   const target =
     duties > 0
       ? await askForMergeTarget({
-          question: `${name} is responsible for ${counted(duties, 'element')}. Type the OBS name to hand them to, or leave empty to clear them:`,
+          question: `${name} is responsible for ${counted(duties, 'element')}. Type the OBS name to hand ${them} to, or leave empty to clear ${them}:`,
           proposal: byId(schedule.obs ?? []).get(parentId ?? '')?.name ?? '',
           candidates: ({ obs = [] }) => obs.filter((other) => other.id !== id),
           nameOf: (other) => other.name,

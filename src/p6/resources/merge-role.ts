@@ -1,4 +1,4 @@
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { askForMergeTarget } from '../../commands/questions';
 import { assignmentsPerRole, mergeRole } from '../../core/edits/roles';
@@ -13,10 +13,11 @@ export async function deleteOrMergeRole(schedule: Schedule, role: Role): Promise
   const others = ({ roles = [] }: Schedule) => roles.filter(({ id }) => id !== role.id);
   const uses = assignmentsPerRole(schedule.assignments).get(role.id) ?? 0;
   const first = others(schedule).at(0);
+  const them = nounFor(uses, 'it', 'them');
   const target =
     uses > 0 && first
       ? await askForMergeTarget({
-          question: `${role.code} is used by ${counted(uses, 'assignment')}. Type the Role ID to merge them into, or leave empty to remove the role from them:`,
+          question: `${role.code} is used by ${counted(uses, 'assignment')}. Type the Role ID to merge ${them} into, or leave empty to remove the role from ${them}:`,
           proposal: first.code,
           candidates: others,
           nameOf: ({ code }) => code,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { showActivities } from '../../commands/activities/show-activities';
 import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
 import { formatNumber } from '../../core/fields/display';
@@ -23,11 +23,12 @@ function ScheduleCheck({ schedule }: { schedule: Schedule }) {
   const { checked, metrics } = checkSchedule(schedule);
   const [selected, setSelected] = useState<string | null>(null);
   const metric = metrics.find(({ id }) => id === selected);
+  const passed = metrics.filter(({ pass }) => pass).length;
   return (
     <P6DialogFrame title="Check Schedule" wide>
       <p>
-        {counted(formatNumber(checked), 'open activity')} checked against the 14-point assessment.{' '}
-        <b>{metrics.filter(({ pass }) => pass).length}</b> of {metrics.length} metrics pass.
+        {counted(formatNumber(checked), 'open activity')} checked against the 14-point assessment. <b>{passed}</b> of{' '}
+        {metrics.length} metrics {nounFor(passed, 'passes', 'pass')}.
       </p>
       <Grid
         label="Metrics"
