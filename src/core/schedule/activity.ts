@@ -100,6 +100,8 @@ export interface Activity {
   /** Microsoft Project priority, 0 to 1000; absent is 500. */
   priority?: number;
   estimated?: boolean;
+  /** Microsoft Project calls it a milestone, though it takes time. */
+  markedMilestone?: boolean;
   /** The duration is one of time that passes, day and night, whatever the calendar says. */
   elapsed?: boolean;
   effortDriven?: boolean;

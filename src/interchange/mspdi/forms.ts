@@ -38,9 +38,14 @@ export function durationFormatOf(isElapsed = false, isEstimate = false): number 
   return (isElapsed ? elapsedDays : days) + (isEstimate ? estimate : 0);
 }
 
-/** Whether a format is that of elapsed minutes, hours, days, weeks or months. */
+/** Whether a format is that of elapsed minutes, hours, days, weeks, months or percent. */
 export function isElapsedFormat(format: number | null): boolean {
-  return [4, 6, 8, 10, 12].includes((format ?? days) % estimate);
+  return [4, 6, 8, 10, 12, 20].includes((format ?? days) % estimate);
+}
+
+/** Whether a lag is told in percent, elapsed or not. */
+export function isPercentFormat(format: number | null): boolean {
+  return [19, 20].includes((format ?? days) % estimate);
 }
 
 /** Slack and lag are counted in tenths of minutes. */

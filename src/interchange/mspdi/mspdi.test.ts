@@ -109,7 +109,9 @@ describe('reading', () => {
       noStatusDate: true,
       activities: [{ type: 'finish-milestone' }],
     });
-    expect(openStoredSchedule({ ...stored, dataDate: at('2026-04-01 17:00') }).noStatusDate).toBe(false);
+    // A status date that was set has put off all that is left to do.
+    const statusOf = (dataDate: string) => openStoredSchedule({ ...stored, dataDate: at(dataDate) }).noStatusDate;
+    expect(['2026-03-06 08:00', '2026-04-01 17:00'].map(statusOf)).toEqual([false, true]);
   });
 
   test('what is left of a task goes on when the file says, if that is later than after what has been done', () => {
@@ -139,6 +141,59 @@ describe('reading', () => {
       expect(writeMspXml(schedule)).toMatch(/<DurationFormat>8<.*<LagFormat>8</s);
     },
   );
+
+  test('a task that is marked as a milestone keeps its duration, and its mark', () => {
+    const text = mspXml([{ UID: 1, Milestone: 1, Duration: 'PT40H0M0S' }], { StartDate });
+    const { schedule } = scheduleProject(readMspXml(text));
+    expect(schedule.activities).toMatchObject([{ start: at('2026-03-02 08:00'), finish: at('2026-03-06 17:00') }]);
+    expect(writeMspXml(schedule)).toContain('<Milestone>1<');
+  });
+
+  test('a lag in percent is a share of the duration of its predecessor', () => {
+    const lagged = (UID: number, LagFormat: number) => ({ PredecessorUID: UID, LinkLag: 50, LagFormat });
+    const text = mspXml([
+      { UID: 1, PredecessorLink: lagged(2, 19) },
+      { UID: 2, Duration: 'PT16H0M0S', PredecessorLink: lagged(3, 52) },
+      { UID: 3, Duration: 'PT40H0M0S' },
+    ]);
+    const { relationships } = readMspXml(text);
+    expect(relationships.map(({ lagHours, elapsedLag }) => [lagHours, elapsedLag])).toEqual([
+      [8, undefined],
+      [20, true],
+    ]);
+  });
+
+  test('a task is split where nobody works on it, if that is why it takes longer', () => {
+    const day = (date: string, next: string, Value?: string) => ({
+      Type: 1,
+      Start: `2026-03-${date}T08:00:00`,
+      Finish: `2026-03-${next}T08:00:00`,
+      ...(Value && { Value }),
+    });
+    const [work, rest] = ['PT8H0M0S', 'PT0H0M0S'];
+    const TimephasedData = [
+      day('05', '06', work),
+      day('06', '07', rest),
+      day('07', '09'),
+      day('09', '10', rest),
+      day('10', '11', work),
+      day('11', '12', rest),
+      day('12', '13', work),
+    ];
+    const task = { Start: '2026-03-05T08:00:00', Finish: '2026-03-12T17:00:00', Duration: 'PT24H0M0S' };
+    const tasks = [
+      { UID: 1, ...task },
+      { UID: 2, ...task, PercentComplete: 50, Duration: 'PT48H0M0S', RemainingDuration: 'PT24H0M0S' },
+      { UID: 3, ...task, Duration: 'PT48H0M0S' },
+    ];
+    const Assignment = tasks.map(({ UID }) => ({ UID, TaskUID: UID, ResourceUID: -65535, TimephasedData }));
+    const { activities } = readMspXml(mspXml(tasks, { StartDate, Assignments: { Assignment } }));
+    const pausesAfter = (first: number) => [
+      { at: first, gap: 16 },
+      { at: first + 8, gap: 8 },
+    ];
+    expect(activities.map(({ splits }) => splits)).toEqual([pausesAfter(8), pausesAfter(32), undefined]);
+  });
 
   test('keeps tasks apart that have one unique id, or none', () => {
     const { activities } = readMspXml(mspXml([{ UID: 1 }, { UID: 1 }, { Name: 'a' }, { Name: 'b' }]));
@@ -236,6 +291,7 @@ describe('a recurring exception', () => {
   test.each([
     [{ Type: 1, Period: 3 }, '2026-01-01 2026-01-04 2026-01-07'],
     [{ Type: 7, Period: 3 }, '2026-01-01 2026-01-04 2026-01-07'],
+    [{ Type: 8, Period: 3 }, '2026-01-01 2026-01-06 2026-01-09 2026-01-14'],
     [{ Type: 2, Month: 0, MonthDay: 1 }, '2026-01-01 2027-01-01 2028-01-01'],
     [{ Type: 3, Month: 10, MonthPosition: 3, MonthItem: 7 }, '2026-11-26 2027-11-25'],
     [{ Type: 4, Period: 5, MonthDay: 15 }, '2026-10-15 2027-03-15 2027-08-15'],

@@ -12,6 +12,7 @@ import { costIn, dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms'
 import { interrupt, withPlacedMilestones } from './place-tasks';
 import { readMspCalendars } from './read-calendars';
 import { TaskReader } from './read-tasks';
+import { type InterruptedWork, interruptedWorkOf, splitTasks } from './splits';
 
 /** The schedule in a Microsoft Project XML text. Throws a sentence for the planner when it holds none, or half of one. */
 export function readMspXml(text: string): Schedule {
@@ -22,9 +23,17 @@ export function readMspXml(text: string): Schedule {
 export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
   const tasks = new TaskReader();
   const assignments: Assignment[] = [];
+  const interrupted: InterruptedWork[] = [];
   const readers = new Map<string, (item: XmlElement) => void>([
     ['Task', (task) => tasks.add(task)],
-    ['Assignment', (assignment) => assignments.push(readAssignment(assignment))],
+    [
+      'Assignment',
+      (assignment) => {
+        assignments.push(readAssignment(assignment));
+        const work = interruptedWorkOf(assignment);
+        if (work) interrupted.push(work);
+      },
+    ],
   ]);
   const project = child(yield* parseXmlInSteps(xml, readers), 'Project');
   if (!project || !child(project, 'Tasks')) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
@@ -57,6 +66,7 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
     baselines: nonEmpty(baselines),
   });
   interrupt(schedule, interruptions);
+  splitTasks(schedule, interrupted);
   return withPlacedMilestones(schedule);
 }
 

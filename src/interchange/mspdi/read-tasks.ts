@@ -11,6 +11,7 @@ import {
   flagIn,
   hoursIn,
   isElapsedFormat,
+  isPercentFormat,
   mspConstraintTypes,
   mspLinkTypes,
   mspTaskTypes,
@@ -31,6 +32,9 @@ export class TaskReader {
   readonly #links: Relationship[] = [];
   readonly #baselineDates = new Map<number, [code: string, dates: [Time | null, Time | null]][]>();
   readonly #interruptions: Interruption[] = [];
+  readonly #durations = new Map<string, number>();
+  /** Lags that are told as a share of the duration of their predecessor, which may come later in the file. */
+  readonly #percentLags: [Relationship, percent: number][] = [];
   readonly #uids = new Set<string>();
   readonly #uidsByOutline = new Map<string, string>();
   /** The activities and nodes with their outline numbers: a summary task may come after what stands under it. */
@@ -42,7 +46,8 @@ export class TaskReader {
     const uid = freeId(childText(task, 'UID') || `row${this.#uids.size}`, this.#uids);
     const outline = childText(task, 'OutlineNumber');
     this.#uidsByOutline.set(outline, uid);
-    for (const link of children(task, 'PredecessorLink')) this.#links.push(readLink(link, uid, this.#links.length));
+    this.#durations.set(uid, hoursIn(task, 'Duration') ?? 0);
+    for (const link of children(task, 'PredecessorLink')) this.#addLink(link, uid);
     const record = flagIn(task, 'Summary') ? this.#addNode(task, uid, outline) : this.#addActivity(task, uid);
     this.#placed.push([record, outline]);
   }
@@ -54,6 +59,9 @@ export class TaskReader {
       if (parent === undefined) continue;
       if ('wbsId' in record) record.wbsId = summaryId(parent);
       else record.parentId = summaryId(parent);
+    }
+    for (const [link, percent] of this.#percentLags) {
+      link.lagHours = ((this.#durations.get(link.predecessorId) ?? 0) * percent) / 100;
     }
     const baselines = [...this.#baselineDates]
       .sort(([a], [b]) => a - b)
@@ -79,6 +87,14 @@ export class TaskReader {
     const node = { id: summaryId(uid), parentId: null, code, name: childText(task, 'Name'), seq: this.#placed.length };
     this.#wbs.push(node);
     return node;
+  }
+
+  #addLink(element: XmlElement, successorId: string): void {
+    const link = readLink(element, successorId, this.#links.length);
+    this.#links.push(link);
+    if (isPercentFormat(numberIn(element, 'LagFormat'))) {
+      this.#percentLags.push([link, numberIn(element, 'LinkLag') ?? 0]);
+    }
   }
 
   #addActivity(task: XmlElement, uid: string): Activity {
@@ -107,12 +123,13 @@ function readActivity(task: XmlElement, uid: string): Activity {
   const slack = numberIn(task, 'TotalSlack');
   const calendarId = childText(task, 'CalendarUID');
   const constraint = decoded(mspConstraintTypes, childText(task, 'ConstraintType'));
+  const isMarked = flagIn(task, 'Milestone');
   const activity: Activity = {
     id: uid,
     code: rowId ? `T${rowId}` : `UID${uid}`,
     name: childText(task, 'Name'),
     wbsId: null,
-    type: flagIn(task, 'Milestone') ? 'milestone' : 'task',
+    type: isMarked && !duration ? 'milestone' : 'task',
     status: isComplete ? 'complete' : hasStarted ? 'in-progress' : 'not-started',
     percentComplete: isComplete ? 100 : clamp(percent, 0, 100),
     start: dateIn(task, 'Start'),
@@ -140,6 +157,7 @@ function readActivity(task: XmlElement, uid: string): Activity {
   if (childText(task, 'Active') === '0') activity.inactive = true;
   if (deadline !== null) activity.deadline = deadline;
   if (priority !== 500) activity.priority = priority;
+  if (isMarked && duration) activity.markedMilestone = true;
   if (flagIn(task, 'Estimated')) activity.estimated = true;
   if (isElapsedFormat(numberIn(task, 'DurationFormat'))) activity.elapsed = true;
   if (flagIn(task, 'EffortDriven')) activity.effortDriven = true;

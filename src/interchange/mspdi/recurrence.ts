@@ -24,6 +24,8 @@ export function recurrenceOf(exception: XmlElement, first: Time): DayTest {
   const onPosition = positionTest(numberIn(exception, 'MonthPosition'), numberIn(exception, 'MonthItem'));
 
   const onDueDay: DayTest = (day) => daysSince(day) % period === 0;
+  const onDueWeekday: DayTest = (day) =>
+    isOfKind(day.getUTCDay(), 1) && (weekdayCount(day) - weekdayCount(start)) % period === 0;
 
   const testsByType: Record<number, (DayTest | null)[]> = {
     1: [onDueDay],
@@ -33,12 +35,20 @@ export function recurrenceOf(exception: XmlElement, first: Time): DayTest {
     5: [inDueMonth, onPosition],
     6: [inDueWeek, onWeekday],
     7: [onDueDay],
+    8: [onDueWeekday],
   };
   const tests = testsByType[numberIn(exception, 'Type') ?? 0] ?? [];
   return tests.every((test) => test !== null) ? (day) => tests.every((test) => test(day)) : () => true;
 }
 
 const monthCount = (day: Date) => day.getUTCFullYear() * 12 + day.getUTCMonth();
+
+/** How many days from Monday to Friday there have been, by the Monday after 1 January 1970 as number 0. */
+function weekdayCount(day: Date): number {
+  const days = day.getTime() / dayMs - 4;
+  const weeks = Math.floor(days / 7);
+  return weeks * 5 + Math.min(days - weeks * 7, 5);
+}
 
 const lastPosition = 4;
 

@@ -119,7 +119,7 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     Resume: formatMspDate(activity.resumeDate),
     EffortDriven: formatMspFlag(activity.effortDriven),
     Estimated: formatMspFlag(estimated),
-    Milestone: formatMspFlag(isMilestone(activity)),
+    Milestone: formatMspFlag(isMilestone(activity) || activity.markedMilestone),
     Summary: 0,
     Critical: formatMspFlag(activity.critical),
     EarlyStart: start,

@@ -1,0 +1,63 @@
+import { hourMs, minuteMs, type Time } from '../../basics/time';
+import { workHoursBetween } from '../../core/calendar/work-time';
+import { type Activity, type ActivitySplit, hoursDone, hoursToDo } from '../../core/schedule/activity';
+import { activityCalendar, byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { children, childText, type XmlElement } from '../xml';
+import { dateIn, hoursIn } from './forms';
+
+/** The work that is left of an assignment: when it begins, and when nothing of it is done in between. */
+export interface InterruptedWork {
+  activityId: string;
+  from: Time;
+  pauses: [from: Time, to: Time][];
+}
+
+/** How the file calls the periods of work that is left. */
+const remainingWork = '1';
+
+/** What the periods of an assignment tell of its pauses; null for one without any. */
+export function interruptedWorkOf(assignment: XmlElement): InterruptedWork | null {
+  const pauses: InterruptedWork['pauses'] = [];
+  let begin: Time | null = null;
+  let isPausing = false;
+  for (const period of children(assignment, 'TimephasedData')) {
+    if (childText(period, 'Type') !== remainingWork) continue;
+    const from = dateIn(period, 'Start');
+    const to = dateIn(period, 'Finish');
+    const hours = hoursIn(period, 'Value');
+    begin ??= from;
+    // Nights and weekends have no hours at all, and a pause goes on through them.
+    if (from === null || to === null || hours === null) continue;
+    if (hours === 0 && isPausing) pauses.at(-1)![1] = to;
+    else if (hours === 0) pauses.push([from, to]);
+    isPausing = hours === 0;
+  }
+  return begin === null || pauses.length === 0
+    ? null
+    : { activityId: childText(assignment, 'TaskUID'), from: begin, pauses };
+}
+
+/** Splits the tasks of a schedule that was just read where pauses are why they take longer than their duration. */
+export function splitTasks(schedule: Schedule, interrupted: readonly InterruptedWork[]): void {
+  for (const work of interrupted) {
+    const activity = byId(schedule.activities).get(work.activityId);
+    const splits = activity && !activity.splits && splitsOf(schedule, activity, work);
+    if (splits) activity.splits = splits;
+  }
+}
+
+function splitsOf(schedule: Schedule, activity: Activity, work: InterruptedWork): ActivitySplit[] | null {
+  if (activity.finish === null) return null;
+  const calendar = activityCalendar(schedule, activity);
+  const splits: ActivitySplit[] = [];
+  let paused = 0;
+  for (const [from, to] of work.pauses) {
+    const gap = workHoursBetween(calendar, from, to);
+    if (gap <= 0) continue;
+    splits.push({ at: hoursDone(activity) + workHoursBetween(calendar, work.from, from) - paused, gap });
+    paused += gap;
+  }
+  const unexplained = workHoursBetween(calendar, work.from, activity.finish) - hoursToDo(activity) - paused;
+  return paused > 0 && Math.abs(unexplained) * hourMs < minuteMs ? splits : null;
+}
