@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
-import { moveDataDate } from './move-data-date';
+import { clearStatusDate, moveDataDate } from './move-data-date';
 
 test.each([
   ['keeps its hour', at('2025-06-01 08:00'), at('2025-06-15 08:00')],
@@ -11,4 +11,13 @@ test.each([
   const { time } = projectStore.getState();
   moveDataDate(at('2025-06-15'), 'Status Date');
   expect(projectStore.getState()).toMatchObject({ schedule: { dataDate: expected }, time, scheduleDirty: true });
+});
+
+test('an emptied status date holds nothing back, where a project can do without', () => {
+  const clearedIn = (sourceFormat: 'mspdi' | 'xer') => {
+    projectStore.getState().setSchedule(exampleProject({ A: {} }, [], { sourceFormat }));
+    clearStatusDate();
+    return projectStore.getState().schedule!.noStatusDate;
+  };
+  expect([clearedIn('mspdi'), clearedIn('xer')]).toEqual([true, undefined]);
 });

@@ -1,5 +1,5 @@
 import { formatShortDate, type Time, timeOfDay } from '../basics/time';
-import { withDataDate } from '../core/edits/data-date';
+import { withDataDate, withoutStatusDate } from '../core/edits/data-date';
 import { projectStore } from '../state/project-store';
 
 /** Moves the data date, which the layout calls `label`, to another day and keeps its hour. This is no undo step. */
@@ -9,4 +9,14 @@ export function moveDataDate(day: Time, label: string): void {
   const dataDate = day + timeOfDay(schedule.dataDate ?? 0);
   setSchedule(withDataDate(schedule, dataDate), { keepTime: true, dirty: true });
   setStatus(`${label} set to ${formatShortDate(dataDate)}. Press F9 to reschedule.`);
+}
+
+/** Takes the status date from a project that can do without. This is no undo step either. */
+export function clearStatusDate(): void {
+  const { schedule, setSchedule, setStatus } = projectStore.getState();
+  if (!schedule) return;
+  const cleared = withoutStatusDate(schedule);
+  if (cleared === schedule) return;
+  setSchedule(cleared, { keepTime: true, dirty: true });
+  setStatus('Status Date cleared. Press F9 to reschedule.');
 }

@@ -12,10 +12,12 @@ interface DataDateProps {
   label: string;
   /** What the layout shows of a project as its data date. */
   dateOf?: (schedule: Schedule) => Time | null;
+  /** What an emptied field does; usually nothing. */
+  onClear?: () => void;
 }
 
 /** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
-export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate }: DataDateProps) {
+export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, onClear }: DataDateProps) {
   const isOpen = projectStore.useValue(hasProject);
   const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
   const input = useRef<HTMLInputElement>(null);
@@ -43,7 +45,7 @@ export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate }: 
         title={label}
         disabled={!isOpen}
         value={dataDate}
-        onChange={(day) => day !== null && moveDataDate(day, label)}
+        onChange={(day) => (day === null ? onClear?.() : moveDataDate(day, label))}
       />
     </span>
   );

@@ -43,6 +43,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
     projectCode: members.map(({ code }) => code).join(' + '),
     projectName: `${counted(members.length, 'project')}`,
     dataDate: latestDataDate(members),
+    ...(members.every(({ rest }) => rest.noStatusDate) && { noStatusDate: true }),
     activities: [],
     wbs: [],
     relationships: [],

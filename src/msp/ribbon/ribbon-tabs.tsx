@@ -15,6 +15,7 @@ import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi } from '../../commands/files/export-schedule';
 import { pushP6 } from '../../commands/files/push-progress';
 import { importP6 } from '../../commands/files/stored-projects';
+import { clearStatusDate } from '../../commands/move-data-date';
 import { openReports } from '../../commands/reports';
 import { schedule } from '../../commands/run-schedule';
 import { copyTasks, cutTasks, pasteTasks } from '../../commands/tasks/clipboard';
@@ -200,7 +201,10 @@ const projectTab: readonly RibbonGroup[] = [
   {
     label: 'Status',
     items: [
-      { kind: 'part', content: <DataDateControl label="Status Date" dateOf={statusDateOf} /> },
+      {
+        kind: 'part',
+        content: <DataDateControl label="Status Date" dateOf={statusDateOf} onClear={clearStatusDate} />,
+      },
       big('Update Project', 'update', dialog.openUpdateProject),
     ],
   },

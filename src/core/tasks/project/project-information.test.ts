@@ -33,6 +33,14 @@ test('dates keep their time of day, and the date that the project hangs on is ta
   expect(saved(fromFinish, { finish: day }).mustFinishBy).toBe(at('2026-03-16 17:00'));
 });
 
+test('until work has begun, the data date goes along with the start', () => {
+  const [first, earlier] = [at('2026-03-09 08:00'), at('2026-03-02 08:00')];
+  const planned = { ...project, plannedStart: first, dataDate: first };
+  expect(saved(planned, { start: earlier })).toMatchObject({ plannedStart: earlier, dataDate: earlier });
+  const begun = exampleProject({ A: { ...week, status: 'in-progress' } }, [], { plannedStart: first, dataDate: first });
+  expect(saved(begun, { start: earlier })).toMatchObject({ plannedStart: earlier, dataDate: first });
+});
+
 test.each([
   ['1500', 1000],
   ['-3', 0],

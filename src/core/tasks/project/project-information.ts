@@ -57,6 +57,10 @@ export function applyProjectInformation(
   }
   if (isChanged('calendarId')) changes.defaultCalendarId = edited.calendarId;
   if (isChanged('priority')) changes.strategicPriority = priorityIn(edited.priority);
+  // Until work has begun, the data date only says where the project starts.
+  const isUnbegun =
+    schedule.dataDate === schedule.plannedStart && schedule.activities.every(({ status }) => status === 'not-started');
+  if (changes.plannedStart && isUnbegun) changes.dataDate = changes.plannedStart;
   const changed = withFields(schedule, changes);
   if (!isChanged('statusDate')) return changed;
   if (statusDate === null) return withoutStatusDate(changed);
