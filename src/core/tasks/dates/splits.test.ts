@@ -59,6 +59,14 @@ it.each([
   expect(split.activities[0].finish).toBeGreaterThan(before.activities[0].finish!);
 });
 
+it('splits a task for a day of its own calendar', () => {
+  const gapOf = (special: Partial<Activity>) => {
+    const schedule = scheduled(special);
+    return splitAtTime(schedule, 'id-A', schedule.activities[0].start! + 86_400_000).activities[0].splits![0].gap;
+  };
+  expect([gapOf({}), gapOf({ elapsed: true, originalDurationHours: 72 })]).toEqual([8, 24]);
+});
+
 it('draws the stretches of a split task, and one again without its pauses', () => {
   const split = insertTaskSplit(scheduled(), 'id-A', 16, 8);
   expect(segments(split)).toEqual(['09 08:00 to 10 17:00', '11 17:00 to 16 17:00']);

@@ -4,7 +4,7 @@ import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, type ActivitySplit, hoursDone, isMilestone, isSummaryLike } from '../../schedule/activity';
-import { findActivity } from '../../schedule/lookups';
+import { activityCalendar, findActivity, hoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
 
@@ -42,14 +42,15 @@ function withSplits(schedule: Schedule, task: Activity, splits: ActivitySplit[])
 export function splitAtTime(schedule: Schedule, taskId: string, time: Time): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  const { finishFor, hoursBetween, hpd } = scheduleCalendarContext(schedule);
+  const { finishFor, hoursBetween } = scheduleCalendarContext(schedule);
   const isUnderWay = task.status === 'in-progress';
   const hours = splitSegments(task, finishFor).map(([start, finish]) =>
     isUnderWay ? hoursBetween(task, Math.max(start, time), finish) : hoursBetween(task, start, Math.min(time, finish)),
   );
   const clicked = sum(hours.map((part) => Math.max(0, part)));
+  const day = hoursPerDay(activityCalendar(schedule, task));
   // Work that is late began earlier than its hours tell, but what is left of it ends with the bar.
-  return insertTaskSplit(schedule, taskId, isUnderWay ? (task.originalDurationHours ?? 0) - clicked : clicked, hpd);
+  return insertTaskSplit(schedule, taskId, isUnderWay ? (task.originalDurationHours ?? 0) - clicked : clicked, day);
 }
 
 /** The stretches of time in which a task is worked on. Fails as working time does. */
