@@ -62,24 +62,33 @@ export const workAlike = rememberedTogether(
   (one: WorkCalendar, other: WorkCalendar) => workingTimeText(one) === workingTimeText(other),
 );
 
-const workingTimeText = remembered(({ week, holidays, workdays = [] }: WorkCalendar) =>
+/** The same text for calendars that work alike. */
+export const workingTimeText = remembered(({ week, holidays, workdays = [] }: WorkCalendar) =>
   JSON.stringify([week, holidays, workdays]),
 );
 
-/** A calendar that works whenever one of several does. Their spans may overlap, which counts no time twice. */
-export function joinedCalendar(calendars: readonly WorkCalendar[]): WorkCalendar {
-  const [first, ...others] = calendars;
-  if (others.every((other) => workAlike(first, other))) return first;
-  const exceptions = calendars.map(exceptionDays);
-  const days = new Set(exceptions.flatMap((own) => [...own.keys()]));
+/** A calendar that works whenever one of two does: one of these, if the other never works alone. */
+export function joinedCalendar(one: WorkCalendar, other: WorkCalendar): WorkCalendar {
+  const exceptions = [exceptionDays(one), exceptionDays(other)];
+  const days = [...new Set(exceptions.flatMap((own) => [...own.keys()]))];
   const spansOn = (day: number) =>
-    calendars.flatMap(({ week }, place) => exceptions[place].get(day) ?? week[new Date(day * dayMs).getUTCDay()]);
+    [one, other].map(({ week }, place) => exceptions[place].get(day) ?? week[new Date(day * dayMs).getUTCDay()]);
+  const week = one.week.map((spans, weekday) => [spans, other.week[weekday]]);
+  const workdays = days.map((day) => ({ date: day * dayMs, pair: spansOn(day) }));
+  const pairs = [...week, ...workdays.map(({ pair }) => pair)];
+  if (pairs.every(([own, others]) => isWithin(others, own))) return one;
+  if (pairs.every(([own, others]) => isWithin(own, others))) return other;
   return {
-    ...first,
-    id: calendars.map(({ id }) => id).join('+'),
-    name: calendars.map(({ name }) => name).join(', '),
-    week: first.week.map((_, weekday) => calendars.flatMap(({ week }) => week[weekday])),
+    ...one,
+    id: `${one.id}+${other.id}`,
+    name: `${one.name}, ${other.name}`,
+    // Where spans overlap, no time counts twice.
+    week: week.map((pair) => pair.flat()),
     holidays: [],
-    workdays: [...days].map((day) => ({ date: day * dayMs, spans: spansOn(day) })),
+    workdays: workdays.map(({ date, pair }) => ({ date, spans: pair.flat() })),
   };
+}
+
+function isWithin(spans: readonly Span[], others: readonly Span[]): boolean {
+  return spans.every(([from, to]) => others.some(([start, end]) => start <= from && to <= end));
 }

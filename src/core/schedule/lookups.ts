@@ -10,6 +10,7 @@ import {
   twentyFourHourCalendar,
   type WorkCalendar,
   workAlike,
+  workingTimeText,
 } from '../calendar/calendar';
 import type { Activity } from './activity';
 import type { Assignment, Resource } from './resources';
@@ -109,18 +110,39 @@ function crewCalendar(schedule: ScheduleCalendars, { id, projectId }: OnCalendar
 
 const crewCalendars = rememberedTogether(
   (assignments: readonly Assignment[], resources: readonly Resource[], calendars: readonly WorkCalendar[]) => {
-    const crews = new Map<string, Set<WorkCalendar>>();
+    const joined = joinedCalendars(calendars);
+    const calendarOf = resourceCalendars(resources, calendars);
+    const crews = new Map<string, WorkCalendar>();
     for (const { activityId, resourceId } of assignments) {
-      const { type, calendarId } = byId(resources).get(resourceId) ?? {};
-      const calendar = type === 'material' ? undefined : byId(calendars).get(calendarId ?? '');
-      if (calendar) entryOf(crews, activityId, () => new Set<WorkCalendar>()).add(calendar);
+      const calendar = calendarOf.get(resourceId);
+      if (!calendar) continue;
+      const crew = crews.get(activityId);
+      if (crew === calendar) continue;
+      crews.set(activityId, crew ? joined(crew, calendar) : calendar);
     }
-    const joined = new Map<string, WorkCalendar>();
-    const calendarOf = (crew: readonly WorkCalendar[]) =>
-      entryOf(joined, crew.map(({ id }) => id).join('+'), () => joinedCalendar(crew));
-    return new Map([...crews].map(([activityId, crew]) => [activityId, calendarOf([...crew])]));
+    return crews;
   },
 );
+
+/** The calendar of each resource that has one; the very same for all that work alike, as most do. */
+const resourceCalendars = rememberedTogether(
+  (resources: readonly Resource[], calendars: readonly WorkCalendar[]): ReadonlyMap<string, WorkCalendar> => {
+    const distinct = new Map<string, WorkCalendar>();
+    return new Map(
+      resources.flatMap(({ id, type, calendarId }) => {
+        const calendar = type === 'material' ? undefined : byId(calendars).get(calendarId ?? '');
+        return calendar ? [[id, entryOf(distinct, workingTimeText(calendar), () => calendar)]] : [];
+      }),
+    );
+  },
+);
+
+/** Joins two calendars, only once for each pair: assignments change far more often than calendars. */
+const joinedCalendars = remembered((_calendars: readonly WorkCalendar[]) => {
+  const joined = new Map<string, WorkCalendar>();
+  return (one: WorkCalendar, other: WorkCalendar) =>
+    entryOf(joined, `${one.id}+${other.id}`, () => joinedCalendar(one, other));
+});
 
 /** Whether a project came from Primavera P6, by a file or a connection. */
 export function isFromP6({ sourceFormat }: Partial<Schedule>): boolean {
