@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../edits/data-date';
 import { mergeProjects } from '../portfolio/merge';
+import { splitProjects } from '../portfolio/split';
 import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
@@ -104,6 +105,8 @@ test('beside a project from P6, each keeps the rules of its own', () => {
     Free: '03-02T08 03-06T17',
     Guarded: '03-02T16 03-04T00',
   });
+  const [, { schedule: apart }] = splitProjects(merged);
+  expect(apart.activities.map(({ calendarId }) => calendarId)).toEqual([null, null]);
 });
 
 test('work goes on whenever one of its resources is at work, and elapsed time day and night', () => {
