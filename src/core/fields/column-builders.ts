@@ -1,6 +1,6 @@
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import type { Activity, ActivityPatch } from '../schedule/activity';
+import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
 import type { ActivityCost, ColumnContext, ColumnDef, ColumnGroup } from './column';
 import { durationToHours, durationValue, formatDate } from './display';
 import { type LabelTable, valueOfLabel } from './labels';
@@ -56,17 +56,18 @@ export function durationColumn(
     type: 'duration',
     width,
     align: 'right',
-    get: (activity, context) => durationValue(get(activity, context), context.hpd),
+    get: (activity, context) => durationValue(get(activity, context), hoursPerWorkDay(activity, context.hpd)),
   };
   if (set) {
     column.exact = (activity, context) => {
       const hours = get(activity, context);
-      return hours == null ? null : hours / durationToHours(1, context.hpd);
+      return hours == null ? null : hours / durationToHours(1, hoursPerWorkDay(activity, context.hpd));
     };
     // Rounding takes away what the way through the unit shown adds to the last decimals.
-    column.set = numberSetter((activity, value, context) =>
-      set(activity, value === null ? null : roundTo(durationToHours(Math.max(0, value), context.hpd), 6), context),
-    );
+    column.set = numberSetter((activity, value, context) => {
+      const hours = value === null ? null : durationToHours(Math.max(0, value), hoursPerWorkDay(activity, context.hpd));
+      return set(activity, hours === null ? null : roundTo(hours, 6), context);
+    });
   }
   return column;
 }

@@ -63,6 +63,13 @@ test('dates, durations and money follow the preferences', () => {
   expect(texts()).toEqual(['12', '0', 'B: FS +16h']);
 });
 
+test('a day of elapsed time has 24 hours, shown and typed', () => {
+  const curing = { elapsed: true, originalDurationHours: 72, totalFloatHours: 36 };
+  const schedule = exampleProject({ A: curing });
+  expect(['od', 'tf'].map((column) => shown(schedule, column))).toEqual(['3', '1.5']);
+  expect(typed(curing, 'od', '2')).toMatchObject({ originalDurationHours: 48 });
+});
+
 test('progress typed into one column keeps the others true', () => {
   const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
   const complete: Partial<Activity> = {

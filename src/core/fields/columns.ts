@@ -1,6 +1,7 @@
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
+import { hoursPerWorkDay } from '../schedule/activity';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { activityColumnCatalogue } from './catalogue';
@@ -116,7 +117,7 @@ export function fieldLookup(columns: readonly ColumnDef[]): FieldLookup {
     return (activity, context) => {
       const value = typedNumber(column.get(activity, context)) ?? null;
       const isInHours = column.type === 'duration' && displaySettings.durationUnit === 'h';
-      return value !== null && isInHours ? value / context.hpd : value;
+      return value !== null && isInHours ? value / hoursPerWorkDay(activity, context.hpd) : value;
     };
   };
 }

@@ -126,6 +126,11 @@ export interface Relationship {
   freeFloatHours?: number | null;
 }
 
+/** How many hours of its duration a day has. */
+export function hoursPerWorkDay({ elapsed }: Pick<Activity, 'elapsed'>, hoursPerDay: number): number {
+  return elapsed ? 24 : hoursPerDay;
+}
+
 /** How many hours of its lag a day has. */
 export function hoursPerLagDay({ elapsedLag }: Relationship, hoursPerDay: number): number {
   return elapsedLag ? 24 : hoursPerDay;

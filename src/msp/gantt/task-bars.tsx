@@ -1,8 +1,8 @@
-import { clamp, roundTo } from '../../basics/numbers';
-import { counted } from '../../basics/texts';
+import { clamp } from '../../basics/numbers';
 import { minuteMs, type Time } from '../../basics/time';
 import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
+import { shownTexts } from '../../core/tasks/cells/shown-texts';
 import { deadlineMissed } from '../../core/tasks/sheet/indicators';
 import { formatDayAndMonth, formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import { type BarDrag, type BarDragKind, draggedStretch } from '../../panes/gantt/bar-drag';
@@ -159,10 +159,10 @@ function dragKind({ status }: DatedActivity, kind: BarDragKind): BarDragKind | u
   return status === 'complete' ? undefined : kind;
 }
 
-function taskTitle({ name, start, finish, originalDurationHours }: DatedActivity, { context }: ChartLook): string {
-  const days = roundTo((originalDurationHours ?? 0) / context.hpd, 1);
+function taskTitle(task: DatedActivity, { context }: ChartLook): string {
+  const { name, start, finish } = task;
   const dates = `Start: ${formatWeekdayDateOrNA(start)}\nFinish: ${formatWeekdayDateOrNA(finish)}`;
-  return `${name}\n${dates}\nDuration: ${counted(days, 'day')}`;
+  return `${name}\n${dates}\nDuration: ${shownTexts.duration(task, context.hpd)}`;
 }
 
 /** What stands at the right of a bar or a milestone. */

@@ -1,7 +1,14 @@
 import { dateInputWithTime, type Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { actualFinishChange } from '../../edits/progress';
-import { type Activity, type ActivityPatch, type ActivityType, hoursDone, isMilestone } from '../../schedule/activity';
+import {
+  type Activity,
+  type ActivityPatch,
+  type ActivityType,
+  hoursDone,
+  hoursPerWorkDay,
+  isMilestone,
+} from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -76,7 +83,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   actualFinish: (task, text, context) => actuallyFinished(task, dayOrNoneIn(text), context),
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
-    const { hours } = durationIn(text, task.elapsed ? 24 : context.hpd);
+    const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));
     if (task.status === 'complete' && hours > 0) {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }

@@ -1,5 +1,5 @@
 import { counted } from '../../../basics/texts';
-import { type Activity, isMilestone } from '../../schedule/activity';
+import { type Activity, hoursPerWorkDay, isMilestone } from '../../schedule/activity';
 import { assignmentsOf } from '../../schedule/activity-records';
 import { byId } from '../../schedule/lookups';
 import { taskModeNames } from '../cells/shown-texts';
@@ -32,7 +32,7 @@ export function groupKeysOf(task: Activity, group: MspGroupId, context: MspSheet
       return [`${digits(1000 - priority, 4)} Priority: ${priority}`];
     }
     case 'duration': {
-      const days = Math.round((task.originalDurationHours ?? 0) / context.hpd);
+      const days = Math.round((task.originalDurationHours ?? 0) / hoursPerWorkDay(task, context.hpd));
       return [`${digits(days, 5)} Duration: ${counted(days, 'day')}`];
     }
     case 'resource':
