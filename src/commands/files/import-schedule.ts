@@ -94,10 +94,12 @@ const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-
 
 function openAsNew(schedule: Schedule): void {
   replaceProject(schedule);
-  const { projectCode, sourceFormat = 'xer', activities, relationships, resources, dataDate } = schedule;
+  const { projectCode, sourceFormat = 'xer', activities, relationships, resources } = schedule;
+  const { dataDate, noStatusDate } = schedule;
   const counts = `${counted(activities.length, 'activity')}, ${counted(relationships.length, 'relationship')}, ${counted(resources.length, 'resource')}`;
   const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;
-  const date = dataDate === null ? 'It has no data date.' : `Data date ${formatShortDate(dataDate)}.`;
+  const missingDate = noStatusDate ? 'It has no status date.' : 'It has no data date.';
+  const date = noStatusDate || dataDate === null ? missingDate : `Data date ${formatShortDate(dataDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));
 }
 
