@@ -26,7 +26,7 @@ test('an administrator hands the audit log on to AiSOC', async ({ browser, serve
   await page.getByLabel('Tenant ID').fill('typed meanwhile');
   await expect.poll(titles).toContainEqual(expect.stringContaining('AiSOC settings'));
   await page.clock.runFor(16_000);
-  await expect(page.getByText(/Sending is on. \d+ events sent since the server started, last at/)).toBeVisible();
+  await expect(page.getByText(/Sending is on. \d+ events? sent since the server started, last at/)).toBeVisible();
   await expect(page.getByLabel('Tenant ID')).toHaveValue('typed meanwhile');
 
   await page.route('**/api/aisoc', (route) => route.abort());

@@ -143,7 +143,7 @@ test('a small building is planned from nothing, updated, saved and handed on', a
     await page.getByLabel('Operator 1', { exact: true }).selectOption('equals');
     await page.getByLabel('Value 1', { exact: true }).fill('Painters');
     await dialogButton(page, 'Change…').click();
-    await expect(dialog(page)).toHaveAccessibleName(/Report: [12] changes/);
+    await expect(dialog(page)).toHaveAccessibleName(/Report: [12] changes?/);
     await dialogButton(page, 'Commit Changes').click();
     await schedule(page);
     expect(await activityRow(page, 'Paint').innerText()).not.toBe(before);

@@ -118,7 +118,7 @@ test('a link that lacks both ends is counted twice and removed once', async ({ p
   project.links.push({ elementId: 'gone', activityId: 'gone', profileId: 'install' });
   await chooseFile(page, { name: 'p.json', content: JSON.stringify(project) }, fromFileMenu(page, /^Open project/));
   await openTab(page, 'Check');
-  await expect(side(page)).toContainText('2 to missing activities · 1 to elements not in the loaded model');
+  await expect(side(page)).toContainText('2 to missing activities · 1 to an element not in the loaded model');
   await button(page, 'Remove broken links').click();
   await expect(status(page)).toHaveText('Removed 2 broken links. · 58 elements · 57 links');
 });
