@@ -4,6 +4,7 @@ import { counted } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, remapLinksByCode } from '../../interchange/update/counterparts';
@@ -94,12 +95,11 @@ const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-
 
 function openAsNew(schedule: Schedule): void {
   replaceProject(schedule);
-  const { projectCode, sourceFormat = 'xer', activities, relationships, resources } = schedule;
-  const { dataDate, noStatusDate } = schedule;
+  const { projectCode, sourceFormat = 'xer', activities, relationships, resources, dataDate } = schedule;
   const counts = `${counted(activities.length, 'activity')}, ${counted(relationships.length, 'relationship')}, ${counted(resources.length, 'resource')}`;
   const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;
-  const missingDate = noStatusDate ? 'It has no status date.' : 'It has no data date.';
-  const date = noStatusDate || dataDate === null ? missingDate : `Data date ${formatShortDate(dataDate)}.`;
+  const missingDate = dataDate === null ? 'It has no data date.' : 'It has no status date.';
+  const date = statusDateOf(schedule) === null ? missingDate : `Data date ${formatShortDate(dataDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));
 }
 

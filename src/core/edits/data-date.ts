@@ -1,5 +1,7 @@
 import type { Time } from '../../basics/time';
+import { withSettings } from '../../basics/unchanged';
 import { withRest } from '../portfolio/member-sources';
+import { statusDateOf } from '../schedule/data-dates';
 import { isFromMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
@@ -18,5 +20,6 @@ export function withDataDate(schedule: Schedule, dataDate: Time): Schedule {
 
 /** The schedule without a status date, where it can do without: figures go on being told for the data date that it has. */
 export function withoutStatusDate(schedule: Schedule): Schedule {
-  return isFromMsProject(schedule) && !schedule.noStatusDate ? { ...schedule, noStatusDate: true } : schedule;
+  if (!isFromMsProject(schedule) || statusDateOf(schedule) === null) return schedule;
+  return withSettings(schedule, { noStatusDate: true, idleStatusDate: undefined });
 }

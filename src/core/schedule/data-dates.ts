@@ -11,6 +11,7 @@ export const latestDataDate = remembered((members: readonly ProjectMember[]): Ti
 export interface DatedProjects {
   dataDate: Time | null;
   noStatusDate?: boolean;
+  idleStatusDate?: boolean;
   projects?: Schedule['projects'];
 }
 
@@ -29,7 +30,7 @@ export function waitsForDataDate(schedule: DatedProjects, member: string | null 
   return !own.noStatusDate;
 }
 
-/** The data date as the status date of a project; null where it is none. */
-export function statusDateOf({ dataDate, noStatusDate }: DatedProjects): Time | null {
-  return noStatusDate ? null : dataDate;
+/** The status date of a project, which mostly is its data date; null where it has none. */
+export function statusDateOf({ dataDate, noStatusDate, idleStatusDate }: DatedProjects): Time | null {
+  return noStatusDate && !idleStatusDate ? null : dataDate;
 }

@@ -26,6 +26,8 @@ export interface Schedule {
    * projects from Microsoft Project can do without a status date, and those say always which of the two it is.
    */
   noStatusDate?: boolean;
+  /** With `noStatusDate`: the file has a status date all the same, which put nothing off there. It is shown as such. */
+  idleStatusDate?: boolean;
   plannedStart?: Time | null;
   mustFinishBy?: Time | null;
   scheduleFrom?: 'start' | 'finish';

@@ -1,8 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../../core/calendar/calendar';
+import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import type { Activity } from '../../core/schedule/activity';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
@@ -91,6 +93,26 @@ describe('reading', () => {
     const schedule = readMspXml(text);
     expect(schedule).toMatchObject({ dataDate: at(dataDate), noStatusDate });
     expect(readMspXml(writeMspXml(schedule))).toMatchObject({ dataDate: at(dataDate), noStatusDate });
+  });
+
+  test('a status date that has put nothing off in Microsoft Project only does so once it is set here', () => {
+    const begun = { ActualStart: StartDate, PercentComplete: 50, Duration: 'PT16H0M0S', RemainingDuration: 'PT8H0M0S' };
+    const read = (Start: string, Finish: string, progress = {}) =>
+      readMspXml(mspXml([{ UID: 1, Duration: 'PT16H0M0S', Start, Finish, ...progress }], { StartDate, StatusDate }));
+    const late = [
+      read(StartDate, '2026-03-03T17:00:00'),
+      read(StartDate, '2026-04-01T17:00:00', begun),
+      read(StartDate, '2026-04-02T17:00:00', begun),
+      read('2026-04-02T08:00:00', '2026-04-03T17:00:00'),
+    ];
+    expect(late.map(({ noStatusDate }) => noStatusDate)).toEqual([true, true, false, false]);
+    expect(late.map(statusDateOf)).toEqual(late.map(() => at('2026-04-01 17:00')));
+    const [first] = late;
+    expect(statusDateOf(readMspXml(writeMspXml(first)))).toBe(at('2026-04-01 17:00'));
+    const finishOf = (schedule: Schedule) => scheduleProject(schedule).schedule.activities[0].finish;
+    expect(finishOf(first)).toBe(at('2026-03-03 17:00'));
+    expect(finishOf(withDataDate(first, first.dataDate!))).toBe(at('2026-04-03 17:00'));
+    expect(statusDateOf(withoutStatusDate(first))).toBeNull();
   });
 
   test('a milestone that is reached with the work before it stays there', () => {

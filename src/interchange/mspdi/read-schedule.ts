@@ -13,6 +13,7 @@ import { interrupt, withPlacedMilestones } from './place-tasks';
 import { readMspCalendars } from './read-calendars';
 import { TaskReader } from './read-tasks';
 import { type InterruptedWork, interruptedWorkOf, splitTasks } from './splits';
+import { isWorkLeftBehind } from './status-date';
 
 /** The schedule in a Microsoft Project XML text. Throws a sentence for the planner when it holds none, or half of one. */
 export function readMspXml(text: string): Schedule {
@@ -67,6 +68,8 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
   });
   interrupt(schedule, interruptions);
   splitTasks(schedule, interrupted);
+  const isIdle = !schedule.noStatusDate && isWorkLeftBehind(schedule);
+  if (isIdle) Object.assign(schedule, { noStatusDate: true, idleStatusDate: true });
   return withPlacedMilestones(schedule);
 }
 

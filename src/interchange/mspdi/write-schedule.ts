@@ -2,6 +2,7 @@ import { roundTo } from '../../basics/numbers';
 import { resultOf, type Steps } from '../../basics/steps';
 import { dayMs, formatClockTime, type Time, utcDayStart } from '../../basics/time';
 import type { Span, WorkCalendar } from '../../core/calendar/calendar';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import { byId, projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -25,7 +26,7 @@ export function writeMspXml(schedule: Schedule): string {
 
 /** The same in short steps, each of which hands on the next part of the text. */
 export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) => void): Steps {
-  const { projectName, dataDate, noStatusDate, calendars } = schedule;
+  const { projectName, dataDate, calendars } = schedule;
   const rows = buildOutlineRows(schedule, 'current');
   const uids = assignUids(schedule, rows);
   const work = schedule.activities.filter(({ type }) => type !== 'wbs-summary');
@@ -59,7 +60,7 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
     MinutesPerDay: Math.round(minutesPerDay),
     MinutesPerWeek: Math.round(minutesPerDay * 5),
     DaysPerMonth: 20,
-    StatusDate: noStatusDate ? null : formatMspDate(dataDate),
+    StatusDate: formatMspDate(statusDateOf(schedule)),
     CurrentDate: formatMspDate(dataDate),
     NewTasksAreManual: formatMspFlag(schedule.newTaskMode === 'manual'),
   });

@@ -22,6 +22,7 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'projectName',
   'dataDate',
   'noStatusDate',
+  'idleStatusDate',
   'activities',
   'wbs',
   'relationships',
