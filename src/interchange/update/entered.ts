@@ -48,10 +48,7 @@ const activityFields = [
   'levelingPriority',
   'secondaryConstraint',
   'expectedFinish',
-  'suspendDate',
-  'resumeDate',
   'onTimeline',
-  'splits',
 ] as const;
 
 /** Files from Microsoft Project tell these of every task: what is absent there has its usual value. */
@@ -67,6 +64,10 @@ const toldByMsp = [
   'effortDriven',
   'hideBar',
   'notes',
+  'markedMilestone',
+  'suspendDate',
+  'resumeDate',
+  'splits',
 ] as const;
 
 const bookingFields = ['costAccountId', 'drivesDates', 'buckets'] as const;

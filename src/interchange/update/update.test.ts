@@ -129,6 +129,8 @@ describe('an update keeps what was said here of an activity', () => {
     notes: 'Ask first',
     onTimeline: true,
     seq: 4,
+    resumeDate: 12,
+    splits: [{ at: 8, gap: 8 }],
   };
   const named = (...names: string[]) => names.map((name) => ({ name, values: [] }));
   const resource = { id: 'r', code: 'R', name: 'Crane', type: 'labor', unit: 'h', pricePerUnit: 1 } as const;
@@ -162,9 +164,10 @@ describe('an update keeps what was said here of an activity', () => {
       },
     );
     const { activities, codeTypes, resources, assignments, shifts } = withCarriedOver(open, imported);
-    const { deadline, notes, seq, ...kept } = mine;
+    const { deadline, notes, seq, resumeDate, splits, ...kept } = mine;
     expect(activities[0]).toMatchObject(kept);
-    expect([activities[0].deadline, activities[0].notes, activities[0].seq]).toEqual([undefined, undefined, undefined]);
+    const told = ['deadline', 'notes', 'seq', 'resumeDate', 'splits'] as const;
+    expect(told.filter((field) => activities[0][field] !== undefined)).toEqual([]);
     expect([codeTypes, shifts]).toEqual([open.codeTypes, open.shifts]);
     const prices = [3, 2, 0, 0, 0];
     expect(resources[0]).toMatchObject({ codes: { Depot: 'East' }, ...onlyInP6, pricePerUnit: 3, prices });
@@ -184,6 +187,8 @@ describe('an update keeps what was said here of an activity', () => {
       steps: mine.steps,
       deadline: 9,
       seq: 4,
+      resumeDate: 12,
+      splits: mine.splits,
     });
     expect(activities[0].notes).toBeUndefined();
     expect(codeTypes).toEqual(named('Phase', 'Zone'));
