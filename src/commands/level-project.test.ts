@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { withResourceLimit } from '../core/edits/schedule-settings';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { defaultLevelingOptions } from '../core/schedule/options';
@@ -6,6 +6,7 @@ import { projectStore } from '../state/project-store';
 import { commitSchedule } from './commit-schedule';
 import { levelProject } from './level-project';
 import { runSchedule } from './run-schedule';
+import { levelAllTasks } from './tasks/project/leveling';
 
 const crew = { id: 'r', code: 'R', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 0 } as const;
 const quantities = { budgetQty: 40, actualQty: 0, remainingQty: 40, budgetCost: 0, actualCost: 0, remainingCost: 0 };
@@ -42,6 +43,16 @@ test('levelling leaves no run due that would undo it, and can be repeated by oth
   projectStore.getState().undo();
   projectStore.getState().redo();
   expect([...starts(), projectStore.getState().scheduleDirty]).toEqual([secondWeek, firstWeek, false]);
+});
+
+test('in the Project layout, what stays overloaded is told by the rows of the sheet', async () => {
+  const [hall, yard] = project.activities;
+  const resources = [{ ...crew, maxUnitsPerHour: 0.5 }];
+  projectStore.getState().setSchedule({ ...project, resources, activities: [{ ...yard, name: 'Yard', seq: 0 }, hall] });
+  runSchedule();
+  vi.stubGlobal('document', { hidden: true });
+  await levelAllTasks.run();
+  expect(projectStore.getState().status).toMatch(/2 activities stay overloaded: 2 Activity A, 1 Yard\b/);
 });
 
 test('a project that cannot be scheduled is left as it is, with the reason', () => {

@@ -1,6 +1,7 @@
 import { counted } from '../basics/texts';
 import { formatShortDate } from '../basics/time';
 import { isLeveled, type LevelingResult, levelResources } from '../core/engine/leveling';
+import type { Activity } from '../core/schedule/activity';
 import type { LevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
@@ -11,6 +12,8 @@ interface LevelingWords {
   label: string;
   /** What the status line says afterwards. */
   outcome: (result: LevelingResult) => string;
+  /** What its warnings call an activity, if not by its Activity ID. */
+  nameOf?: (activity: Activity) => string;
 }
 
 /**
@@ -20,13 +23,14 @@ interface LevelingWords {
  */
 export function levelProject(
   options?: Partial<LevelingOptions>,
-  { label, outcome }: LevelingWords = { label: 'Level resources', outcome: outcomeText },
+  { label, outcome, nameOf }: LevelingWords = { label: 'Level resources', outcome: outcomeText },
 ): boolean {
   const { scheduleDirty } = projectStore.getState();
   let text = '';
   const isDone = commitSchedule((project) => {
     const isByLogic = !scheduleDirty && !isLeveled(project);
-    const result = levelResources(isByLogic ? project : scheduledByLogic(project).schedule, options);
+    const scheduled = isByLogic ? project : scheduledByLogic(project).schedule;
+    const result = levelResources(scheduled, options, undefined, nameOf);
     text = outcome(result);
     return options
       ? { ...result.schedule, levelingOptions: { ...project.levelingOptions, ...options } }

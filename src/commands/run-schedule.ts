@@ -93,7 +93,7 @@ function failureText(error: unknown): string {
 }
 
 /** What planners call a task in the Project layout, whose task sheet does not show its Activity ID: "6 Order steel". */
-function taskLabel({ id, name }: Activity): string {
+export function taskLabel({ id, name }: Activity): string {
   return `${sheetContext()?.rowNo({ kind: 'activity', id }) ?? ''} ${name}`.trim();
 }
 

@@ -37,15 +37,24 @@ const placedInStep = 500;
  * Delays activities of a scheduled project, the most important first, until no limited resource is asked for more than
  * it can deliver on a day. Nothing moves to an earlier date, and nothing that has begun or is held by a date moves.
  */
-export function levelResources(schedule: Schedule, options?: Partial<LevelingOptions>, now?: Time): LevelingResult {
-  return resultOf(levelInSteps(schedule, options, now));
+export function levelResources(
+  schedule: Schedule,
+  options?: Partial<LevelingOptions>,
+  now?: Time,
+  nameOf?: NameOf,
+): LevelingResult {
+  return resultOf(levelInSteps(schedule, options, now, nameOf));
 }
+
+/** What the user's layout calls an activity in a warning. */
+type NameOf = (activity: Activity) => string;
 
 /** The same in steps, as it takes several times as long as a scheduling run. */
 export function* levelInSteps(
   schedule: Schedule,
   options: Partial<LevelingOptions> = {},
   now: Time = wallClockNow(),
+  nameOf: NameOf = ({ code }) => code,
 ): Steps<LevelingResult> {
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
   const leveler = new Leveler(schedule, settings, now);
@@ -57,7 +66,7 @@ export function* levelInSteps(
   yield 0;
   yield* leveler.run();
   yield 1;
-  return leveler.result(leveler.warnings(settings));
+  return leveler.result(leveler.warnings(settings, nameOf));
 }
 
 /** Whether activities stand where levelling has moved them. */
@@ -95,7 +104,7 @@ class Leveler {
   private readonly start: Float64Array;
   private readonly finish: Float64Array;
   private readonly moved: Uint8Array;
-  private readonly overloaded: string[] = [];
+  private readonly overloaded: Activity[] = [];
   private placed = 0;
 
   constructor(schedule: Schedule, options: LevelingOptions, now: Time) {
@@ -229,7 +238,7 @@ class Leveler {
         if (this.start[a] > lastStart || this.finish[a] > lastFinish) break;
       }
     }
-    this.overloaded.push(this.network.activities[a].code);
+    this.overloaded.push(this.network.activities[a]);
     [this.start[a], this.finish[a], this.moved[a]] = [start, finish, moved];
   }
 
@@ -320,7 +329,7 @@ class Leveler {
     return {
       schedule: withList(this.schedule, 'activities', written),
       delayed,
-      overloaded: this.overloaded,
+      overloaded: this.overloaded.map(({ code }) => code),
       projectFinish: this.projectFinish(),
       warnings,
     };
@@ -339,21 +348,21 @@ class Leveler {
     return { ...activity, start, finish, leveledDelayHours, totalFloatHours: float, critical };
   }
 
-  warnings({ levelWithinFloat, preserveFinish }: LevelingOptions): string[] {
+  warnings({ levelWithinFloat, preserveFinish }: LevelingOptions, nameOf: NameOf): string[] {
     const warnings: string[] = [];
     if (this.placed < this.network.activities.length) {
       warnings.push('Some activities sit on a logic loop and were not levelled.');
     }
     const count = this.overloaded.length;
     if (count > 0) {
-      const codes = this.overloaded.slice(0, 6).join(', ') + (count > 6 ? '…' : '');
+      const names = this.overloaded.slice(0, 6).map(nameOf).join(', ') + (count > 6 ? '…' : '');
       const reach = levelWithinFloat
         ? 'within its float'
         : preserveFinish
           ? 'without delaying the finish'
           : 'far enough';
       warnings.push(
-        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${codes}. Either ${nounFor(count, 'it', 'one of them')} alone needs more than a resource's limit, or it could not move ${reach}.`,
+        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${names}. Either ${nounFor(count, 'it', 'one of them')} alone needs more than a resource's limit, or it could not move ${reach}.`,
       );
     }
     return warnings;

@@ -15,6 +15,7 @@ import { type Command, hasProject } from '../../command';
 import { commitSchedule, setStatusText } from '../../commit-schedule';
 import { levelProject } from '../../level-project';
 import { announceWork } from '../../long-work';
+import { taskLabel } from '../../run-schedule';
 
 /** Delays tasks until no resource has more to do than it can, by the options that the project keeps. */
 export const levelAllTasks: Command = {
@@ -89,7 +90,7 @@ async function levelTasks(
     const { schedule, opened: openedNow } = projectStore.getState();
     // Another project may have been opened while this waited for its turn.
     if (schedule && openedNow === opened) {
-      isDone = levelProject(changes && chosenLevelingOptions(schedule, changes), { label, outcome });
+      isDone = levelProject(changes && chosenLevelingOptions(schedule, changes), { label, outcome, nameOf: taskLabel });
     }
     // An open dialog says itself why not.
     if (projectStore.getState().busy) setStatusText('');
