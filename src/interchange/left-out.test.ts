@@ -40,7 +40,7 @@ test('an export tells what its file has no place for', () => {
 test('an export tells which tasks will be scheduled otherwise elsewhere', () => {
   const schedule = exampleProject(
     {
-      A: { taskMode: 'manual', splits: [{ at: 8, gap: 8 }], priority: 600 },
+      A: { taskMode: 'manual', splits: [{ at: 8, gap: 8 }], priority: 600, leveledDelayHours: 8 },
       B: { inactive: true, deadline: at('2026-03-20 17:00'), splits: [] },
     },
     ['A SS B', 'A FF B'],
@@ -51,6 +51,12 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
     '1 split task',
     '1 deadline',
     '1 task priority',
+    '1 levelling delay',
   ]);
-  expect(leftOutOfMspXml(schedule)).toEqual(['2 Activity IDs', '1 split task', '1 second link between the same tasks']);
+  expect(leftOutOfMspXml(schedule)).toEqual([
+    '2 Activity IDs',
+    '1 split task',
+    '1 levelling delay',
+    '1 second link between the same tasks',
+  ]);
 });

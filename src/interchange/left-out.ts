@@ -28,6 +28,7 @@ export function leftOutOfXer(schedule: Schedule): string[] {
     [tasks(isSplit), 'split task'],
     [tasks(({ deadline }) => deadline != null), 'deadline'],
     [tasks(({ priority = 500 }) => priority !== 500), 'task priority', 'task priorities'],
+    [tasks(isDelayed), 'levelling delay'],
   ]);
 }
 
@@ -52,6 +53,7 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
     [codeTypes.length, 'activity code'],
     [udfDefs.length, 'user field'],
     [activities.filter(isSplit).length, 'split task'],
+    [activities.filter(isDelayed).length, 'levelling delay'],
     [
       hasOnlyPlannedDates(schedule) ? activities.filter(({ baselineFinish }) => baselineFinish !== null).length : 0,
       'planned start and finish',
@@ -70,6 +72,10 @@ const isOfRowNumber = /^(T|UID)\d+$/;
 
 function isSplit({ splits = [] }: Activity): boolean {
   return splits.length > 0;
+}
+
+function isDelayed({ leveledDelayHours }: Activity): boolean {
+  return leveledDelayHours != null;
 }
 
 /** What no other program takes. */
