@@ -124,6 +124,7 @@ test('a press of a key is answered once, and by nothing that is covered', async 
   await page.locator('.msp-titlebar').getByRole('button').first().press('Shift+F2');
   await page.getByRole('dialog', { name: 'Task Information' }).getByRole('button').last().press('Delete');
   await expect(taskRow(page, 'Activity A')).toBeHidden();
+  await expect(message(page)).toContainText('Deleted 2 tasks. Ctrl+Z brings them back.');
   await keyboard.press('Control+Shift+Z');
   await expect(taskRow(page, 'Activity A')).toBeVisible();
 });

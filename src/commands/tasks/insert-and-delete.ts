@@ -1,6 +1,6 @@
 import { DiamondPlus, ListPlus, Trash2 } from 'lucide-react';
 import { makeId } from '../../basics/ids';
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import { wallClockNow } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
@@ -41,16 +41,23 @@ export const deleteSelectedRows: Command = {
     const { schedule } = projectStore.getState();
     const rows = selectedRowsInRowOrder();
     if (!schedule || rows.length === 0) return;
-    const { tasksUnder } = deleteRows(schedule, rows);
+    const { schedule: left, tasksUnder } = deleteRows(schedule, rows);
     if (tasksUnder > 0) {
       const summaries = rows.filter(({ kind }) => kind === 'wbs').length;
       const [what, them] = summaries === 1 ? ['this summary task', 'it'] : [`${summaries} summary tasks`, 'them'];
       const question = `Delete ${what} and the ${counted(tasksUnder, 'task')} under ${them}?`;
       if (!(await scheduleIfConfirmed(question))) return;
     }
-    commitSchedule((current) => deleteRows(current, rows).schedule, 'Delete task', []);
+    if (!commitSchedule((current) => deleteRows(current, rows).schedule, 'Delete task', [])) return;
+    // Elsewhere the key empties a cell, so a planner may not have meant the task.
+    const count = rowCount(schedule) - rowCount(left);
+    setStatusText(`Deleted ${counted(count, 'task')}. Ctrl+Z brings ${nounFor(count, 'it', 'them')} back.`);
   },
 };
+
+function rowCount({ activities, wbs }: Schedule): number {
+  return activities.length + wbs.length;
+}
 
 /** Adds a task whose name was typed below the last row of the sheet. Gives its id. */
 export function newTaskFromBlankRow(text: string): string | null {
