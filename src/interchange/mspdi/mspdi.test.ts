@@ -217,6 +217,12 @@ describe('reading', () => {
     expect(activities.map(({ splits }) => splits)).toEqual([pausesAfter(8), pausesAfter(32), undefined]);
   });
 
+  test('puts a task under the nearest summary task where the file skips a level, or has one that is not marked', () => {
+    const levels = ['1', '1.1', '1.1.1', '1.2.1.1', '2', '2.1'];
+    const tasks = levels.map((OutlineNumber, place) => ({ UID: place + 1, OutlineNumber, Summary: place ? 0 : 1 }));
+    expect(readMspXml(mspXml(tasks)).activities.map(({ wbsId }) => wbsId)).toEqual(['w1', 'w1', 'w1', null, null]);
+  });
+
   test('keeps tasks apart that have one unique id, or none', () => {
     const { activities } = readMspXml(mspXml([{ UID: 1 }, { UID: 1 }, { Name: 'a' }, { Name: 'b' }]));
     expect(new Set(activities.map(({ id }) => id)).size).toBe(4);

@@ -36,7 +36,7 @@ export class TaskReader {
   /** Lags that are told as a share of the duration of their predecessor, which may come later in the file. */
   readonly #percentLags: [Relationship, percent: number][] = [];
   readonly #uids = new Set<string>();
-  readonly #uidsByOutline = new Map<string, string>();
+  readonly #nodesByOutline = new Map<string, string>();
   /** The activities and nodes with their outline numbers: a summary task may come after what stands under it. */
   readonly #placed: [Activity | WbsNode, outline: string][] = [];
 
@@ -45,7 +45,6 @@ export class TaskReader {
     if (childText(task, 'UID') === '0' || flagIn(task, 'IsNull')) return;
     const uid = freeId(childText(task, 'UID') || `row${this.#uids.size}`, this.#uids);
     const outline = childText(task, 'OutlineNumber');
-    this.#uidsByOutline.set(outline, uid);
     this.#durations.set(uid, hoursIn(task, 'Duration') ?? 0);
     for (const link of children(task, 'PredecessorLink')) this.#addLink(link, uid);
     const record = flagIn(task, 'Summary') ? this.#addNode(task, uid, outline) : this.#addActivity(task, uid);
@@ -54,11 +53,9 @@ export class TaskReader {
 
   finish(): TasksRead {
     for (const [record, outline] of this.#placed) {
-      const lastDot = outline.lastIndexOf('.');
-      const parent = lastDot > 0 ? this.#uidsByOutline.get(outline.slice(0, lastDot)) : undefined;
-      if (parent === undefined) continue;
-      if ('wbsId' in record) record.wbsId = summaryId(parent);
-      else record.parentId = summaryId(parent);
+      const parentId = this.#nodeAbove(outline);
+      if ('wbsId' in record) record.wbsId = parentId;
+      else record.parentId = parentId;
     }
     for (const [link, percent] of this.#percentLags) {
       link.lagHours = ((this.#durations.get(link.predecessorId) ?? 0) * percent) / 100;
@@ -82,10 +79,20 @@ export class TaskReader {
     };
   }
 
+  /** The nearest summary task above an outline number: some files skip levels, or do not mark a task as a summary. */
+  #nodeAbove(outline: string): string | null {
+    for (let dot = outline.lastIndexOf('.'); dot > 0; dot = outline.lastIndexOf('.', dot - 1)) {
+      const node = this.#nodesByOutline.get(outline.slice(0, dot));
+      if (node !== undefined) return node;
+    }
+    return null;
+  }
+
   #addNode(task: XmlElement, uid: string, outline: string): WbsNode {
     const code = childText(task, 'WBS') || outline;
     const node = { id: summaryId(uid), parentId: null, code, name: childText(task, 'Name'), seq: this.#placed.length };
     this.#wbs.push(node);
+    this.#nodesByOutline.set(outline, node.id);
     return node;
   }
 
