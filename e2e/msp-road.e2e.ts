@@ -43,6 +43,10 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await typeCells(page, ...durations.map((duration) => `${duration} Enter`));
   await press('Control+ArrowUp', 'Tab', 'Tab', 'Tab', 'ArrowDown');
   await typeCells(page, ...predecessors.map((text) => `${text} Enter`));
+  // The plan ends with its last work, not on the next morning.
+  for (const name of ['Finishes', 'Hand over']) {
+    await expect(taskCell(page, name, 'Finish')).toHaveText('Thu 23/07/26');
+  }
   await press('Control+ArrowUp', 'Tab');
   await typeCells(page, 'Crew Enter', 'Excavator,Driver[50%] Enter');
   await press('Control+ArrowUp', 'Shift+ArrowDown', 'Shift+ArrowDown');

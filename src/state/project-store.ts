@@ -3,6 +3,7 @@ import type { Time } from '../basics/time';
 import { changedFields, withFields } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
+import { withEndMilestones } from '../core/edits/end-milestones';
 import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
@@ -119,8 +120,8 @@ export interface ProjectStoreState {
   currentVersion: number | null;
   currentPlace: string | null;
   view: 'workspace' | 'dashboards';
-  /** An edit moves no row of the outline, whatever it does to dates: so the layout that is shown has it. */
-  keepsRows: boolean;
+  /** The Project layout is shown: its edits leave rows in their places, and milestones where the work before them ends. */
+  inProjectLayout: boolean;
 }
 
 interface ProjectStoreActions {
@@ -256,7 +257,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     currentVersion: null,
     currentPlace: null,
     view: 'workspace',
-    keepsRows: false,
+    inProjectLayout: false,
 
     commit: (edited, label, selectIds, field) => {
       const { schedule: previous, past } = get();
@@ -436,10 +437,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 });
 
-/** An edited schedule with what follows from the edit for durations, progress and the places of rows. */
+/** An edited schedule with what follows from the edit for durations and progress, and in the Project layout for rows. */
 function settled(before: Schedule, edited: Schedule): Schedule {
   const schedule = withSettledProgress(before, withPacedDurations(before, edited));
-  return projectStore.getState().keepsRows ? withKeptRows(before, schedule) : schedule;
+  if (!projectStore.getState().inProjectLayout) return schedule;
+  return withKeptRows(before, withEndMilestones(before, schedule));
 }
 
 /** "originalDurationHours" as "original duration hours". */

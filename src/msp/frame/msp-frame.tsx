@@ -29,7 +29,7 @@ const restMs = 250;
 export function MspFrame({ offer, banners }: { offer: ReactNode; banners: ReactNode }) {
   useMspKeys();
   useAutomaticCalculation();
-  useKeptRows();
+  useProjectRules();
   useLayoutEffect(() => resetFrame, []);
   return (
     <div className="msp-app">
@@ -59,11 +59,11 @@ function useAutomaticCalculation(): void {
   useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, always, always) : undefined), [autoCalc]);
 }
 
-/** Task IDs are read from the screen and from paper, so no edit may move a row to where its dates are. */
-function useKeptRows(): void {
+/** Has edits follow the rules that planners know from Microsoft Project, in whatever command or dialog they are made. */
+function useProjectRules(): void {
   useLayoutEffect(() => {
-    projectStore.setState({ keepsRows: true });
-    return () => projectStore.setState({ keepsRows: false });
+    projectStore.setState({ inProjectLayout: true });
+    return () => projectStore.setState({ inProjectLayout: false });
   }, []);
 }
 

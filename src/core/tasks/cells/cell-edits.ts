@@ -10,7 +10,7 @@ import {
   isMilestone,
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
-import { findActivity } from '../../schedule/lookups';
+import { findActivity, isFromP6 } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import {
@@ -51,8 +51,12 @@ export function applyTaskDate(schedule: Schedule, taskId: string, key: 'start' |
   if (!task) return schedule;
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
   if (!hasHappened && spansOthers(schedule, task)) throw new Error('This task takes its dates from other tasks.');
-  const change = key === 'start' ? startedOnDay : finishedOnDay;
-  return withTaskChange(schedule, task, change(task, day, scheduleCalendarContext(schedule)));
+  const context = scheduleCalendarContext(schedule);
+  if (key === 'finish') return withTaskChange(schedule, task, finishedOnDay(task, day, context));
+  // A start that is given for a milestone is when the next work begins, whatever led to it. In P6, its type says which end it is.
+  const isBegun = task.type === 'finish-milestone' && task.status === 'not-started' && !isFromP6(schedule);
+  const type = isBegun ? 'milestone' : task.type;
+  return withTaskChange(schedule, task, { ...startedOnDay({ ...task, type }, day, context), type });
 }
 
 /** Whether scheduling stretches a task over others, so that a date of its own would be lost. */
