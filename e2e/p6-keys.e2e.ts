@@ -61,6 +61,36 @@ test('rows go to a spreadsheet and come back as activities; its cells come back 
   await expect(activityRows(page)).toHaveCount(sampleSize);
 });
 
+test('after a search or under a filter, the keys act on what is listed, never on what is hidden', async ({ page }) => {
+  const { keyboard } = page;
+  const find = page.locator('.p6-find');
+  await activityRow(page, 'ST-300').click();
+  await keyboard.press('Control+f');
+  await keyboard.type('EN-4');
+  await expect(activityRows(page)).toHaveCount(2);
+  await keyboard.press('Escape');
+  for (const key of ['Control+x', 'Delete', 'Control+ArrowRight']) {
+    await keyboard.press(key);
+    await expect(p6Status(page)).toContainText(
+      'Nothing was done: the current filter or grouping hides what is selected.',
+    );
+  }
+  await find.press('ArrowDown');
+  await keyboard.press('Control+x');
+  await expect(p6Status(page)).toContainText('Cut 1 activity.');
+  await expect(activityRows(page)).toHaveCount(1);
+  await find.fill('');
+  await expect(activityRow(page, 'ST-300')).toBeVisible();
+  await expect(activityRow(page, 'EN-400')).toHaveCount(0);
+
+  await activityRow(page, 'ST-300').click();
+  await page.getByLabel('Filter:').selectOption('complete');
+  await expect(page.locator('.p6t-count')).toContainText('1 selected (1 hidden)');
+  await keyboard.press('Control+x');
+  await page.getByLabel('Filter:').selectOption('all');
+  await expect(activityRows(page)).toHaveCount(sampleSize - 1);
+});
+
 test('marked text is copied as text, until a row is clicked', async ({ page }) => {
   await activityRow(page, 'ST-300').click();
   await p6Status(page).getByText('Portfolio: All Projects').click({ clickCount: 3 });

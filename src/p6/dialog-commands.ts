@@ -45,7 +45,7 @@ import {
   UserPlus,
   Wallet,
 } from 'lucide-react';
-import { hasSelection } from '../commands/activities/selection';
+import { hasSelection, onSelection } from '../commands/activities/selection';
 import { type Command, hasProject } from '../commands/command';
 import { type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 import { openBudgetsDialog } from './budgets/open-budgets-dialog';
@@ -59,8 +59,10 @@ function inProject(...dialog: Parameters<typeof opening>): Command {
 }
 
 function forSelected(...dialog: Parameters<typeof opening>): Command {
+  const command = opening(...dialog);
   return {
-    ...opening(...dialog),
+    ...command,
+    run: onSelection(command.run),
     enabled: hasSelection,
     hint: ({ schedule }) => schedule && 'Select the activities first.',
   };
@@ -68,7 +70,7 @@ function forSelected(...dialog: Parameters<typeof opening>): Command {
 
 function forOneSelected(...dialog: Parameters<typeof opening>): Command {
   return {
-    ...opening(...dialog),
+    ...forSelected(...dialog),
     enabled: ({ selectedActivities }) => selectedActivities.size === 1,
     hint: ({ schedule }) => schedule && 'Select the one activity that the links belong to.',
   };

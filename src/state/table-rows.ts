@@ -92,11 +92,25 @@ export function useInPlaceOfTable(idsOfShown: () => string[]): void {
 
 let inPlaceOfTable: (() => string[]) | null = null;
 
-/** The selected activities in the order of the table, then those that it does not show. */
+/** Tells of activities whether they can be seen. */
+export function isShownNow(): (activityId: string) => boolean {
+  if (!inPlaceOfTable) {
+    const { rowOf } = tableRows();
+    return (id) => rowOf(id) !== undefined;
+  }
+  const shown = new Set(inPlaceOfTable());
+  return (id) => shown.has(id);
+}
+
+/**
+ * The selected activities in the order of the table, as commands take them. What a filter or a closed band hides stays
+ * selected, but is not among them: no key may change what nobody sees.
+ */
 export function selectedInTableOrder(): string[] {
   const { rows, rowOf } = tableRows();
   const placeOf = (id: string) => rowOf(id) ?? rows.length;
-  return [...projectStore.getState().selectedActivities].sort((a, b) => placeOf(a) - placeOf(b));
+  const shown = [...projectStore.getState().selectedActivities].filter(isShownNow());
+  return shown.sort((a, b) => placeOf(a) - placeOf(b));
 }
 
 /** The columns of the current layout that the open project has, in the layout's order. */

@@ -4,15 +4,27 @@ import { wbsTree } from '../core/schedule/lookups';
 import { summaryAbove } from '../core/tasks/outline/new-task';
 import { currentOutlineRows, rowNumberMaps } from '../core/tasks/outline/outline-rows';
 import { mspUiStore } from './msp-ui-store';
+import { showsSheet } from './msp-views';
 import { projectStore } from './project-store';
+import { sheetRows } from './task-sheet';
 
-/** The ids of the selected tasks, in the order of the outline. */
+/**
+ * The ids of the selected tasks, in the order of the outline. One that was selected in another layout may have no row in the
+ * sheet, and is then not among them: no command may change what nobody sees.
+ */
 export function selectedTasksInRowOrder(): string[] {
   const { schedule, selectedActivities, selectedActivity } = projectStore.getState();
   if (!schedule) return [];
-  if (selectedActivities.size === 0) return selectedActivity === null ? [] : [selectedActivity];
+  const selected = selectedActivities.size === 0 && selectedActivity !== null ? [selectedActivity] : selectedActivities;
   const { activity } = rowNumberMaps(currentOutlineRows(schedule));
-  return inOrder([...selectedActivities], (id) => activity.get(id));
+  return inOrder([...selected].filter(isShown('task')), (id) => activity.get(id));
+}
+
+/** Tells of tasks or summary tasks whether the view shows them. Only the sheet has filters and closed rows. */
+function isShown(kind: 'task' | 'wbs'): (id: string) => boolean {
+  if (!showsSheet(mspUiStore.getState())) return () => true;
+  const ids = new Set(sheetRows().map((row) => (row.kind === kind ? row.id : null)));
+  return (id) => ids.has(id);
 }
 
 /** The selected tasks and summary tasks together, in the order of the outline. */
@@ -23,7 +35,8 @@ export function selectedRowsInRowOrder(): RowRef[] {
   const tasks = selectedTasksInRowOrder().map((id): RowRef => ({ kind: 'activity', id }));
   const summaries = [...mspUiStore.getState().selWbs].map((id): RowRef => ({ kind: 'wbs', id }));
   // A summary task may have gone with an undo.
-  const present = summaries.filter(({ id }) => numbers.wbs.has(id));
+  const isSeen = isShown('wbs');
+  const present = summaries.filter(({ id }) => numbers.wbs.has(id) && isSeen(id));
   return inOrder([...tasks, ...present], ({ kind, id }) => numbers[kind].get(id));
 }
 

@@ -3,7 +3,7 @@ import { pathTo, treeRows } from '../../basics/tree';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { tableRows } from '../../state/table-rows';
+import { isShownNow, shownActivities, tableRows } from '../../state/table-rows';
 import { type Command, hasProject } from '../command';
 
 export const expandAllWbs: Command = {
@@ -59,6 +59,22 @@ export function revealActivity(id: string): boolean {
   if (rows[place].kind === 'activity') return true;
   projectStore.getState().toggleWbs(rows[place].id);
   return revealActivity(id);
+}
+
+/**
+ * Has the focus on an activity that is listed: where the row with the focus is filtered out, the first one takes it, and is
+ * then all that is selected.
+ */
+export function focusListed(): void {
+  const { selectedActivity, selectActivity, collapsedWbs, toggleWbs } = projectStore.getState();
+  if (selectedActivity !== null && (isShownNow()(selectedActivity) || revealActivity(selectedActivity))) return;
+  const [first] = shownActivities();
+  const closed = tableRows().rows.find(({ id }) => collapsedWbs.has(id));
+  if (first !== undefined) selectActivity(first);
+  else if (closed) {
+    toggleWbs(closed.id);
+    focusListed();
+  }
 }
 
 /** Closes the innermost open band that holds the focus row. */

@@ -10,15 +10,14 @@ import { projectStore } from '../../state/project-store';
 import { visibleColumns, visibleRows } from '../../state/table-rows';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { needingTwo, onSelection } from './selection';
+import { onTwoOrMore } from './selection';
 
 export const fillDown: Command = {
   label: 'Fill Down',
   icon: ArrowDownToLine,
   keys: ['Ctrl+E'],
-  ...needingTwo("Select a range of activities first; the top one's value is copied down."),
   action: 'Fill down',
-  run: onSelection((schedule, ids) => {
+  ...onTwoOrMore("Select a range of activities first; the top one's value is copied down.", (schedule, ids) => {
     const { focusField } = p6UiStore.getState();
     if (focusField === null) return setStatusText('Click a cell in the column to fill down first.');
     const column = columnsById(schedule).get(focusField);

@@ -18,7 +18,7 @@ import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { pasteCells } from './cells';
-import { focusedActivity, hasSelection } from './selection';
+import { focusedActivity, hasSelection, sayHidden } from './selection';
 
 /** Puts a text on the system's clipboard; tells whether it got there. */
 type WriteText = (text: string) => boolean | Promise<boolean>;
@@ -40,17 +40,17 @@ interface ShownSelection {
   text: () => string;
 }
 
-const selectedIds = () => projectStore.getState().selectedActivities;
-
 const shownInTable: ShownSelection = {
   noun: 'activity',
   way: 'Ctrl+V pastes into another WBS.',
-  copied: (schedule) =>
-    copyActivitySet(
+  copied: (schedule) => {
+    const selected = new Set(selectedInTableOrder());
+    return copyActivitySet(
       schedule,
-      schedule.activities.flatMap(({ id }) => (selectedIds().has(id) ? id : [])),
-    ),
-  left: (schedule) => deleteActivities(schedule, selectedIds()),
+      schedule.activities.flatMap(({ id }) => (selected.has(id) ? id : [])),
+    );
+  },
+  left: (schedule) => deleteActivities(schedule, selectedInTableOrder()),
   text: selectedRowsAsText,
 };
 
@@ -115,6 +115,7 @@ export function copyingThrough(write: WriteText, shown = shownInTable): Command 
       const { schedule } = projectStore.getState();
       if (!schedule) return;
       const copied = shown.copied(schedule);
+      if (copiedCount(copied) === 0) return sayHidden();
       setStatusText(`Copied ${counted(copiedCount(copied), shown.noun)}.`);
       return putOnClipboards(copied, shown.text(), write);
     },
@@ -133,6 +134,7 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
       const { schedule } = projectStore.getState();
       if (!schedule) return;
       const copied = shown.copied(schedule);
+      if (copiedCount(copied) === 0) return sayHidden();
       const what = counted(copiedCount(copied), shown.noun);
       const written = putOnClipboards(copied, shown.text(), write);
       if (commitSchedule(shown.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}. ${shown.way}`);

@@ -12,10 +12,11 @@ import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
 import { addActivityAfterSelected } from './add-activity';
 import { addNewActivity, deleteSelected, dissolveSelected } from './add-and-delete';
-import { collapseAllWbs, collapseToLevel } from './bands';
+import { collapseAllWbs, collapseToLevel, focusListed } from './bands';
 import { editCell, fillDown, pasteCells } from './cells';
 import { copyActivities, cutActivities, pasteText } from './clipboard';
 import { deleteActivity } from './delete-activity';
+import { moveBarLater } from './drag-bars';
 import { linkSelected, unlinkSelected } from './links';
 import { estimateProgress, removeProgressOfSelected } from './progress';
 import { selectAllVisible } from './selection';
@@ -143,6 +144,57 @@ describe('a command that asks first', () => {
     await asking;
     expect([state().status, ...codes()]).toEqual(['Deleted A1.', 'A2', 'A3']);
     expect(state().schedule!.activities[0].start).toBe(at('2026-03-11 08:00'));
+  });
+});
+
+describe('what the table does not show', () => {
+  const hiding: [string, () => void][] = [
+    ['the find box', () => state().setGanttFilter({ text: 'A3' })],
+    ['the Filter list', () => state().setGanttFilter({ kind: 'complete' })],
+    ['a filter of the layout', () => p6LayoutStore.getState().set({ filters: ['critical'] })],
+    ['a closed band', () => state().setCollapsedWbs(new Set(['frame']))],
+  ];
+  const changing = [cutActivities, deleteSelected, dissolveSelected, moveBarLater, removeProgressOfSelected];
+
+  test.each(hiding)('is left alone by all commands when %s hides it', async (_, hide) => {
+    const project = state().schedule;
+    select('A1 A2', 'name');
+    hide();
+    for (const command of [...changing, linkSelected('SS'), unlinkSelected, fillDown, estimateProgress]) {
+      state().setStatus('');
+      await runCommand(command);
+      expect([command.label, state().status]).toEqual([command.label, expect.stringMatching(/^Nothing was done: /)]);
+    }
+    expect(state().schedule).toBe(project);
+    expect(state().clipboard).toBeNull();
+  });
+
+  test('stays, while the rest of the selection goes', async () => {
+    select('A1 A3');
+    state().setCollapsedWbs(new Set(['frame']));
+    await runCommand(deleteSelected);
+    expect([state().status, ...codes()]).toEqual(['Deleted A3.', 'A1', 'A2']);
+  });
+
+  test('is progressed without a selection only after a question', async () => {
+    state().setGanttFilter({ text: 'A3' });
+    vi.mocked(askToConfirm).mockResolvedValueOnce(false);
+    await runCommand(estimateProgress);
+    expect(vi.mocked(askToConfirm).mock.lastCall![0]).toMatch(/all 3 activities, with 2 that are not shown\?$/);
+    expect(undoLabels()).toEqual([]);
+  });
+
+  test.each([
+    ['A1', 'A3', [], 'A3'],
+    ['A3', 'A', [], 'A3'],
+    ['A1', 'A3', ['site'], 'A3'],
+    ['A2', 'A2', ['frame'], 'A2'],
+  ])('with %s selected, the way from a search for %s leads to what it found', (selected, text, closed, found) => {
+    select(selected);
+    state().setCollapsedWbs(new Set(closed));
+    state().setGanttFilter({ text });
+    focusListed();
+    expect([state().selectedActivity, tableRows().rowOf(`id-${found}`)]).toEqual([`id-${found}`, expect.any(Number)]);
   });
 });
 

@@ -8,11 +8,12 @@ import { type DatedActivity, hasDates } from '../../core/schedule/bar-dates';
 import { findActivity, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { isShownNow } from '../../state/table-rows';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { focusedActivity, hasSelection, onSelection } from './selection';
 
-/** What dragging a bar does, for the keyboard: the bar of the focus row goes a working day back or on. */
+/** What dragging a bar does, for the keyboard: the bar of the focus row goes a working day back or on, if it can be seen. */
 export const moveBarEarlier = movingByDay(-1, { label: 'Move Bar Earlier', icon: ArrowLeftToLine, keys: ['Ctrl+←'] });
 export const moveBarLater = movingByDay(1, { label: 'Move Bar Later', icon: ArrowRightToLine, keys: ['Ctrl+→'] });
 
@@ -50,8 +51,9 @@ export function addLink(
 }
 
 function movingByDay(way: -1 | 1, face: Pick<Command, 'label' | 'icon' | 'keys'>): Command {
-  const run = onSelection((schedule) => {
-    const activity = focusedActivity();
+  const run = onSelection((schedule, ids) => {
+    const focus = focusedActivity();
+    const activity = focus && isShownNow()(focus.id) ? focus : findActivity(schedule.activities, ids[0]);
     if (activity && hasDates(activity)) moveBar(activity.id, daysToWorkingDay(schedule, activity, way));
   });
   return { ...face, enabled: hasSelection, action: 'Moving the bar', run };

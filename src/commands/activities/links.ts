@@ -4,7 +4,7 @@ import { linkChain, unlinkActivities } from '../../core/edits/links';
 import type { RelationshipType } from '../../core/schedule/activity';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { needingTwo, onSelection } from './selection';
+import { onTwoOrMore } from './selection';
 
 /** The command that links the selected activities one after another, in the order of the table. */
 export function linkSelected(type: RelationshipType = 'FS'): Command {
@@ -12,9 +12,8 @@ export function linkSelected(type: RelationshipType = 'FS'): Command {
     label: 'Link Activities',
     icon: Link,
     ...(type === 'FS' && { keys: ['Ctrl+L'] }),
-    ...needingTwo('Select two or more activities to link (Ctrl+click).'),
     action: 'Linking',
-    run: onSelection((schedule, ids) => {
+    ...onTwoOrMore('Select two or more activities to link (Ctrl+click).', (schedule, ids) => {
       const { schedule: linked, added } = linkChain(schedule, ids, type);
       if (added === 0) setStatusText('They are already linked.');
       else if (commitSchedule(() => linked, 'Link activities')) {
@@ -27,9 +26,8 @@ export function linkSelected(type: RelationshipType = 'FS'): Command {
 export const unlinkSelected: Command = {
   label: 'Unlink Activities',
   icon: Unlink,
-  ...needingTwo('Select the linked activities to unlink.'),
   action: 'Unlinking',
-  run: onSelection((schedule, ids) => {
+  ...onTwoOrMore('Select the linked activities to unlink.', (schedule, ids) => {
     const { schedule: unlinked, removed } = unlinkActivities(schedule, ids);
     if (commitSchedule(() => unlinked, 'Unlink activities'))
       setStatusText(`Removed ${counted(removed, 'relationship')}.`);

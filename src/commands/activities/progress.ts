@@ -2,7 +2,9 @@ import { Calculator, Eraser, Gauge } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { recalculateAssignmentCosts } from '../../core/cost/assignment-costs';
 import { progressToDataDate, removeProgress } from '../../core/edits/progress';
+import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { shownActivities } from '../../state/table-rows';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { scheduleIfConfirmed } from '../questions';
@@ -13,7 +15,9 @@ export const estimateProgress: Command = {
   icon: Gauge,
   enabled: hasProject,
   action: 'Estimating progress',
-  run: onSelection((schedule, ids) => {
+  run: onSelection(async (project, ids) => {
+    const schedule = ids.length > 0 ? project : await projectWithHidden(project);
+    if (!schedule) return;
     const result = progressToDataDate(schedule, ids.length > 0 ? ids : undefined);
     if (!commitSchedule(() => result.schedule, 'Estimate progress')) return;
     const { started, finished, progressed } = result;
@@ -22,6 +26,17 @@ export const estimateProgress: Command = {
     );
   }),
 };
+
+/** Without a selection, the whole project is meant. Where some of it is hidden, the planner is asked. */
+async function projectWithHidden(project: Schedule): Promise<Schedule | null> {
+  const { length } = project.activities;
+  const hidden = length - shownActivities().length;
+  if (hidden === 0) return project;
+  const them = hidden === 1 ? 'one that is' : `${hidden} that are`;
+  return scheduleIfConfirmed(
+    `Nothing is selected. Estimate the progress of all ${counted(length, 'activity')}, with ${them} not shown?`,
+  );
+}
 
 export const removeProgressOfSelected: Command = {
   label: 'Remove Progress (selected)',

@@ -2,14 +2,15 @@ import { counted } from '../../basics/texts';
 import { addStepsFromTemplate, withStepTemplate } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';
+import { selectedInTableOrder } from '../../state/table-rows';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { askForName } from '../questions';
 
-/** Gives the steps of a template to all selected activities, or to the given one when no others are. */
+/** Gives the steps of a template to the given activity, and to all others that are selected and can be seen. */
 export function applyStepTemplate(name: string, activityId: string): void {
-  const { schedule, selectedActivities } = projectStore.getState();
+  const { schedule } = projectStore.getState();
   if (!schedule) return;
-  const ids = selectedActivities.size > 1 ? selectedActivities : [activityId];
+  const ids = new Set([activityId, ...selectedInTableOrder()]);
   const { schedule: changed, changed: count } = addStepsFromTemplate(schedule, name, ids);
   if (!commitSchedule(() => changed, `Step template ${name}`)) return;
   setStatusText(`Added the ${name} steps to ${counted(count, 'activity')}.`);

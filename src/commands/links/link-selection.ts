@@ -3,9 +3,11 @@ import { counted } from '../../basics/texts';
 import { mergeLinks, unlinkElements } from '../../core/model/linking/links';
 import { profileOrFirst } from '../../core/model/profiles';
 import type { Activity } from '../../core/schedule/activity';
+import { ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { findActivity } from '../../core/schedule/lookups';
 import { readStoredText, writeStoredText } from '../../platform/local-storage';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { sayHidden } from '../activities/selection';
 import type { Command } from '../command';
 
 /** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
@@ -44,7 +46,13 @@ export const linkByKeys: Command = {
   enabled: (project) => activityToLink(project) !== undefined && project.selectedElements.size > 0,
   hint: () => 'To link: select elements in the 3D view and one activity, then push Ctrl+Shift+A.',
   action: 'Linking',
-  run: () => linkSelection(storedLinkProfile() ?? 'install'),
+  run: () => {
+    const { schedule, selectedActivity, leftTab, ganttFilter } = projectStore.getState();
+    const activity = findActivity(schedule!.activities, selectedActivity!)!;
+    // The other tabs name the selected activity.
+    if (leftTab === 'gantt' && !ganttFilterTest(ganttFilter)(activity)) sayHidden();
+    else linkSelection(storedLinkProfile() ?? 'install');
+  },
 };
 
 /** Removes the links of the selected elements: those to the selected activity, or without one all. */

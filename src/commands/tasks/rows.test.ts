@@ -53,6 +53,21 @@ beforeEach(() => {
   vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
 });
 
+test.each([
+  ['a closed summary task', () => state().setCollapsedWbs(new Set(['site']))],
+  ['a search', () => state().setGanttFilter({ text: 'T9' })],
+])('what was selected in another layout, and is hidden here by %s, is left alone', async (_, hide) => {
+  const project = schedule();
+  select('T4', 'T5');
+  hide();
+  const changing = [cutTasks, deleteSelectedRows, indentSelection, outdentSelection, linkSelection, unlinkSelection];
+  for (const command of changing) await runCommand(command);
+  expect([schedule(), state().clipboard]).toEqual([project, null]);
+  select('T4', 'T9');
+  await runCommand(deleteSelectedRows);
+  expect(outline()).toEqual(['site', 'T3', 'roof', 'T4', 'T5', 'yard']);
+});
+
 describe('Insert', () => {
   test.each([
     [['T3'], 'site', '2026-03-16 08:00', 2],

@@ -91,9 +91,21 @@ function Chart({ project, schedule, span }: ChartProps) {
     event.preventDefault();
     selectNeighbour(rows, step, body.current);
   };
+  const takeFound = (event: KeyboardEvent) => {
+    if (!['ArrowDown', 'Enter'].includes(event.key) || event.nativeEvent.isComposing || !body.current) return;
+    event.preventDefault();
+    if (rows.some(({ id }) => id === selected)) body.current.focus({ preventScroll: true });
+    else selectNeighbour(rows, 1, body.current);
+  };
   return (
     <div className="gantt">
-      <Toolbar terms={terms} count={schedule.activities.length} view={view} filterField={filterField} />
+      <Toolbar
+        terms={terms}
+        count={schedule.activities.length}
+        view={view}
+        filterField={filterField}
+        onFilterKey={takeFound}
+      />
       <div
         ref={body}
         className="gantt-body"
@@ -138,9 +150,10 @@ interface ToolbarProps {
   count: number;
   view: ChartView;
   filterField: React.RefObject<HTMLInputElement | null>;
+  onFilterKey: (event: KeyboardEvent) => void;
 }
 
-function Toolbar({ terms, count, view, filterField }: ToolbarProps) {
+function Toolbar({ terms, count, view, filterField, onFilterKey }: ToolbarProps) {
   const text = projectStore.useValue((state) => state.ganttFilter.text);
   const activities = terms.activities.toLowerCase();
   return (
@@ -152,6 +165,7 @@ function Toolbar({ terms, count, view, filterField }: ToolbarProps) {
         aria-label={`Filter ${activities}`}
         value={text}
         onChange={(event) => projectStore.getState().setGanttFilter({ text: event.target.value })}
+        onKeyDown={onFilterKey}
       />
       <QuickFilter activities={activities} onClear={() => filterField.current?.focus()} />
       <span className="muted">{counted(count, terms.activity.toLowerCase())}</span>

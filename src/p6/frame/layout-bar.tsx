@@ -1,6 +1,7 @@
 import { ChevronDown, Funnel } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
 import { counted } from '../../basics/texts';
+import { focusListed } from '../../commands/activities/bands';
 import { runCommand } from '../../commands/command';
 import { ganttFilterKinds } from '../../core/schedule/gantt-filter';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -86,6 +87,8 @@ function FindBox() {
   const onKeyDown = (event: KeyboardEvent) => {
     if (!['ArrowDown', 'Enter', 'Escape'].includes(event.key) || event.nativeEvent.isComposing) return;
     event.preventDefault();
+    // What the keys do next is meant for what has been found.
+    if (event.key !== 'Escape') focusListed();
     focusTable();
   };
   return (

@@ -7,7 +7,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { useTableRows } from '../../state/table-rows';
+import { selectedInTableOrder, useTableRows } from '../../state/table-rows';
 import { AddButton } from '../../ui/controls/add-button';
 import { Select } from '../../ui/controls/choices';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
@@ -32,7 +32,7 @@ interface RuleEditorProps {
 /** The first page of the Global Change dialog: the rule, and the activities that it runs over. */
 export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, onRun }: RuleEditorProps) {
   const shown = countActivities(useTableRows().rows);
-  const selected = projectStore.useValue(({ selectedActivities }) => selectedActivities.size);
+  const selected = projectStore.useValue(() => selectedInTableOrder().length);
   const { when, then, else: otherwise = [] } = spec;
   const change = (fields: Partial<GlobalChangeSpec>) => onSpec({ ...spec, ...fields });
   const hasActions = then.length + otherwise.length > 0;

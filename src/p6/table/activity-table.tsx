@@ -108,7 +108,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
         <EmptyNote layout={layout} table={table} total={schedule.activities.length} />
       </div>
       <FocusRowFollower root={root} viewport={viewport} />
-      <RowCount shown={table.shown} total={schedule.activities.length} />
+      <RowCount table={table} total={schedule.activities.length} />
     </div>
   );
 }
@@ -125,12 +125,14 @@ function EmptyNote({ layout, table, total }: { layout: P6Layout; table: TableRow
   return say('Only summaries are shown, but nothing is grouped. Change that in Group and Sort.');
 }
 
-function RowCount({ shown, total }: { shown: number; total: number }) {
-  const selected = projectStore.useValue(({ selectedActivities: { size } }) => (size > 1 ? size : 0));
+function RowCount({ table: { shown, rowOf }, total }: { table: TableRows; total: number }) {
+  const selected = projectStore.useValue((state) => state.selectedActivities);
+  const hidden = useMemo(() => [...selected].filter((id) => rowOf(id) === undefined).length, [selected, rowOf]);
   return (
     <div className="p6t-count" aria-live="polite">
       {formatNumber(shown)} of {counted(formatNumber(total), 'activity')}
-      {selected > 0 && ` · ${formatNumber(selected)} selected`}
+      {selected.size > (hidden > 0 ? 0 : 1) && ` · ${formatNumber(selected.size)} selected`}
+      {hidden > 0 && ` (${formatNumber(hidden)} hidden)`}
     </div>
   );
 }

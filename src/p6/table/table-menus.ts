@@ -24,7 +24,7 @@ import { menuItems, showCommands } from '../../panes/command-menu';
 import { isDisplayWindow } from '../../platform/address';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
-import { visibleColumns } from '../../state/table-rows';
+import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { askForText } from '../../ui/dialogs/questions';
 import type { Point } from '../../ui/menus/menu-list';
 import {
@@ -44,7 +44,7 @@ import {
 export function showRowMenu(at: Point, activityId: string): void {
   const { selectedActivities, selectActivity } = projectStore.getState();
   if (!selectedActivities.has(activityId)) selectActivity(activityId);
-  const count = projectStore.getState().selectedActivities.size;
+  const count = selectedInTableOrder().length;
   const links = menuItems(relationshipTypes.map((type) => [`Link ${type}`, linkSelected(type)] as const));
   const assigning = menuItems([
     // Of several activities, the dialogs take the first; their titles name it.
