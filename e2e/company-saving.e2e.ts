@@ -4,6 +4,7 @@ import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { makeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
+import { downloadedFile } from './files';
 import {
   activityRow,
   activityRows,
@@ -56,13 +57,15 @@ async function saveAfterBen(ann: Page, ben: Page, conflict: string): Promise<voi
   await save(ann);
   const notice = ann.getByRole('alert').filter({ hasText: 'Not saved: TUNNEL: ' });
   await expect(notice).toContainText(conflict);
-  await expect(notice).toContainText('Saved before it: BRIDGE. Not saved either: ROAD.');
+  await expect(notice).toContainText('Saved: BRIDGE, ROAD.');
+  const { content } = await downloadedFile(ann, () => fromMenu(ann, 'File', 'Save Project File'));
+  expect(content.toString()).toContain('Tunnel by Ann');
 
   await openFromWindow(ann, ...codes);
   for (const name of ['Bridge by Ann', 'Tunnel by Ben']) await expect(activityRow(ann, name)).toBeVisible();
   await rename(ann, 'Dig ROAD', 'Road by Ann');
   await save(ann);
-  await expect(p6Status(ann)).toContainText('Saved 3 projects (BRIDGE, TUNNEL, ROAD).');
+  await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD). Nothing has changed in BRIDGE, TUNNEL.');
   await fromMenu(ann, 'Edit', /^Undo/);
   await save(ann);
   await openFromWindow(ann, 'ROAD');
@@ -93,15 +96,17 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
 
   await openFromWindow(ann, ...codes);
   await rename(ann, 'Dig ROAD', 'Road at first');
+  await rename(ann, 'Dig TUNNEL', 'Tunnel at first');
   const tunnel = /\/projects\/TUNNEL$/;
   await ann.route(tunnel, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()));
   await save(ann);
   const notice = ann.getByRole('alert').filter({ hasText: 'Save failed: TUNNEL: ' });
-  await expect(notice).toContainText('Saved before it: BRIDGE. Not saved either: ROAD.');
+  await expect(notice).toContainText('Saved: BRIDGE, ROAD.');
   await ann.unroute(tunnel);
   await rename(ann, 'Road at first', 'Dig ROAD');
+  await rename(ann, 'Tunnel at first', 'Dig TUNNEL');
   await save(ann);
-  await expect(p6Status(ann)).toContainText('Saved 3 projects (BRIDGE, TUNNEL, ROAD).');
+  await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD). Nothing has changed in BRIDGE, TUNNEL.');
   await expect(notice).toBeHidden();
 
   await saveAfterBen(ann, ben, 'ben@site.example saved');

@@ -5,14 +5,10 @@ import { describeContract, projectNamed } from '../src/storage/contract.fixture'
 import { desktopBackend } from '../src/storage/desktop-backend';
 import { desktopHost } from './desktop-host';
 
-describeContract(
-  'the database of the desktop host',
-  async () => {
-    vi.stubGlobal('vantrelDesktop', desktopHost(makeId('test')));
-    return [desktopBackend(), desktopBackend()];
-  },
-  { plainConflicts: true },
-);
+describeContract('the database of the desktop host', async () => {
+  vi.stubGlobal('vantrelDesktop', desktopHost(makeId('test')));
+  return [desktopBackend(), desktopBackend()];
+});
 
 it.each([
   ["Error invoking remote method 'saveProject': Error: The disk is full.", 'The disk is full.'],

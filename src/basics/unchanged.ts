@@ -1,3 +1,5 @@
+import type { Steps } from './steps';
+
 /* A change that changes nothing gives back the very same value, so that all that was computed from it still holds. */
 
 /** The old list when the new one holds the very same items. */
@@ -45,6 +47,20 @@ export function withList<Field extends string, Owner extends Record<Field, unkno
 /** Whether two values are written alike; a missing one counts as null. */
 export function sameJson(a: unknown, b: unknown): boolean {
   return a === b || JSON.stringify(a ?? null) === JSON.stringify(b ?? null);
+}
+
+/** Whether two large values hold the same, in whatever order their fields stand; a missing one counts as null. */
+export function* sameContentInSteps(a: unknown, b: unknown): Steps<boolean> {
+  if (!isObject(a) || !isObject(b)) return (a ?? null) === (b ?? null);
+  if (Array.isArray(a) !== Array.isArray(b) || (Array.isArray(a) && a.length !== b.length)) return false;
+  for (const key of Object.keys(a)) if (!(yield* sameContentInSteps(a[key], b[key]))) return false;
+  for (const key of Object.keys(b)) if (!Object.hasOwn(a, key) && (b[key] ?? null) !== null) return false;
+  yield 0;
+  return true;
+}
+
+function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
 }
 
 /** The record with other values in some fields; the very same record when it holds them already. */

@@ -1,4 +1,4 @@
-import { aText } from '../basics/shapes';
+import { aNumberFrom, aText, recordOf } from '../basics/shapes';
 import { resultOf, type Steps } from '../basics/steps';
 import type {
   AppearanceProfile,
@@ -48,7 +48,17 @@ export interface ProjectFile extends ProjectParts {
   version: number;
   /** ISO text of the moment of saving. */
   savedAt: string;
+  /** The stored versions that differ only in how the project is filed: the first and the last, which is this one. */
+  filedAnew?: FiledAnew;
 }
+
+interface FiledAnew {
+  from: number;
+  to: number;
+}
+
+const aVersion = aNumberFrom(1, Number.MAX_SAFE_INTEGER);
+const aFiledAnew = recordOf<FiledAnew>({ from: aVersion, to: aVersion }, ['from', 'to']);
 
 /** The record that is stored for a project, made now. */
 export function makeProjectFile(parts: ProjectParts): ProjectFile {
@@ -90,10 +100,12 @@ export function projectFileOf(json: unknown): ProjectFile {
   if (version > projectFileVersion) {
     throw new Error(`Project file version ${version} is newer than this app supports`);
   }
+  const filedAnew = aFiledAnew(stored.filedAnew);
   return {
     format: projectFileFormat,
     version: (stored.version as number | undefined) ?? projectFileVersion,
     savedAt: aText(stored.savedAt) ?? '',
+    ...(filedAnew && { filedAnew }),
     modelFileName: aText(stored.modelFileName) ?? null,
     schedule: (stored.schedule as Schedule | undefined) ?? null,
     ...storedModelParts(stored),

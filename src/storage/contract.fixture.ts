@@ -9,8 +9,6 @@ import { type StorageBackend, VersionConflictError } from './backend';
 interface Peculiarities {
   /** It refuses report schedules. */
   noSchedules?: true;
-  /** A conflict reaches the caller as a failure like any other. */
-  plainConflicts?: true;
 }
 
 const sample: ProjectFile = JSON.parse(JSON.stringify(buildSampleProject('rc')));
@@ -29,7 +27,7 @@ export function dashboardNamed(id: string, name = id): Dashboard {
 export function describeContract(
   title: string,
   openEmpty: () => Promise<[mine: StorageBackend, theirs: StorageBackend]>,
-  { noSchedules, plainConflicts }: Peculiarities = {},
+  { noSchedules }: Peculiarities = {},
 ): void {
   describe(title, () => {
     let mine: StorageBackend;
@@ -51,7 +49,7 @@ export function describeContract(
     });
 
     it('gives a project back as it was saved, and lists all by their codes', async () => {
-      const project = projectNamed('B', 'Brücke 建設 \u0000 "x"');
+      const project = { ...projectNamed('B', 'Brücke 建設 \u0000 "x"'), filedAnew: { from: 1, to: 1 } };
       expect(await mine.saveProject('one', project)).toBe(1);
       await mine.saveProject('two', projectNamed('A'));
       await mine.saveProject('three', { ...project, schedule: null });
@@ -71,8 +69,8 @@ export function describeContract(
       expect(await theirs.saveProject('p', projectNamed('P', 'theirs'), 1)).toBe(2);
 
       const refusal = await mine.saveProject('p', projectNamed('P', 'late'), 1).catch((error) => error);
-      expect(refusal).toBeInstanceOf(plainConflicts ? Error : VersionConflictError);
-      expect(refusal.version).toBe(plainConflicts ? undefined : 2);
+      expect(refusal).toBeInstanceOf(VersionConflictError);
+      expect(refusal.version).toBe(2);
       expect(await storedName('p')).toBe('theirs');
 
       expect(await mine.saveProject('p', projectNamed('P', 'in any case'))).toBe(3);

@@ -1,10 +1,11 @@
+import { messageOf } from '../basics/errors';
 import { listOf } from '../basics/shapes';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import { aP6Connection, aP6ProjectRow } from '../interchange/team/connections';
-import { aProjectListEntry } from '../interchange/team/project-list';
+import { aProjectListEntry, type ProjectListEntry } from '../interchange/team/project-list';
 import { desktopBridge, hostFailure } from '../platform/desktop';
-import type { StorageBackend, StoredProject } from './backend';
+import { type StorageBackend, type StoredProject, VersionConflictError } from './backend';
 
 /** Hands every operation to the desktop host, under its own name. */
 export function desktopBackend(): StorageBackend {
@@ -15,12 +16,21 @@ export function desktopBackend(): StorageBackend {
     caps: { email: true, p6: true, pdf: true, alwaysOn: false, multiUser: false },
     user: null,
 
-    listProjects: async () => listOf(aProjectListEntry)(await invoke('listProjects')) ?? [],
+    listProjects,
     getProject: async (id) => {
       const stored = await invoke<StoredProject | null>('getProject', id);
       return stored ? { project: projectFileOf(stored.project), version: stored.version } : null;
     },
-    saveProject: (id, project, expected) => invoke('saveProject', id, project, expected),
+    saveProject: async (id, project, expected) => {
+      try {
+        return await invoke('saveProject', id, project, expected);
+      } catch (error) {
+        // Only the message of a failure crosses the bridge, so what is stored tells whether it is a conflict.
+        const stored = (await listProjects()).find((entry) => entry.id === id)?.version;
+        if (expected === undefined || stored === undefined || stored === expected) throw error;
+        throw new VersionConflictError(messageOf(error), stored);
+      }
+    },
     deleteProject: forwarded('deleteProject'),
     listDashboards: async () => listOf(readDashboard)(await invoke('listDashboards')) ?? [],
     getDashboard: async (id) => readDashboard(await invoke('getDashboard', id)) ?? null,
@@ -43,11 +53,14 @@ export function desktopBackend(): StorageBackend {
   };
 }
 
+async function listProjects(): Promise<ProjectListEntry[]> {
+  return listOf(aProjectListEntry)(await invoke('listProjects')) ?? [];
+}
+
 function forwarded<Answer>(operation: keyof StorageBackend): (...values: unknown[]) => Promise<Answer> {
   return (...values) => invoke(operation, ...values);
 }
 
-/** Only the message of a failure crosses the bridge, so a conflict arrives as a failure like any other. */
 async function invoke<Answer>(operation: keyof StorageBackend, ...values: unknown[]): Promise<Answer> {
   try {
     return (await desktopBridge()!.invoke!(operation, ...values)) as Answer;

@@ -12,6 +12,7 @@ import { runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { inTurnAt, storeVersion } from '../files/pending-saves';
 import { readStoredProject } from '../files/read-stored-project';
+import { storeWork } from '../files/store-work';
 import { tellOutcome } from '../long-work';
 
 /** Stores a working copy of a stored project, and tells what it is for. */
@@ -55,7 +56,7 @@ export async function mergeOpenReflection(): Promise<string> {
     if (!(await askToConfirm(question.join('\n\n')))) return '';
     const file = withSchedule(source.project, merged);
     const save = () =>
-      storeVersion(backend, { id: dbId, version: source.version }, file, (share) => onProgress((1 + share) / 2));
+      storeWork(backend, { id: dbId, version: source.version }, file, (share) => onProgress((1 + share) / 2));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
       const reason = `${code} has been saved by someone else meanwhile, so nothing was merged.`;

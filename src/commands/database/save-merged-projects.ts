@@ -1,6 +1,9 @@
 import { messageOf } from '../../basics/errors';
+import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
+import type { Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
+import { sameContentInSteps } from '../../basics/unchanged';
 import { splitProjectsInSteps } from '../../core/portfolio/split';
 import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import {
@@ -15,49 +18,66 @@ import { configStore } from '../../state/config-store';
 import { memberCopy, type StoredCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
-import { amendProject, changeOfMembers, type Save, storeVersion } from '../files/pending-saves';
+import { amendProject, changeOfMembers, type Save } from '../files/pending-saves';
+import { followFiling, storeWork } from '../files/store-work';
 
 /**
- * Saves each of several projects that are open as one as the next version of its own stored project, and tells what
- * was saved. Each new version is recorded as it arrives: when a later project fails, the next save goes on from there.
+ * Saves each of several projects that are open as one as the next version of its own stored project, and tells what was
+ * saved. One that has not changed gets no new version, and one that cannot be saved holds up no other. Each new version is
+ * recorded as it arrives: the next save goes on from there.
  */
 export async function saveMergedProjects({ backend, session, parts }: Save, onProgress: OnProgress): Promise<string> {
   const members = parts.schedule.projects!;
   const own = await runInSteps(splitProjectsInSteps(parts.schedule));
-  const codes = own.map(({ schedule }) => schedule.projectCode);
+  const stored: Stored[] = [];
+  const failures: Failure[] = [];
   for (const [place, member] of members.entries()) {
+    const { schedule } = own[place];
+    const code = schedule.projectCode;
     try {
       const share = (done: number) => onProgress((place + done) / members.length);
-      const copy = await saveMember(backend, member, own[place].schedule, share);
-      amendProject(session, storedAs(copy, member, backend));
+      const copy = await saveMember(backend, member, schedule, share);
+      if (copy) amendProject(session, storedAs(copy, member, backend));
+      stored.push({ code, isUnchanged: copy === null });
     } catch (error) {
-      throw stoppedAt(place, codes, error);
+      failures.push({ code, error });
     }
   }
-  const saved = `Saved ${counted(members.length, 'project')} (${codes.join(', ')}).`;
+  if (failures.length > 0) throw failureOf(failures, stored);
   const { viewpoints, animations } = parts.presentation;
   const lost = [
     parts.links.length + parts.paths.length > 0 && '4D links and paths',
     viewpoints.length + animations.length > 0 && 'Viewpoints and animations',
   ].filter(Boolean);
-  return [saved, ...lost.map((work) => `${work} made while several projects are open were not saved.`)].join(' ');
+  return [
+    savedStatus(stored),
+    ...lost.map((work) => `${work} made while several projects are open were not saved.`),
+  ].join(' ');
 }
 
 /** Of the work on a project that is stored already. */
 const readingShare = 0.3;
 
+/** The result is the new version; null when the stored project is the same already. */
 async function saveMember(
   backend: StorageBackend,
   member: ProjectMember,
   schedule: Schedule,
   onProgress: OnProgress,
-): Promise<StoredCopy> {
-  const copy = memberCopy(member, backend);
-  if (!copy) return storeVersion(backend, { id: makeId('prj') }, fileOfMember(schedule), onProgress);
-  const stored = await backend.getProject(copy.id, (done) => onProgress(done * readingShare));
-  return storeVersion(backend, copy, fileOfMember(schedule, stored?.project), (done) =>
-    onProgress(readingShare + done * (1 - readingShare)),
-  );
+): Promise<StoredCopy | null> {
+  const opened = memberCopy(member, backend);
+  if (!opened) return storeWork(backend, { id: makeId('prj') }, fileOfMember(schedule), onProgress);
+  const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
+  const { copy, filing } = (stored && followFiling(backend, opened, stored)) ?? { copy: opened, filing: {} };
+  const file = fileOfMember({ ...schedule, ...filing }, stored?.project);
+  if (stored?.version === copy.version && (await runInSteps(haveSameWork(file, stored.project)))) return null;
+  return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
+}
+
+/** The tables of its file do not change while a project is open, and its 4D parts are those that are stored. */
+function haveSameWork(...files: [ProjectFile, ProjectFile]): Steps<boolean> {
+  const [one, other] = files.map(({ schedule }) => ({ ...schedule, sourceXer: null }));
+  return sameContentInSteps(one, other);
 }
 
 /** The project with its 4D parts as they are stored: no screen shows them while several projects are open. */
@@ -76,16 +96,35 @@ function storedAs({ id, version }: StoredCopy, { key }: ProjectMember, { place }
   });
 }
 
-/** The failure of one project, with what has become of the others. */
-function stoppedAt(place: number, codes: readonly string[], error: unknown): Error {
-  const before = codes.slice(0, place);
-  const after = codes.slice(place + 1);
-  const message = [
-    `${codes[place]}: ${messageOf(error)}`,
-    before.length > 0 ? `Saved before it: ${before.join(', ')}.` : 'None of the projects was saved.',
-    ...(before.length > 0 && after.length > 0 ? [`Not saved either: ${after.join(', ')}.`] : []),
+interface Stored {
+  code: string;
+  isUnchanged: boolean;
+}
+
+interface Failure {
+  code: string;
+  error: unknown;
+}
+
+const listOf = (projects: readonly { code: string }[]) => projects.map(({ code }) => code).join(', ');
+
+function savedStatus(stored: readonly Stored[]): string {
+  const saved = stored.filter(({ isUnchanged }) => !isUnchanged);
+  const unchanged = stored.filter(({ isUnchanged }) => isUnchanged);
+  return [
+    ...(saved.length > 0 ? [`Saved ${counted(saved.length, 'project')} (${listOf(saved)}).`] : []),
+    ...(unchanged.length > 0 ? [`Nothing has changed in ${listOf(unchanged)}.`] : []),
   ].join(' ');
-  return error instanceof VersionConflictError
-    ? new VersionConflictError(message, error.version)
-    : new Error(message, { cause: error });
+}
+
+/** What has kept some projects from being saved, with what has become of the others. */
+function failureOf(failures: readonly Failure[], stored: readonly Stored[]): Error {
+  const byReason = groupedBy(failures, ({ error }) => messageOf(error));
+  const message = [
+    ...[...byReason].map(([reason, group]) => `${listOf(group)}: ${reason}`),
+    stored.length > 0 ? `Saved: ${listOf(stored)}.` : 'None of the projects was saved.',
+  ].join(' ');
+  const errors = failures.map(({ error }) => error);
+  const conflict = errors.find((error) => error instanceof VersionConflictError);
+  return conflict ? new VersionConflictError(message, conflict.version) : new Error(message, { cause: errors[0] });
 }

@@ -3,6 +3,7 @@ import type { ActivityPatch } from '../../core/schedule/activity';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { parseProjectFile, projectParts, serializeProjectFile } from '../../interchange/project-file';
+import { configStore } from '../../state/config-store';
 import { failedSavesStore } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { VersionConflictError } from '../../storage/backend';
@@ -22,9 +23,16 @@ vi.stubGlobal('document', { hidden: true });
 const project = projectStore.getState;
 const example = (projectCode: string, rest: Partial<Schedule> = {}) =>
   exampleProject({ A: { name: 'Dig' } }, [], { projectCode, ...rest });
+const renameIn = (member: string, name: string) => project().updateActivity(`${member}~id-A`, { name });
 const edit = (patch: ActivityPatch) => project().updateActivity(project().schedule!.activities[0].id, patch);
 const rename = (name: string) => edit({ name });
 const fileUnder = (node: string, ...ids: string[]) => updateStoredProjects(ids, { change: () => ({ eps: [node] }) });
+/** What a colleague's page does, of which this one hears nothing. */
+const fileElsewhere = async (filing: Pick<Schedule, 'eps' | 'strategicPriority'>) => {
+  configStore.setState({ backend: { ...place.backend, place: 'elsewhere' } });
+  await updateStoredProjects(['P'], { change: () => filing });
+  configStore.setState({ backend: place.backend });
+};
 const versions = () => place.ids().map(place.version);
 const linkOf = (activityId: string) => ({ activityId, elementId: 'e', profileId: 'new' });
 
@@ -86,6 +94,38 @@ describe.each([
     await fileUnder('EAST', 'P');
     for (let press = 0; press < 2; press++) await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
     expect(place.schedule('P')).toMatchObject({ eps: ['EAST'], projectName: 'By Ann', activities: [{ name: 'Dig' }] });
+  });
+
+  test('is saved over what colleagues have only filed anew, and stays filed so until it is filed from here', async () => {
+    rename('Pour');
+    const { past } = project();
+    await fileElsewhere({ eps: ['WEST'] });
+    await fileElsewhere({ strategicPriority: 20 });
+    await saveProjectToBackend();
+    const filed = { eps: ['WEST'], strategicPriority: 20 };
+    expect(place.schedule('P')).toMatchObject({ ...filed, activities: [{ name: 'Pour' }] });
+    const { schedule } = project();
+    expect(schedule!.projects?.[0].rest ?? schedule).toMatchObject(filed);
+    expect(project().past).toHaveLength(past.length);
+
+    await fileElsewhere({ eps: ['NORTH'] });
+    await fileUnder('EAST', 'P');
+    rename('Cure');
+    await saveProjectToBackend();
+    expect(place.schedule('P')).toMatchObject({ eps: ['EAST'], activities: [{ name: 'Cure' }] });
+  });
+
+  test('is not saved over work, whether that was filed anew before or after it was stored', async () => {
+    rename('Pour');
+    await fileElsewhere({ eps: ['WEST'] });
+    const filed = place.project('P');
+    place.save('P', example('P', { projectName: 'By Ann' }));
+    await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
+    await fileElsewhere({ eps: ['NORTH'] });
+    await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
+    // Somebody puts an earlier version back, with all that it says of itself.
+    await place.backend.saveProject('P', filed);
+    await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
   });
 
   test('keeps its node when it is saved at the same time, and closed before that is done', async () => {
@@ -157,30 +197,35 @@ describe('several projects that are open as one', () => {
     await saveProjectToBackend();
     // The session is kept without the tables.
     applyProjectFile(parseProjectFile(serializeProjectFile(projectParts(project()))));
+    renameIn('p2', 'Drill');
     await saveProjectToBackend();
     expect(project().status).toBe(
-      'Saved 3 projects (P, Q, R). 4D links and paths made while several projects are open were not saved.',
+      'Saved 1 project (Q). Nothing has changed in P, R. 4D links and paths made while several projects are open were not saved.',
     );
-    expect(versions()).toEqual([3, 4, 3]);
+    expect(versions()).toEqual([2, 3, 1]);
     expect(place.schedule('P').activities[0].name).toBe('Pour');
-    expect(place.project('Q')).toMatchObject({ links: [linkOf('id-A')], schedule: { sourceXer: tables } });
+    expect(place.project('Q')).toMatchObject({
+      links: [linkOf('id-A')],
+      schedule: { activities: [{ name: 'Drill' }], sourceXer: tables },
+    });
   });
 
   test.each([
-    [new Error('No line.'), 'Save failed: Q: No line. Saved before it: P. Not saved either: R.'],
-    [
-      new VersionConflictError('Ann was first.', 5),
-      'Not saved: Q: Ann was first. Saved before it: P. Not saved either: R.',
-    ],
-  ])('that fail at the second say so, and go on from there: %s', async (failure, status) => {
+    [new Error('No line.'), 'Save failed: Q: No line. Saved: P, R.'],
+    [new VersionConflictError('Ann was first.', 5), 'Not saved: Q: Ann was first. Saved: P, R.'],
+  ])('are saved but for the one that fails, which is named and saved the next time: %s', async (failure, status) => {
+    renameIn('p2', 'Drill');
+    renameIn('p3', 'Blast');
     const allow = refuse('Q', failure);
-    await expect(saveProjectToBackend()).rejects.toThrow('Q: ');
-    expect(project().status).toBe(status);
+    for (let press = 0; press < 2; press++) {
+      await expect(saveProjectToBackend()).rejects.toThrow('Q: ');
+      expect([project().status, versions()]).toEqual([status, [2, 2, 2]]);
+    }
     allow();
     project().undo();
     await saveProjectToBackend();
-    expect(versions()).toEqual([3, 3, 2]);
-    expect(place.schedule('P').activities[0].name).toBe('Dig');
+    expect(versions()).toEqual([2, 3, 3]);
+    expect(place.ids().map((id) => place.schedule(id).activities[0].name)).toEqual(['Pour', 'Drill', 'Dig']);
   });
 
   test('are new projects in another place, and one when they are saved as new', async () => {
@@ -188,12 +233,12 @@ describe('several projects that are open as one', () => {
     place = enterMemoryPlace({ P: example('OTHER') });
     await saveProjectToBackend();
     await saveProjectToBackend();
-    expect([versions(), place.schedule('P').projectCode]).toEqual([[1, 2, 2, 2], 'OTHER']);
+    expect([versions(), place.schedule('P').projectCode]).toEqual([[1, 1, 1, 1], 'OTHER']);
     await saveProjectToBackend(true);
     project().undo();
     await saveProjectToBackend();
     expect(project().schedule!.projects).toBeUndefined();
-    expect(versions()).toEqual([1, 2, 2, 2, 2]);
+    expect(versions()).toEqual([1, 1, 1, 1, 2]);
     place = before;
     expect(versions()).toEqual([1, 2, 1]);
   });

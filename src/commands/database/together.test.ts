@@ -44,7 +44,7 @@ describe('opening together', () => {
     await openProjectFromBackend('a');
     rename('id-X', 'Dig');
     await saveProjectToBackend();
-    expect([place.ids(), place.version('a'), place.version('b')]).toEqual([['a', 'b'], 3, 2]);
+    expect([place.ids(), place.version('a'), place.version('b')]).toEqual([['a', 'b'], 3, 1]);
     await openProjectsTogether(['a', 'b']);
     expect(linkTexts(open())).toContain('Y SS+8 X');
     expect(names(open())[0]).toBe('Dig');
@@ -75,7 +75,7 @@ describe('opening together', () => {
       await saveProjectToBackend();
       expect(place.schedule('both').projects).toBeUndefined();
     }
-    expect([place.version('both'), place.version('a'), place.version('b')]).toEqual([3, 2, 1]);
+    expect([place.version('both'), place.version('a'), place.version('b')]).toEqual([3, 1, 1]);
     expect(place.schedule('both').activities.map(({ id, code }) => `${id} ${code}`)).toEqual([
       'p1~id-X X',
       'p1~id-Y Y',
@@ -173,7 +173,7 @@ describe('deleting', () => {
     project().undo();
     await saveProjectToBackend();
     expect(place.ids()).toEqual(['b', expect.stringMatching(/^prj-/)]);
-    expect(place.version('b')).toBe(2);
+    expect(place.version('b')).toBe(1);
   });
 
   test('a failure tells what is gone already', async () => {

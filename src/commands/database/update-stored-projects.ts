@@ -1,15 +1,13 @@
 import { messageOf } from '../../basics/errors';
 import { epsPathOf } from '../../core/company/eps-path';
 import type { Schedule } from '../../core/schedule/schedule';
-import { makeProjectFile, projectParts } from '../../interchange/project-file';
+import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
 import { keepFigures } from '../../storage/stored-schedules';
 import { amendStored, inTurnAt, storeVersion } from '../files/pending-saves';
+import { type Filing, firstWithSameWork } from '../files/store-work';
 import { storedPath } from './load-eps-tree';
-
-/** What is changed of a project without opening it: how it is filed, and how much it counts against others. */
-type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
 
 interface Update {
   /** The new values for a project; null when it stays as it is. */
@@ -45,7 +43,9 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   if (!filing) return null;
   const code = schedule.projectCode;
   const filed = { ...schedule, ...filing };
-  const file = makeProjectFile({ ...projectParts(stored.project), schedule: filed });
+  // Whoever is at work on the version before need not be refused.
+  const filedAnew = { from: firstWithSameWork(stored), to: stored.version + 1 };
+  const file: ProjectFile = { ...makeProjectFile({ ...projectParts(stored.project), schedule: filed }), filedAnew };
   try {
     const saved = await storeVersion(backend, { id, version: stored.version }, file);
     keepFigures(backend, saved, storedPath, epsPathOf(filed));

@@ -11,7 +11,8 @@ import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
-import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget, storeVersion } from './pending-saves';
+import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
+import { storeWork } from './store-work';
 
 /**
  * Stores the open project as the next version of its stored copy, or as a new project; several that are open as one go
@@ -58,7 +59,7 @@ async function write(save: Save): Promise<void> {
       return;
     }
     const file = makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) });
-    target.copy = await storeVersion(backend, target.copy ?? { id: makeId('prj') }, file, onProgress);
+    target.copy = await storeWork(backend, target.copy ?? { id: makeId('prj') }, file, onProgress);
     recordCopy(save, target.copy);
     const isNowOne = parts.schedule.projects ? ' Its projects are now one, with no Activity ID twice.' : '';
     if (isNowOne) amendProject(save.session, asOneProject);

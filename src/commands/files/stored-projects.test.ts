@@ -69,6 +69,11 @@ function enterPlace() {
 }
 
 let place: ReturnType<typeof enterPlace>;
+/** A conflict is looked into before it is told. */
+const refuse = async (save: number, error: Error) => {
+  await place.saves[save].answer(error);
+  if (error instanceof VersionConflictError) await place.reads.at(-1)!.answer({ project: fileOf('ANN'), version: 2 });
+};
 const written = () => place.saves.map(({ file, expected }) => [file.schedule?.activities[0].name, expected]);
 const pressKeys = () => void runCommand(saveProjectByKeys);
 
@@ -174,13 +179,13 @@ describe('saving', () => {
     await place.saves[0].answer(1);
     void runCommand(saveProject);
     void runCommand(saveProject);
-    await place.saves[1].answer(error);
+    await refuse(1, error);
     expect([project().status, vi.mocked(showMessage).mock.calls, notice()]).toEqual([status, [[alert]], undefined]);
 
     pressKeys();
     rename('Pour');
     pressKeys();
-    await place.saves[2].answer(error);
+    await refuse(2, error);
     expect(notice()).toContain(alert);
     await place.saves[3].answer(2);
     expect([place.saves[3].expected, notice(), vi.mocked(showMessage).mock.calls.length]).toEqual([1, undefined, 1]);

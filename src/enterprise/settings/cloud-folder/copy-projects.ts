@@ -42,8 +42,11 @@ export async function copyProjects(
 /** A function of its own, so that the project is let go before the next one is read. */
 async function copyProject(source: ProjectOperations, folder: ProjectOperations, id: string): Promise<boolean> {
   const stored = await source.getProject(id);
-  if (stored) await folder.saveProject(id, stored.project);
-  return stored !== null;
+  if (!stored) return false;
+  // The folder counts versions of its own.
+  const { filedAnew: _, ...project } = stored.project;
+  await folder.saveProject(id, project);
+  return true;
 }
 
 const mostNamed = 12;
