@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { type IfcBox, ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { sampleRegistry } from '../src/interchange/samples/registry';
 import { chooseFile, fromFileMenu, projectFile } from './files';
-import { failOnPageErrors, status } from './screen';
+import { failOnPageErrors, press, status } from './screen';
 
 test.beforeEach(failOnPageErrors);
 test.slow();
@@ -35,6 +35,8 @@ test('an IFC file is loaded with its progress in view, and the links to its elem
 
   const twin = { ...wall, globalId: sampleRegistry.rc.model()[0].element.id };
   await importIfc(page, await ifcText(twin, twin, wall));
+  await expectSoon(page.getByRole('dialog')).toContainText('57 of 58 links that belong to Demo model');
+  await press(page, 'OK');
   await expectSoon(status(page)).toContainText(/Loaded house\.ifc: 2 elements in \d+\.\d s\. 1 existing link kept\./);
   expect((await shown.jsonValue()).join('\n')).toMatch(
     /Loading house\.ifc….*Opening model….*Reading geometry….*Reading properties for 2 elements…/s,
@@ -63,5 +65,6 @@ test('a file that gives no model ends in one sentence; the open model and its li
 
   await page.context().unrouteAll();
   await importIfc(page, file);
+  await page.getByRole('button', { name: 'OK' }).click({ timeout: 60_000 });
   await expectSoon(status(page)).toContainText('Loaded house.ifc: 2 elements');
 });

@@ -50,6 +50,8 @@ test('a weekly update keeps links, paths, baselines, risks and documents', async
   await chooseFile(page, { name: 'week 2.xer', content }, importSchedule(page));
   await expect(page.getByRole('dialog')).toContainText('13 Activity IDs match.');
   await answer(page, 'OK');
+  await expect(page.getByRole('dialog')).toContainText('The file lacks the activities of 1 of 58 links.');
+  await answer(page, 'OK');
   await expect(status(page)).toContainText(
     'Updated DEMO-RC: 2 changed, 1 added, 1 removed. Finish +3d. 57 links kept, 1 dropped.',
   );

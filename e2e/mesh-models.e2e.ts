@@ -9,7 +9,7 @@ import {
   texturedCube,
 } from '../src/interchange/models/meshes/mesh-files.fixture';
 import { chooseFile, fromFileMenu } from './files';
-import { failOnPageErrors, status } from './screen';
+import { failOnPageErrors, press, status } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -75,5 +75,6 @@ test('the desktop host delivers models; a damaged one leaves the sample and its 
   await deliver('cut.STL', 'solid cube\nvertex 0 0');
   await expect(status(page)).toHaveText(/^Model load failed: The file is cut off.* · 58 elements · 58 links$/);
   await deliver('site.obj', objCube(25_000));
+  await press(page, 'OK');
   await expect(status(page)).toContainText('0 existing links kept. Scaled by 0.001 (the file looks like millimetres).');
 });

@@ -62,6 +62,7 @@ test('after one visit all of the application works without its host', async ({ p
   await expect(page.locator('.viewport canvas').first()).toBeVisible();
   const content = Buffer.from(await ifcFile({ boxes: [{ name: 'Wall', center: [0, 1.5, 0], size: [4, 3, 0.2] }] }));
   await chooseFile(page, { name: 'wall.ifc', content }, fromFileMenu(page, 'Import 3D model…'));
+  await page.getByRole('button', { name: 'OK' }).click({ timeout: 90_000 });
   await expect(status(page)).toContainText('Loaded wall.ifc: 1 element', { timeout: 90_000 });
   await page.getByTitle(/^Settings/).click();
   await expect(page.getByRole('dialog')).toBeVisible();

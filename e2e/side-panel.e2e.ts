@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { objCube } from '../src/interchange/models/meshes/mesh-files.fixture';
 import { chooseFile, fromFileMenu, projectFile } from './files';
-import { failOnPageErrors, row, status } from './screen';
+import { failOnPageErrors, press, row, status } from './screen';
 
 const side = (page: Page) => page.locator('.right');
 const openTab = (page: Page, name: string) => side(page).getByRole('tab', { name }).click();
@@ -20,6 +20,7 @@ test.beforeEach(({ page }) => openSample(page));
 test('a model is linked by a suggested rule, and the next model starts with a clean form', async ({ page }) => {
   await openTab(page, 'Rules');
   await button(page, 'Clear all links').click();
+  await press(page, 'OK');
   await expect(side(page)).toContainText('0 links in project.');
   await button(page, 'Find matching properties').click();
   const best = side(page).getByRole('listitem').first();
@@ -31,6 +32,7 @@ test('a model is linked by a suggested rule, and the next model starts with a cl
 
   const content = objCube(10).replace('Cube', 'Block_ST-210_east');
   await chooseFile(page, { name: 'cube.obj', content }, fromFileMenu(page, /^Import 3D/));
+  await press(page, 'OK');
   await expect(status(page)).toContainText('Loaded cube.obj');
   await expect(button(page, 'use')).toHaveCount(0);
   await expect(choice(page, 'Element property')).toHaveValue('Name');
@@ -120,6 +122,7 @@ test('a link that lacks both ends is counted twice and removed once', async ({ p
   await openTab(page, 'Check');
   await expect(side(page)).toContainText('2 to missing activities · 1 to an element not in the loaded model');
   await button(page, 'Remove broken links').click();
+  await press(page, 'OK');
   await expect(status(page)).toHaveText('Removed 2 broken links. · 58 elements · 57 links');
 });
 
@@ -131,6 +134,7 @@ test('on a phone all commands are in reach, and the check brings its activity in
   for (const control of await controls.all()) await expect(control).toBeInViewport({ ratio: 1 });
   await openTab(page, 'Rules');
   await button(page, 'Clear all links').click();
+  await press(page, 'OK');
   await openTab(page, 'Check');
   await expect(row(page, 'ST-310')).not.toBeInViewport();
   await button(page, 'ST-310').click();

@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
+import { objCube } from '../src/interchange/models/meshes/mesh-files.fixture';
 import { chooseFile, fromFileMenu, projectFile } from './files';
 import { button, failOnPageErrors, row, status } from './screen';
 import { expectColours, view } from './view-screen';
@@ -65,8 +66,39 @@ test('a linked wall is split, a part of it is built later, and it becomes whole 
   await selectWhere(page, 'Segment', 'Pour 1');
   await openTab(page, 'Tools');
   await button(page, 'Unsplit').click();
+  await button(page, 'OK').click();
   await expect(status(page)).toContainText('1 element · 2 links');
   await expect(button(page, 'Unsplit')).toBeDisabled();
+});
+
+test('neither a wrong model file nor a wrong button takes links and splits without a question', async ({ page }) => {
+  await button(page, 'Link').click();
+  await openTab(page, 'Tools');
+  await button(page, 'Split selection').click();
+  await expect(status(page)).toContainText('3 elements · 3 links');
+  const saved = await projectFile(page);
+  await page.reload();
+  await chooseFile(page, saved, fromFileMenu(page, 'Open project file…'));
+
+  const choose = (name: string, content: string | Buffer, way: string) =>
+    chooseFile(page, { name, content }, () => button(page, way).click());
+  const refuseWrongModel = async (way: string) => {
+    await choose('crane.obj', objCube(10), way);
+    await expect(page.getByRole('dialog')).toContainText('3 links and 1 split that belong to wall.ifc');
+    await button(page, 'Cancel').click();
+    await expect(status(page)).toContainText('Model not loaded.');
+  };
+  await refuseWrongModel('Choose the file…');
+  await choose('wall.ifc', Buffer.from(await model()), 'Choose the file…');
+  await expect(status(page)).toContainText('3 existing links kept.');
+  await refuseWrongModel('Import model');
+  await button(page, 'Go to finish').click();
+  await expectColours(page, 'blue', 'blue', 'blue');
+
+  await openTab(page, 'Rules');
+  await button(page, 'Clear all links').click();
+  await button(page, 'Cancel').click();
+  await expect(side(page)).toContainText('3 links in project.');
 });
 
 test('a path is drawn in the view, outlasts a look at another layout, and is saved', async ({ page }) => {

@@ -77,6 +77,14 @@ export function counted(count: number | string, one: string, many = pluralOf(one
   return `${count} ${nounFor(count, one, many)}`;
 }
 
+/** What some lists have lost: "3 of 12 links and 1 split". Of a list that is empty now it tells the number alone. */
+export function lossOf(lists: readonly (readonly [before: number, left: number, noun: string])[]): string {
+  return lists
+    .filter(([before, left]) => left < before)
+    .map(([before, left, noun]) => (left > 0 ? `${before - left} of ` : '') + counted(before, noun))
+    .join(' and ');
+}
+
 /** The word that fits a number which stands elsewhere, such as in a field. */
 export function nounFor(count: number | string, one: string, many = pluralOf(one)): string {
   return /^[+-]?1$/.test(`${count}`) ? one : many;

@@ -28,7 +28,7 @@ import {
   type SimSettings,
 } from '../core/model/records';
 import { applySegments, knownElements } from '../core/model/segments';
-import { splitsWithin } from '../core/model/splitting';
+import { partsWithin } from '../core/model/splitting';
 import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
@@ -418,7 +418,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 
     setModel: (baseElements, modelFileName, shapes) =>
       set((state) => {
-        const { segments, links, groups, paths } = splitsWithin(baseElements, state);
+        const { segments, links, groups, paths } = partsWithin(baseElements, state);
         return {
           baseElements,
           modelFileName,

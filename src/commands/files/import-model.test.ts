@@ -32,9 +32,17 @@ beforeEach(() => {
   loadSample('rc');
 });
 
-test('a model keeps the links to its elements and to their parts', async () => {
-  projectStore.setState({ segments: [partOf('a.obj#1'), partOf('gone')] });
-  project().setLinks(['a.obj#0', 'a.obj#1/1', 'gone', 'gone/1'].map(link));
+test('a model keeps the links to its elements and to their parts, and takes others away only with consent', async () => {
+  const segments = [partOf('a.obj#1'), partOf('gone')];
+  projectStore.setState({ segments, links: ['a.obj#0', 'a.obj#1/1', 'gone', 'gone/1'].map(link) });
+  const before = project();
+  await importText('a.obj', objCube(25_000) + objCube(1));
+  expect(askToConfirm).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining('the elements of 2 of 4 links and 1 of 2 splits that belong to Demo model.'),
+  );
+  expect(project()).toEqual({ ...before, status: 'Model not loaded.' });
+
+  vi.mocked(askToConfirm).mockResolvedValue(true);
   await importText('a.obj', objCube(25_000) + objCube(1));
   expect(project().links).toEqual(['a.obj#0', 'a.obj#1/1'].map(link));
   expect(project().status.replace(/\d+\.\d s/, '0.1 s')).toBe(

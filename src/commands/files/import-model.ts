@@ -1,12 +1,14 @@
 import { Box } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
-import { counted } from '../../basics/texts';
+import { counted, lossOf } from '../../basics/texts';
+import { partsByWhole } from '../../core/model/segments';
+import { partsWithin } from '../../core/model/splitting';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
+import { isConfirmed } from '../questions';
 
 export const importModel: Command = {
   label: 'Import 3D model…',
@@ -37,7 +39,9 @@ export function importIfcBytes(name: string, bytes: Uint8Array): Promise<void> {
       });
       const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
       if (isOvertaken()) return;
-      if (!(await mayTakeModel(opened, name))) return setStatus('Model not loaded.');
+      const isWanted = await mayTakeModel(opened, name, model);
+      if (isOvertaken()) return;
+      if (!isWanted) return setStatus('Model not loaded.');
       const { elements, links } = takeModel(name, model);
       const loaded = `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${counted(links, 'existing link')} kept.`;
       setStatus(model.scaleNote ? `${loaded} ${model.scaleNote}` : loaded);
@@ -57,24 +61,28 @@ async function loadModel(name: string, bytes: Uint8Array, progress: ModelProgres
   return (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress);
 }
 
-/** The model was chosen for the project that was open then. One opened since gives up its links only with consent. */
-async function mayTakeModel(openedBefore: number, name: string): Promise<boolean> {
-  const { opened, links, segments } = projectStore.getState();
-  if (opened === openedBefore || links.length + segments.length === 0) return true;
-  return askToConfirm(
-    [
-      `Another project was opened while ${name} was being read.`,
-      'Load the model into it? Its links to elements that the model lacks are lost. Cancel keeps the project as it is.',
-    ].join('\n\n'),
-  );
+/**
+ * Asks before the links and splits go whose elements the model lacks. The planner may have mistaken the file, and no undo
+ * brings them back.
+ */
+async function mayTakeModel(openedBefore: number, name: string, { elements }: MeshModel): Promise<boolean> {
+  const project = projectStore.getState();
+  const kept = partsWithin(elements, project);
+  const loss = lossOf([
+    [project.links.length, kept.links.length, 'link'],
+    [partsByWhole(project.segments).size, partsByWhole(kept.segments).size, 'split'],
+  ]);
+  if (loss === '') return true;
+  const missing = `${name} lacks the elements of ${loss} that belong to ${project.modelFileName ?? 'the project'}.`;
+  const question = [
+    ...(project.opened === openedBefore ? [] : [`Another project was opened while ${name} was being read.`]),
+    `${missing} This work would be lost, and cannot be brought back.`,
+    'Load it all the same? Cancel keeps the model and its links.',
+  ];
+  return isConfirmed(question.join('\n\n'));
 }
 
 function takeModel(name: string, { elements, objects }: MeshModel): { elements: number; links: number } {
   projectStore.getState().setModel(elements, name, { objects });
-  // Only the store's elements include the parts of those that are split.
-  const { elements: present, links, setLinks } = projectStore.getState();
-  const ids = new Set(present.map((element) => element.id));
-  const kept = links.filter((link) => ids.has(link.elementId));
-  if (kept.length < links.length) setLinks(kept);
-  return { elements: elements.length, links: kept.length };
+  return { elements: elements.length, links: projectStore.getState().links.length };
 }

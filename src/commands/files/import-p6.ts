@@ -24,8 +24,7 @@ export async function pullFromP6(
   const pulled = await runInSteps(openStoredScheduleInSteps(await backend.p6Import(connection.id, objectId)));
   await afterNextPaint();
   if (!isWanted() || !(await mayReplace(before, code)) || !(await mayLoseProgress(pulled))) return false;
-  await applyP6Import(pulled, connection);
-  return true;
+  return applyP6Import(pulled, connection);
 }
 
 /** Progress that was recorded here and never sent would be lost, whether P6 updates the open project or replaces it. */
@@ -41,8 +40,9 @@ async function mayLoseProgress(pulled: Schedule): Promise<boolean> {
 }
 
 /** Treats a schedule out of P6 as one from a file, and says where it came from. */
-async function applyP6Import(pulled: Schedule, connection: P6Connection): Promise<void> {
-  await applyImportedSchedule(pulled);
+async function applyP6Import(pulled: Schedule, connection: P6Connection): Promise<boolean> {
+  if (!(await applyImportedSchedule(pulled))) return false;
   const { status, setStatus } = projectStore.getState();
   setStatus(`${status} Pulled from ${connection.name}.`);
+  return true;
 }

@@ -3,9 +3,10 @@ import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { bridgeTables, xerText } from '../../interchange/xer/example-file.fixture';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
 import { assignBaseline } from './assign-baseline';
-import { importSchedule } from './import-schedule';
+import { applyImportedSchedule, importSchedule } from './import-schedule';
 import { replaceProject } from './replace-project';
 
 vi.mock('../../ui/dialogs/questions');
@@ -24,4 +25,15 @@ test.each([
   const { schedule, status: said } = projectStore.getState();
   expect([schedule!.projectCode, schedule!.activities.length]).toEqual(expected);
   expect(said).toContain(status);
+});
+
+test('an update that takes links from the model asks for them too, and a no keeps the project', async () => {
+  const link = (activityId: string) => ({ elementId: 'wall', activityId, profileId: 'install' });
+  const open = exampleProject({ A: {}, B: {} });
+  replaceProject(open, { links: open.activities.map(({ id }) => link(id)) });
+  const before = projectStore.getState();
+  const asked = vi.mocked(askToConfirm).mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(false);
+  expect(await applyImportedSchedule(exampleProject({ A: {} }))).toBe(false);
+  expect(asked.mock.lastCall?.[0]).toContain('The file lacks the activities of 1 of 2 links.');
+  expect(projectStore.getState()).toEqual({ ...before, status: 'Import cancelled.' });
 });

@@ -1,6 +1,6 @@
 import { FileInput } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
-import { counted } from '../../basics/texts';
+import { counted, lossOf } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
@@ -42,17 +42,25 @@ export function importScheduleBytes(name: string, bytes: Uint8Array): Promise<vo
   });
 }
 
-/** Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that. */
-export async function applyImportedSchedule(imported: Schedule): Promise<void> {
-  const { opened: askedIn, schedule: asked } = projectStore.getState();
+/**
+ * Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that.
+ * False when the user keeps what is open.
+ */
+export async function applyImportedSchedule(imported: Schedule): Promise<boolean> {
+  const { opened: askedIn, schedule: asked, setStatus } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
+  if (isUpdate && !(await mayDropLinks(askedIn, imported))) {
+    setStatus('Import cancelled.');
+    return false;
+  }
   const older = isUpdate && asked ? await runInSteps(olderIssueInSteps(asked, imported)) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
   if (!isUpdate || !open) openAsNew(imported);
   // A stored project may have arrived under the question. The yes was not meant for that one.
-  else if (opened !== askedIn) await applyImportedSchedule(imported);
+  else if (opened !== askedIn) return applyImportedSchedule(imported);
   else updateProject(open, imported, older);
+  return true;
 }
 
 async function confirmUpdate(imported: Schedule): Promise<boolean> {
@@ -68,6 +76,20 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
     'Cancel to load it as a new project instead.',
   ];
   return matches > 0 && askToConfirm(question.join('\n\n'));
+}
+
+/** Asks before an update takes links from the model, as no undo brings them back. */
+async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolean> {
+  const { schedule: open, opened, links, paths } = projectStore.getState();
+  // Another project that has arrived meanwhile is not the one to be updated.
+  if (!open || opened !== askedIn) return true;
+  const leftOf = (list: readonly { activityId: string }[]) => remapLinksByCode(open, imported, list).links.length;
+  const loss = lossOf([
+    [links.length, leftOf(links), 'link'],
+    [paths.length, leftOf(paths), 'equipment path'],
+  ]);
+  const question = `The file lacks the activities of ${loss}. This work would be lost, and cannot be brought back.`;
+  return loss === '' || askToConfirm(`${question}\n\nUpdate all the same? Cancel keeps the project as it is.`);
 }
 
 function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedule>): void {

@@ -9,6 +9,7 @@ import { readStoredText, writeStoredText } from '../../platform/local-storage';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { sayHidden } from '../activities/selection';
 import type { Command } from '../command';
+import { isConfirmed } from '../questions';
 
 /** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
 const linkProfileKey = 'vantrel.linkProfile';
@@ -55,10 +56,16 @@ export const linkByKeys: Command = {
   },
 };
 
-/** Removes the links of the selected elements: those to the selected activity, or without one all. */
-export function unlinkSelection(): void {
+/** Removes the links of the selected elements: those to the selected activity, or without one all, after a question. */
+export async function unlinkSelection(): Promise<void> {
   const project = projectStore.getState();
+  const { links, selectedElements, setLinks, setStatus } = project;
   const activity = activityToLink(project);
-  project.setLinks(unlinkElements(project.links, project.selectedElements, activity?.id));
-  project.setStatus(activity ? `Unlinked selection from ${activity.code}.` : 'Removed all links from selection.');
+  const left = unlinkElements(links, selectedElements, activity?.id);
+  const count = links.length - left.length;
+  // Those to a single activity are soon made again.
+  const question = `Remove ${counted(count, 'link')} of the selected elements? This cannot be undone.`;
+  if (!activity && count > 1 && !(await isConfirmed(question))) return;
+  setLinks(left);
+  setStatus(activity ? `Unlinked selection from ${activity.code}.` : 'Removed all links from selection.');
 }

@@ -2,12 +2,13 @@ import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { applySegments, knownElements } from './segments';
 import {
+  builtInParts,
   joinElements,
   type ModelParts,
   partsOf,
+  partsWithin,
   type Split,
   splitElements,
-  splitsWithin,
   typedCuts,
   wholesOf,
 } from './splitting';
@@ -55,6 +56,9 @@ test('a new split by one of the parts replaces all, and what was linked to a sin
   const inHalves = split(split(model, 'slab', halves), 'wall', halves);
   const [west, east] = inHalves.segments.filter(({ parentId }) => parentId === 'wall').map(({ id }) => id);
   const links = linksOf(`${west} A install`, `${east} A remove`, `${east} C install`, 'slab#x1of2 A install');
+  const isMixed = (links: ModelParts['links']) =>
+    builtInParts({ ...inHalves, links }, new Set(['wall', 'slab', 'roof']));
+  expect([isMixed(inHalves.links), isMixed(links)]).toEqual([[], ['wall', 'slab']]);
   const inThirds = split({ ...inHalves, links }, east, thirds);
   expect(inThirds.segments.map(({ id }) => id)).toEqual([
     'slab#x1of2',
@@ -94,7 +98,8 @@ test('of kept ids, those stay that the model has, with the parts in the place of
 test('a model that lacks a split element leaves it whole in groups and paths, for when it is loaded again', () => {
   const both = split(split(model, 'wall', halves), 'slab', halves);
   const slab = { id: 'slab', expressId: 1, ifcType: 'IfcSlab', name: '', properties: {} };
-  const { segments, groups, paths } = splitsWithin([slab], both);
+  const { segments, links, groups, paths } = partsWithin([slab], both);
+  expect(links.map(({ elementId }) => elementId)).toEqual(['slab#x1of2', 'slab#x2of2']);
   expect(segments.map(({ id }) => id)).toEqual(['slab#x1of2', 'slab#x2of2']);
   expect(groups[0].elementIds).toEqual(['slab#x1of2', 'slab#x2of2', 'wall']);
   expect(paths).toEqual(model.paths);

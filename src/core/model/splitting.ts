@@ -1,4 +1,4 @@
-import { entryOf } from '../../basics/grouping';
+import { entryOf, groupedBy } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
 import { resultOf, type Steps } from '../../basics/steps';
 import { withList } from '../../basics/unchanged';
@@ -46,6 +46,17 @@ export const splitAmong = rememberedTogether(
   },
 );
 
+/** The elements among some whose parts have activities of their own: a new split, or none, would mix these up. */
+export function builtInParts({ segments, links }: ModelParts, wholes: ReadonlySet<string>): string[] {
+  const parts = partsByWhole(segments);
+  const ownLinks = groupedBy(links, ({ elementId }) => wholeOf(segments, elementId));
+  return [...wholes].filter((whole) => {
+    const own = ownLinks.get(whole) ?? [];
+    const activities = new Set(own.map(({ activityId }) => activityId));
+    return own.length < activities.size * (parts.get(whole)?.length ?? 0);
+  });
+}
+
 /** Splits whole elements, or splits them anew. What named one of them or of their former parts names all new parts. */
 export function* splitElements(
   model: ModelParts,
@@ -67,13 +78,15 @@ export function joinElements(model: ModelParts, wholes: ReadonlySet<string>): St
 }
 
 /**
- * What is left of a project's splits when another model is loaded: those of its elements. The others are undone, so that
- * groups and paths name whole elements, which a later model can have again.
+ * What is left of a project's links and splits when another model is loaded: those of its elements. Groups and paths stay,
+ * and name whole elements where a split is undone, which a later model can have again.
  */
-export function splitsWithin(elements: readonly ModelElement[], model: ModelParts): ModelParts {
+export function partsWithin(elements: readonly ModelElement[], model: ModelParts): ModelParts {
   const present = byId(elements);
   const missing = [...partsByWhole(model.segments).keys()].filter((whole) => !present.has(whole));
-  return missing.length > 0 ? resultOf(joinElements(model, new Set(missing))) : model;
+  const left = missing.length > 0 ? resultOf(joinElements(model, new Set(missing))) : model;
+  const links = left.links.filter(({ elementId }) => present.has(wholeOf(left.segments, elementId)));
+  return withList(left, 'links', links);
 }
 
 /** Gives whole elements other parts than they had, or none. */

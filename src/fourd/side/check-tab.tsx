@@ -1,5 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
 import { counted, nounFor, wholePercent } from '../../basics/texts';
+import { isConfirmed } from '../../commands/questions';
 import { checkLinks, type LinkCheck } from '../../core/model/linking/link-check';
 import type { ModelElement } from '../../core/model/records';
 import type { Activity } from '../../core/schedule/activity';
@@ -108,9 +109,14 @@ function DoubleInstalls({ doubles }: { doubles: LinkCheck['duplicateInstalls'] }
 
 function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { check: LinkCheck }) {
   if (orphanActivityLinks.length + orphanElementLinks.length === 0) return null;
-  const remove = () => {
+  const remove = async () => {
     const { links, setLinks, setStatus } = projectStore.getState();
     const broken = new Set([...orphanActivityLinks, ...orphanElementLinks]);
+    const question = [
+      `Remove ${counted(broken.size, 'broken link')}? This cannot be undone.`,
+      ...(orphanElementLinks.length > 0 ? ['Links to elements of another model work again once that is loaded.'] : []),
+    ];
+    if (!(await isConfirmed(question.join('\n\n')))) return;
     setLinks(links.filter((link) => !broken.has(link)));
     setStatus(`Removed ${counted(broken.size, 'broken link')}.`);
   };

@@ -2,6 +2,7 @@ import { useDeferredValue, useRef, useState } from 'react';
 import { randomUuid } from '../../basics/ids';
 import { counted } from '../../basics/texts';
 import { findLinkRules, runLinkRules } from '../../commands/links/run-rules';
+import { isConfirmed } from '../../commands/questions';
 import { activityFieldOptions, type FieldOption } from '../../core/model/linking/link-rules';
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
@@ -139,7 +140,8 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
   const linkCount = projectStore.useValue((state) => state.links.length);
   const hasSchedule = projectStore.useValue((state) => state.schedule !== null);
   const { setRules, setLinks, setStatus } = projectStore.getState();
-  const clearLinks = () => {
+  const clearLinks = async () => {
+    if (!(await isConfirmed(`Clear ${counted(linkCount, 'link')} to the model? This cannot be undone.`))) return;
     setLinks([]);
     setStatus('All links cleared.');
   };

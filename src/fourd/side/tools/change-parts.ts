@@ -5,6 +5,7 @@ import { announceWork } from '../../../commands/long-work';
 import { isConfirmed } from '../../../commands/questions';
 import { applySegmentsInSteps, knownElements } from '../../../core/model/segments';
 import {
+  builtInParts,
   joinElements,
   type ModelParts,
   partsOf,
@@ -59,6 +60,10 @@ async function changeParts(
   { work, steps, report }: Change,
 ): Promise<void> {
   const { setStatus } = projectStore.getState();
+  const mixed = builtInParts(asked, wholes).length;
+  const question = `The parts of ${counted(mixed, 'element')} are linked to activities of their own.`;
+  const loss = 'What takes their place is linked to all of these. This cannot be undone. Go on?';
+  if (mixed > 0 && !(await isConfirmed(`${question} ${loss}`))) return;
   try {
     await announceWork(work, (run) => run(partsChangedInSteps(asked, wholes, steps)));
     setStatus(report);
