@@ -116,3 +116,13 @@ export function firstFree(prefix: string, from: number, taken: Iterable<string>,
 export function fileNamePart(text: string): string {
   return text.replace(/[^\w-]+/g, '_');
 }
+
+/** A sentence has room for this many. */
+const mostListed = 12;
+
+/** "3: A, B, C"; of a long list, the first few. */
+export function countedList(texts: readonly string[], separator: string): string {
+  if (texts.length === 0) return 'none';
+  const first = texts.slice(0, mostListed).join(separator);
+  return `${texts.length}: ${first}${texts.length > mostListed ? '…' : ''}`;
+}

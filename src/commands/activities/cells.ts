@@ -10,6 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { visibleColumns, visibleRows } from '../../state/table-rows';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { movedStarts } from './moved-starts';
 import { onTwoOrMore } from './selection';
 
 export const fillDown: Command = {
@@ -27,7 +28,9 @@ export const fillDown: Command = {
     if (!commitSchedule(() => filled, `Fill down ${column.label}`)) return;
     const refused = ids.length - 1 - changed;
     const remark = refused > 0 ? ` ${counted(refused, 'activity')} cannot take that value.` : '';
-    setStatusText(`Filled ${column.label} down to ${counted(changed, 'activity')}.${remark}`);
+    const moved = movedStarts(schedule, filled);
+    const next = moved && ` ${moved} Press F9 to reschedule.`;
+    setStatusText(`Filled ${column.label} down to ${counted(changed, 'activity')}.${remark}${next}`);
   }),
 };
 
@@ -39,7 +42,10 @@ export function editCell(activityId: string, columnId: string, value: unknown): 
   const activity = findActivity(schedule.activities, activityId);
   if (!column?.set || !activity) return false;
   const label = `Edit ${column.label} of ${activity.code}`;
-  return commitSchedule(() => withCellValue(schedule, activity, column, value), label);
+  if (!commitSchedule(() => withCellValue(schedule, activity, column, value), label)) return false;
+  const moved = movedStarts(schedule, projectStore.getState().schedule!);
+  if (moved) setStatusText(`${moved} Press F9 to reschedule.`);
+  return true;
 }
 
 /** Writes cells from a spreadsheet into the table, from the focused cell to the right and down. */
@@ -61,14 +67,16 @@ export function pasteCells(text: string): void {
   const result = pasteCellBlock(schedule, targets, columnIds.slice(firstColumn), block);
   if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${counted(result.changes, 'cell')}`, targets))
     return;
-  setStatusText(pasteOutcome(result, targets.length) + cellsNotTaken(result.unreadable));
+  const moved = movedStarts(schedule, result.schedule);
+  setStatusText(pasteOutcome(result, targets.length, moved) + cellsNotTaken(result.unreadable));
 }
 
-function pasteOutcome({ changes, readOnly }: PasteResult, rowCount: number): string {
+function pasteOutcome({ changes, readOnly }: PasteResult, rowCount: number, moved: string): string {
   const labels = readOnly.join(', ');
   if (changes === 0) return labels ? `Nothing pasted: ${labels} cannot be edited.` : 'Nothing pasted.';
   const skipped = labels && ` (read-only skipped: ${labels})`;
-  return `Pasted ${counted(changes, 'cell')} into ${counted(rowCount, 'activity')}. Press F9 to reschedule${skipped}.`;
+  const what = `Pasted ${counted(changes, 'cell')} into ${counted(rowCount, 'activity')}.`;
+  return `${what} ${moved && `${moved} `}Press F9 to reschedule${skipped}.`;
 }
 
 /** The status line has room for this many. */

@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { standardCalendar } from '../../core/calendar/calendar';
 import { classicLayout } from '../../core/layouts/standard-layouts';
+import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { writeClipboardText } from '../../platform/clipboard';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -239,6 +241,40 @@ describe('cells', () => {
     expect(undoLabels()).toEqual(['Edit Activity ID of A1']);
   });
 
+  const isHeld = ({ start, constraint }: Activity) => constraint?.date === start;
+
+  test('starts that are typed, pasted or filled down outlast scheduling, and are told as moved', async () => {
+    runSchedule();
+    const moveA1 = 'A1 moved to 01-Apr-26 with a Start On or After constraint.';
+    expect(editCell('id-A1', 'start', at('2026-04-01 08:00'))).toBe(true);
+    expect(state().status).toBe(`${moveA1} Press F9 to reschedule.`);
+    select('A1 A2 A3', 'start');
+    await runCommand(fillDown);
+    expect(state().status).toBe(
+      'Filled Start down to 2 activities. 2 activities moved, each with a Start On or After constraint. Press F9 to reschedule.',
+    );
+    state().undo();
+    select('A3', 'start');
+    pasteCells('2026-05-01');
+    expect(state().status).toContain('A3 moved to 01-May-26 with');
+    runSchedule();
+    expect(state().schedule!.activities.map(isHeld)).toEqual([true, false, true]);
+    expect(state().schedule!.activities[0]).toMatchObject({
+      start: at('2026-04-01 08:00'),
+      finish: at('2026-04-02 17:00'),
+    });
+  });
+
+  test.each<[Partial<Activity>, string, string]>([
+    [{ type: 'loe' }, 'start', 'A1 takes its dates from other activities; change those instead.'],
+    [{ calendarId: 'idle' }, 'start', 'A1 was not changed: its calendar "Idle" has no working time.'],
+    [{}, 'finish', 'The finish of A1 follows from its start and duration; change those instead.'],
+  ])('of %j, a typed %s is refused with the reason', (fields, column, reason) => {
+    const idle = { ...standardCalendar('idle', 'Idle'), week: [] };
+    state().setSchedule(exampleProject({ A1: fields }, [], { calendars: [standardCalendar(), idle] }));
+    expect([editCell('id-A1', column, at('2026-04-01 08:00')), state().status]).toEqual([false, reason]);
+  });
+
   test.each([
     ['od', 'Filled Original Duration down to 2 activities.', [16, 16, 16]],
     ['code', 'Activity ID A1 is already used.', [16, 40, 40]],
@@ -265,7 +301,7 @@ describe('cells', () => {
       'start',
       '2026-04-01\t\t3',
       [16, 40, 40],
-      'Pasted 1 cell into 1 activity. Press F9 to reschedule (read-only skipped: Total Float).',
+      'Pasted 1 cell into 1 activity. A1 moved to 01-Apr-26 with a Start On or After constraint. Press F9 to reschedule (read-only skipped: Total Float).',
     ],
     ['A1', 'tf', '3', [16, 40, 40], 'Nothing pasted: Total Float cannot be edited.'],
     ['A1', null, 'A3', [16, 40, 40], 'Nothing pasted. Not taken: A1, Activity ID: A3 is already used.'],

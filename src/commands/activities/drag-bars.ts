@@ -2,7 +2,6 @@ import { ArrowLeftToLine, ArrowRightToLine } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { daysToWorkingDay, moveActivity, resizeActivity } from '../../core/edits/bar-edits';
 import { linkChain } from '../../core/edits/links';
-import { formatDate } from '../../core/fields/display';
 import { type Activity, hoursToDo, type RelationshipType } from '../../core/schedule/activity';
 import { type DatedActivity, hasDates } from '../../core/schedule/bar-dates';
 import { findActivity, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
@@ -11,6 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { isShownNow } from '../../state/table-rows';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { movedText } from './moved-starts';
 import { focusedActivity, hasSelection, onSelection } from './selection';
 
 /** What dragging a bar does, for the keyboard: the bar of the focus row goes a working day back or on, if it can be seen. */
@@ -20,7 +20,7 @@ export const moveBarLater = movingByDay(1, { label: 'Move Bar Later', icon: Arro
 /** Moves the bar of an activity by calendar days, as one undo step. */
 export function moveBar(activityId: string, days: number): void {
   const moved = changeBar(activityId, days, moveActivity, 'Move');
-  if (moved) report(`${moved.code} moved to ${formatDate(moved.start)} with a Start On or After constraint.`);
+  if (moved) report(movedText(moved));
 }
 
 /** Moves the end of an activity's bar by calendar days, as one undo step. */

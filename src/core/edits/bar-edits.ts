@@ -1,9 +1,10 @@
-import { dayMs, utcDayStart } from '../../basics/time';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
-import { hoursToDo } from '../schedule/activity';
+import { finishWhenStarted } from '../engine/planned-dates';
+import { type Activity, type ActivityPatch, isSummaryLike } from '../schedule/activity';
 import type { DatedActivity } from '../schedule/bar-dates';
-import { activityCalendar } from '../schedule/lookups';
+import { activityCalendar, findActivity } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
 import { patchActivity } from './change-activities';
@@ -13,16 +14,44 @@ import { patchActivity } from './change-activities';
  * sentence for the planner when it cannot be moved.
  */
 export function moveActivity(schedule: Schedule, activity: DatedActivity, days: number): Schedule {
-  if (activity.status !== 'not-started') {
-    throw new Error(`${activity.code} has started; change its actual dates instead.`);
-  }
-  const calendar = workingCalendar(schedule, activity);
-  const start = nextWorkTime(calendar, activity.start + days * dayMs);
-  const finish = addWorkHours(calendar, start, hoursToDo(activity));
-  return patchActivity(schedule, activity.id, {
+  const refusal = whyFixed(schedule, activity);
+  if (refusal) throw new Error(refusal);
+  return patchActivity(schedule, activity.id, heldFrom(schedule, activity, activity.start + days * dayMs));
+}
+
+/** Why an activity cannot be given another start than it has; null when it can. */
+export function whyFixed(schedule: Schedule, activity: Activity): string | null {
+  const { code, status } = activity;
+  if (status !== 'not-started') return `${code} has started; change its actual dates instead.`;
+  if (isSummaryLike(activity)) return `${code} takes its dates from other activities; change those instead.`;
+  return whyNotWorked(schedule, activity);
+}
+
+/**
+ * What changes when an activity that has not begun is to start at a time: it begins with the work that comes next, takes as
+ * long as before, and is held there, or the next scheduling run would take it back.
+ */
+export function heldFrom(schedule: Schedule, activity: Activity, time: Time): ActivityPatch {
+  const calendar = activityCalendar(schedule, activity);
+  // The end of a phase may be reached with the day's work.
+  const isEnd = activity.type === 'finish-milestone' && previousWorkEnd(calendar, time) === time;
+  const start = isEnd ? time : nextWorkTime(calendar, time);
+  return {
     start,
-    finish,
+    finish: finishWhenStarted(schedule, activity, start),
     constraint: { type: 'start-on-or-after', date: start },
+  };
+}
+
+/** The activities that an edit has given another start and holds there. */
+export function heldByEdit(before: Schedule, after: Schedule): Activity[] {
+  if (before.activities === after.activities) return [];
+  return after.activities.filter((activity) => {
+    const { id, start, constraint } = activity;
+    const isHeld = constraint?.type === 'start-on-or-after' && constraint.date === start;
+    if (!isHeld) return false;
+    const previous = findActivity(before.activities, id);
+    return previous !== activity && previous?.start !== start;
   });
 }
 
@@ -50,11 +79,16 @@ export function resizeActivity(schedule: Schedule, activity: DatedActivity, days
   });
 }
 
+function workingCalendar(schedule: Schedule, activity: Activity): WorkCalendar {
+  const refusal = whyNotWorked(schedule, activity);
+  if (refusal) throw new Error(refusal);
+  return activityCalendar(schedule, activity);
+}
+
 /** On a calendar without working time every stretch counts as no hours, and a duration would be wiped out. */
-function workingCalendar(schedule: Schedule, activity: DatedActivity): WorkCalendar {
+function whyNotWorked(schedule: Schedule, activity: Activity): string | null {
   const calendar = activityCalendar(schedule, activity);
-  if (schedule.calendars.length === 0)
-    throw new Error(`${activity.code} was not changed: the project has no calendar.`);
-  if (hasWorkingTime(calendar)) return calendar;
-  throw new Error(`${activity.code} was not changed: its calendar "${calendar.name}" has no working time.`);
+  if (schedule.calendars.length === 0) return `${activity.code} was not changed: the project has no calendar.`;
+  if (hasWorkingTime(calendar)) return null;
+  return `${activity.code} was not changed: its calendar "${calendar.name}" has no working time.`;
 }

@@ -20,6 +20,12 @@ export function plannedFinish(schedule: Schedule, task: Activity): Time | null {
   return workAfter(workClock(calendar), from, workIn(task, calendar, from));
 }
 
+/** When a task that has not begun is done if it starts at another time: it takes as long as planned so far. */
+export function finishWhenStarted(schedule: Schedule, task: Activity, start: Time): Time {
+  const calendar = activityCalendar(schedule, task);
+  return workAfter(workClock(calendar), start, workIn(task, calendar, start));
+}
+
 /** When a task that got another start is done: as planned so far, unless that leaves it no time. */
 export function finishFrom(schedule: Schedule, task: Activity): Time | null {
   const { start, finish } = task;

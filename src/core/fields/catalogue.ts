@@ -1,8 +1,8 @@
 import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
+import { heldFrom, whyFixed } from '../edits/bar-edits';
 import { actualFinishChange, actualStartChange, reopened, statusChange } from '../edits/progress';
-import { finishFrom } from '../engine/planned-dates';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
 import {
   type Activity,
@@ -77,14 +77,20 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   dateColumn('start', 'Start', (a) => a.start, {
     isActual: (a) => a.actualStart !== null && a.status !== 'not-started',
     set: (a, start, { s }) => {
-      if (a.status === 'not-started') return { start, finish: finishFrom(s, { ...a, start }) };
+      // A cell that is only left, filled down or imported again must not constrain the activity.
+      if (start === a.start) return {};
       // What has happened can be corrected, but not be without a date.
-      return start === null ? null : actualStartChange(s, a, start);
+      if (start === null) return null;
+      if (a.status !== 'not-started') return actualStartChange(s, a, start);
+      return whyFixed(s, a) ? null : heldFrom(s, a, start);
     },
+    refusal: (a, { s }) => (a.status === 'not-started' ? whyFixed(s, a) : null),
   }),
   dateColumn('finish', 'Finish', (a) => a.finish, {
     isActual: (a) => a.status === 'complete',
     set: (a, finish, { s }) => (a.status === 'complete' && finish !== null ? actualFinishChange(s, a, finish) : null),
+    refusal: ({ code, status }) =>
+      status === 'complete' ? null : `The finish of ${code} follows from its start and duration; change those instead.`,
   }),
   dateColumn('actualStart', 'Actual Start', (a) => a.actualStart, {
     set: (a, time, { s }) => actualStartChange(s, a, time),

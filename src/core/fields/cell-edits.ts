@@ -8,8 +8,12 @@ import { parseTabText } from './tab-text';
 /** The schedule with a value typed into one cell. Fails with a sentence for the planner when the activity cannot take it. */
 export function withCellValue(schedule: Schedule, activity: Activity, column: ColumnDef, value: unknown): Schedule {
   const { activities } = schedule;
-  const patch = column.set?.(activity, value, columnContext(schedule));
-  if (!patch) throw new Error(`${column.label} cannot be set that way for ${activity.code}.`);
+  const context = columnContext(schedule);
+  const patch = column.set?.(activity, value, context);
+  if (!patch) {
+    const reason = column.refusal?.(activity, context);
+    throw new Error(reason ?? `${column.label} cannot be set that way for ${activity.code}.`);
+  }
   const changed = withPatch(activity, patch);
   if (changed === activity) return schedule;
   if (changed.code !== activity.code && activities.some(({ code }) => code === changed.code)) {

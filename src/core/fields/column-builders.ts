@@ -79,6 +79,7 @@ export function floatColumn(id: string, label: string, get: (activity: Activity)
 interface DateOptions extends Editable<Time | null> {
   /** Whether the date has happened; it is then marked with an "A". */
   isActual?: (activity: Activity) => boolean;
+  refusal?: ColumnDef['refusal'];
 }
 
 /** The furthest time that a date can hold. */
@@ -88,7 +89,7 @@ export function dateColumn(
   id: string,
   label: string,
   get: Getter<Time | null | undefined>,
-  { set, isActual }: DateOptions = {},
+  { set, isActual, refusal }: DateOptions = {},
 ): ColumnDef {
   const column: ColumnDef = {
     id,
@@ -108,6 +109,7 @@ export function dateColumn(
     column.set = numberSetter((activity, time, context) =>
       time !== null && Math.abs(time) > lastTime ? null : set(activity, time, context),
     );
+    if (refusal) column.refusal = refusal;
   }
   return column;
 }

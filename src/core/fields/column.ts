@@ -46,6 +46,8 @@ export interface ColumnDef {
    * That an Activity ID stays unique is up to the caller.
    */
   set?: (activity: Activity, value: unknown, context: ColumnContext) => ActivityPatch | null;
+  /** Why an activity takes no value here, as a sentence for the planner; null when that lies in the value. */
+  refusal?: (activity: Activity, context: ColumnContext) => string | null;
 }
 
 /** What the columns of one schedule share. The parts that cost time are made when a column first asks for them. */

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { withPatch } from '../edits/change-activities';
+import { scheduleProject } from '../engine/schedule-project';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
@@ -101,12 +102,38 @@ test('progress typed into one column keeps the others true', () => {
   }
 });
 
-test('work that is planned to start after its finish takes that along, and a milestone always does', () => {
-  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
-  const start = at('2026-03-16 08:00');
-  expect(typed(dates, 'start', at('2026-03-10 08:00'))).toMatchObject({ finish: dates.finish });
-  expect(typed(dates, 'start', start)).toMatchObject({ start, finish: at('2026-03-20 17:00') });
-  expect(typed({ type: 'milestone', start, finish: start }, 'start', dates.start)?.finish).toBe(dates.start);
+const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+const friday = { start: at('2026-03-13 17:00'), finish: at('2026-03-13 17:00') };
+
+test.each<[Partial<Activity>, typed: string, start: string, finish: string]>([
+  [week, '2026-03-16 08:00', '2026-03-16 08:00', '2026-03-20 17:00'],
+  [week, '2026-03-14 08:00', '2026-03-16 08:00', '2026-03-20 17:00'],
+  [week, '2026-03-10 08:00', '2026-03-10 08:00', '2026-03-16 17:00'],
+  [
+    { ...week, originalDurationHours: null, remainingDurationHours: null },
+    '2026-03-16 08:00',
+    '2026-03-16 08:00',
+    '2026-03-20 17:00',
+  ],
+  [
+    { type: 'milestone', start: week.start, finish: week.start },
+    '2026-03-17 08:00',
+    '2026-03-17 08:00',
+    '2026-03-17 08:00',
+  ],
+  [{ type: 'finish-milestone', ...friday }, '2026-03-17 17:00', '2026-03-17 17:00', '2026-03-17 17:00'],
+  [{ start: null, finish: null }, '2026-03-16 08:00', '2026-03-16 08:00', '2026-03-20 17:00'],
+])('of %j, a start typed as %s is %s, takes the finish along, and lasts', (fields, value, start, finish) => {
+  const changed = typed(fields, 'start', at(value))!;
+  const dates = { start: at(start), finish: at(finish) };
+  expect(changed).toMatchObject({ ...dates, constraint: { type: 'start-on-or-after', date: dates.start } });
+  const schedule = exampleProject({ A: changed }, [], { dataDate: at('2026-03-02 08:00') });
+  expect(scheduleProject(schedule).schedule.activities[0]).toMatchObject(dates);
+});
+
+test('a start that stays constrains nothing, and none is taken by what gets its dates from others', () => {
+  expect(typed(week, 'start', week.start)).toMatchObject({ constraint: null });
+  expect([typed(week, 'start', null), typed({ type: 'loe', ...week }, 'start', friday.start)]).toEqual([null, null]);
 });
 
 test('planned dates can be corrected, but not those of an assigned baseline', () => {

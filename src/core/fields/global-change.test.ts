@@ -69,6 +69,14 @@ test('a day that is set begins or ends at working hours, and is reported as it i
   expect(first(changed(schedule, [set('2026-04-01T12:00')])).expectedFinish).toBe(at('2026-04-01 12:00'));
 });
 
+test('what an activity cannot take is told', () => {
+  const later: GlobalChangeAction = { field: 'start', op: 'add', value: '7' };
+  const start = at('2026-03-09 08:00');
+  const { schedule, refused } = changed(exampleProject({ A: { start }, B: { start, type: 'loe' } }), [later]);
+  expect(schedule.activities.map((activity) => activity.start)).toEqual([at('2026-03-16 08:00'), start]);
+  expect(refused).toEqual(['B, Start']);
+});
+
 test('a choice is replaced by another one, in whatever case it is typed; any other text is reported', () => {
   const schedule = exampleProject({ A: { pctType: 'physical' } });
   const typed = (value: string) => changed(schedule, [{ field: 'pctType', op: 'append', value }]);

@@ -48,6 +48,8 @@ export interface GlobalChangeResult {
   changes: GlobalChangeEntry[];
   /** Actions left out because their value is not what their column holds, as "<column label>: <value>". */
   unreadable: string[];
+  /** What its activity cannot take, as "<Activity ID>, <column label>". */
+  refused: string[];
 }
 
 /** Whether every rule of the condition can be read. One that cannot would let the change reach all activities. */
@@ -72,16 +74,23 @@ export function* applyGlobalChangeInSteps(
   const ids = activityIds && new Set(activityIds);
   const codes = new ActivityIds(schedule.activities);
   const changes: GlobalChangeEntry[] = [];
+  const refused: string[] = [];
   const changedActivity = (activity: Activity): Activity => {
     if (ids && !ids.has(activity.id)) return activity;
     const actions = matchesFilter(spec.when, activity, columns, context) ? spec.then : (spec.else ?? []);
     // A start that would lie past the old finish has to wait for the new one, and the other way round.
     const waiting: GlobalChangeAction[] = [];
-    const take = (current: Activity, action: GlobalChangeAction): Activity => {
+    const take = (current: Activity, action: GlobalChangeAction, isWaiting: boolean): Activity => {
       const column = columns.get(action.field);
       const patch = column && applyGlobalChangeAction(action, column, current, context);
-      if (!patch && column?.type === 'date') waiting.push(action);
-      if (!patch || !codes.allows(current, patch)) return current;
+      if (!patch && column?.type === 'date' && !isWaiting) {
+        waiting.push(action);
+        return current;
+      }
+      if (!patch || !codes.allows(current, patch)) {
+        if (column?.set && operands(action)(column)) refused.push(`${activity.code}, ${column.label}`);
+        return current;
+      }
       const changed = withPatch(current, patch);
       if (changed === current) return current;
       changes.push({
@@ -94,8 +103,8 @@ export function* applyGlobalChangeInSteps(
       });
       return changed;
     };
-    const changed = actions.reduce(take, activity);
-    return waiting.splice(0).reduce(take, changed);
+    const changed = actions.reduce((current, action) => take(current, action, false), activity);
+    return waiting.reduce((current, action) => take(current, action, true), changed);
   };
   const activities: Activity[] = [];
   yield* eachInSteps(schedule.activities, (activity) => {
@@ -105,7 +114,7 @@ export function* applyGlobalChangeInSteps(
     const column = columns.get(action.field);
     return column && operands(action)(column) === undefined ? [`${column.label}: ${action.value || '(empty)'}`] : [];
   });
-  return { schedule: withList(schedule, 'activities', activities), changes, unreadable };
+  return { schedule: withList(schedule, 'activities', activities), changes, unreadable, refused };
 }
 
 /** What an action changes in an activity; null when it cannot be done or its value cannot be read. */

@@ -143,6 +143,25 @@ test.each<[before: Partial<Activity>, cells: Record<string, SheetValue>, outcome
   }
 });
 
+test('a changed start of the plan is held, also of a new activity, but not where the row says what has happened', () => {
+  const header = ['code', 'Start', 'Finish', 'Actual Start', 'Actual Finish'];
+  const rows = [
+    ['A', '23-Mar-26', '20-Mar-26', '', ''],
+    ['B', '17-Mar-26', '19-Mar-26', '17-Mar-26', '19-Mar-26'],
+    ['C', '16-Mar-26', '20-Mar-26', '', ''],
+    ['N', '23-Mar-26', '', '', ''],
+  ];
+  const result = imported(exampleProject({ A: planned, B: planned, C: planned }), header, rows, true);
+  const held = { type: 'start-on-or-after', date: at('2026-03-23 08:00') };
+  expect(result.unreadable).toEqual([]);
+  expect(result.schedule.activities.map(({ status, constraint }) => [status, constraint])).toEqual([
+    ['not-started', held],
+    ['complete', null],
+    ['not-started', null],
+    ['not-started', held],
+  ]);
+});
+
 test('a percentage does not take back the actual finish beside it', () => {
   for (const header of [
     ['code', 'pct', 'Actual Finish'],

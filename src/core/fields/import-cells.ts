@@ -152,8 +152,7 @@ function withCells(
     return patch !== null;
   };
   const edits = cells.filter(({ column, cell }) => !repeatsValue(before, column, cell, context));
-  // An actual date says more than a percentage beside it, which would take it back.
-  const inTurn = edits.toSorted((a, b) => Number(a.column.type === 'date') - Number(b.column.type === 'date'));
+  const inTurn = edits.toSorted((a, b) => turnOf(a) - turnOf(b));
   for (const edit of inTurn) take(edit);
   // A cell may need one that stands behind it, as the date of a constraint needs the constraint; or that one may have
   // changed its value as well, as the original duration does with the remaining one.
@@ -161,6 +160,15 @@ function withCells(
     inTurn.filter((edit) => !repeatsValue(activity, edit.column, edit.cell, context) && !take(edit)),
   );
   return { activity, edits, refused: edits.filter((edit) => unfit.has(edit)) };
+}
+
+/**
+ * An actual date says more than a percentage beside it, which would take it back. Of work that has begun, the start beside it
+ * is no wish for the plan.
+ */
+function turnOf({ column: { id, type } }: Cell): number {
+  if (type !== 'date') return 0;
+  return id.startsWith('actual') ? 1 : 2;
 }
 
 function refusalOf({ code }: Activity, { column, cell }: Cell): string {

@@ -1,4 +1,4 @@
-import { counted } from '../../basics/texts';
+import { counted, countedList } from '../../basics/texts';
 import type { GlobalChangeEntry, GlobalChangeResult } from '../../core/fields/global-change';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
@@ -6,6 +6,8 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 interface ChangeReportProps {
   result: GlobalChangeResult;
+  /** What it does to starts. */
+  moved: string;
   onCommit: () => void;
   onCancel: () => void;
 }
@@ -24,7 +26,8 @@ const columns: GridColumn<GlobalChangeEntry>[] = [
 ];
 
 /** The second page of the Global Change dialog: every value that would change, before any does. */
-export function ChangeReport({ result: { changes, unreadable }, onCommit, onCancel }: ChangeReportProps) {
+export function ChangeReport({ result, moved, onCommit, onCancel }: ChangeReportProps) {
+  const { changes, unreadable, refused } = result;
   const foot = (
     <>
       <SideButton label="Commit Changes" kind="ok" primary disabled={changes.length === 0} onClick={onCommit} />
@@ -41,6 +44,12 @@ export function ChangeReport({ result: { changes, unreadable }, onCommit, onCanc
       {unreadable.length > 0 && (
         <p className="bad">Left out, as the value is not what the column holds: {unreadable.join('; ')}</p>
       )}
+      {refused.length > 0 && (
+        <p className="bad">
+          Left as they are, since their activities cannot take the value: {countedList(refused, '; ')}
+        </p>
+      )}
+      {moved && <p>{moved}</p>}
       <Grid
         label="Changes"
         isLong

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { counted } from '../../basics/texts';
+import { movedStarts } from '../../commands/activities/moved-starts';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import {
   applyGlobalChangeInSteps,
@@ -29,6 +30,8 @@ const firstSpec: GlobalChangeSpec = {
 interface Report {
   project: Schedule;
   result: GlobalChangeResult;
+  /** What it does to starts. */
+  moved: string;
 }
 
 /** Changes many activities by a rule, once the planner has seen what that comes to. */
@@ -47,9 +50,9 @@ export function GlobalChangeDialog() {
       if (!hasReadableCondition(project, spec)) return setReport(null);
       const steps = applyGlobalChangeInSteps(project, spec, activitiesIn(scope));
       const result = await showing(say, 'Working out the changes…', steps);
-      if (isLatest()) setReport({ project, result });
+      if (isLatest()) setReport({ project, result, moved: movedStarts(project, result.schedule) });
     });
-  const commitReport = async ({ project, result }: Report) => {
+  const commitReport = async ({ project, result, moved }: Report) => {
     if (projectStore.getState().schedule !== project) {
       await makeReport();
       showInDialog('The project has been changed meanwhile. These are the changes as they would be now.');
@@ -57,7 +60,8 @@ export function GlobalChangeDialog() {
     }
     const count = result.changes.length;
     if (!commitSchedule(() => result.schedule, `Global Change (${count})`)) return;
-    setStatusText(`Global Change applied: ${counted(count, 'value')} changed. Press F9 to reschedule.`);
+    const outcome = `Global Change applied: ${counted(count, 'value')} changed.`;
+    setStatusText(`${outcome} ${moved && `${moved} `}Press F9 to reschedule.`);
     closeP6Dialog();
   };
 
@@ -65,6 +69,7 @@ export function GlobalChangeDialog() {
     return (
       <ChangeReport
         result={report.result}
+        moved={report.moved}
         onCommit={() => void commitReport(report)}
         onCancel={() => setReport(null)}
       />

@@ -35,10 +35,10 @@ function ExcelImportForm({ schedule }: { schedule: Schedule }) {
     });
   const importTable = () => {
     if (!canImport) return;
-    const { table: source, updated, added, changes } = preview;
+    const { table: source, updated, added, changes, moved } = preview;
     if (!commitSchedule(() => preview.schedule, `Import ${source.name}`)) return;
     const counts = `${counted(updated, 'activity')} updated, ${added} added, ${counted(changes, 'value')} changed`;
-    setStatusText(`Imported ${source.name}: ${counts}. Press F9 to reschedule.`);
+    setStatusText(`Imported ${source.name}: ${counts}. ${moved && `${moved} `}Press F9 to reschedule.`);
     closeP6Dialog();
   };
 

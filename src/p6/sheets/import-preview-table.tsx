@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { counted } from '../../basics/texts';
+import { counted, countedList } from '../../basics/texts';
 import { displaySettings } from '../../core/fields/display';
 import { noIdColumn } from '../../core/fields/import-cells';
 import { FactTable } from '../../panes/dialog/fact-table';
@@ -7,7 +7,7 @@ import type { ImportPreview } from './use-import-preview';
 
 /** What an import would change, and what of the file it cannot use. */
 export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
-  const { table, updated, changes, added, skipped, unknownColumns, unreadable } = preview;
+  const { table, updated, changes, added, skipped, unknownColumns, unreadable, moved } = preview;
   const facts: [title: string, value: ReactNode][] = [
     ['Rows read', table.rows.length],
     [
@@ -19,6 +19,7 @@ export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
     ['Activities added', added],
     ['Not in the project (skipped)', skipped[0] === noIdColumn ? noIdColumn : countedList(skipped, ', ')],
     ['Cells not usable (unchanged)', countedList(unreadable, '; ')],
+    ['Starts', moved || 'unchanged'],
     ['Columns not recognised', unknownColumns.join(', ') || 'none'],
   ];
   return (
@@ -30,13 +31,4 @@ export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
       </p>
     </>
   );
-}
-
-const mostListed = 12;
-
-/** "3: A, B, C"; of a long list, the first few. */
-function countedList(texts: readonly string[], separator: string): string {
-  if (texts.length === 0) return 'none';
-  const first = texts.slice(0, mostListed).join(separator);
-  return `${texts.length}: ${first}${texts.length > mostListed ? '…' : ''}`;
 }

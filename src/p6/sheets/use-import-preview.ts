@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { movedStarts } from '../../commands/activities/moved-starts';
 import { type ActivityImportResult, importActivityRowsInSteps } from '../../core/fields/import-cells';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { SpreadsheetTable } from '../../interchange/sheets/read-spreadsheet';
@@ -14,6 +15,8 @@ export interface ImportPreview extends ActivityImportResult {
   project: Schedule;
   table: ChosenTable;
   addNew: boolean;
+  /** What it would do to starts. */
+  moved: string;
 }
 
 interface PreviewState {
@@ -32,7 +35,7 @@ export function useImportPreview(project: Schedule, table: ChosenTable | null, a
     void comparing.run(async ({ say, isLatest }) => {
       const steps = importActivityRowsInSteps(basis.project, header, rows, { addNew: basis.addNew, hasDecimalCommas });
       const result = await showing(say, 'Comparing with the project…', steps);
-      if (isLatest()) setPreview({ ...basis, ...result });
+      if (isLatest()) setPreview({ ...basis, ...result, moved: movedStarts(basis.project, result.schedule) });
     });
   });
   useEffect(() => {
