@@ -41,9 +41,8 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
   afterAll(() => site.remove());
 
   beforeEach(async () => {
-    for (const rows of ['accounts', 'sign_in_attempts', 'projects', 'dashboards', "settings where name <> 'audit'"]) {
-      await sql(`delete from ${rows}`);
-    }
+    const kept = ['projects', 'deleted_projects', 'dashboards', "settings where name <> 'audit'"];
+    for (const rows of ['accounts', 'sign_in_attempts', ...kept]) await sql(`delete from ${rows}`);
     const tokenOf = async (role: Role) => (await addAccount(server.services.database, role, role)).token;
     tokens = { admin: await tokenOf('admin'), planner: await tokenOf('planner'), viewer: await tokenOf('viewer') };
   });

@@ -97,6 +97,7 @@ const migrations: Record<number, string[]> = {
     )`,
     'insert into aisoc_delivery (id) values (1)',
   ],
+  6: ['create table deleted_projects (id text primary key, version integer not null)'],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

@@ -1,6 +1,7 @@
 import { compareText } from '../../src/basics/texts';
 import type { ProjectListEntry, ProjectSummary } from '../../src/interchange/team/project-list';
 import { record } from '../audit/audit-log';
+import type { Sql } from '../database/database';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
 import type { Services } from '../services';
 import { receiveProject, sendProject } from './transfer';
@@ -53,6 +54,7 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
       [id, JSON.stringify(summary), account.email, packed, expectedVersion],
     );
     if (saved) {
+      if (saved.version === 1) saved.version = await countedOn(sql, id);
       await record(sql, vault, {
         actor: account.email,
         action: 'project.save',
@@ -65,6 +67,18 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
     const [met] = await sql.query<ListedRow>(`select ${listed} from projects where id = $1`, [id]);
     throw new Refusal(409, whoWasFirst(met, account.email, expectedVersion), { version: met.version });
   });
+}
+
+/** The version of a project that is new, or was deleted: whoever still holds it from before must be stopped. */
+async function countedOn(sql: Sql, id: string): Promise<number> {
+  // A statement of its own also sees a deletion that the save has waited for.
+  const [again] = await sql.query<{ version: number }>(
+    `update projects set version = deleted.version + 1 from deleted_projects as deleted
+     where projects.id = $1 and deleted.id = $1
+     returning projects.version`,
+    [id],
+  );
+  return again?.version ?? 1;
 }
 
 function whoWasFirst(
@@ -84,6 +98,10 @@ async function deleteProject({ database, vault, id, account }: SignedInCall): Pr
   await database.transaction(async (sql) => {
     const [gone] = await sql.query<ListedRow>(`delete from projects where id = $1 returning ${listed}`, [id]);
     if (!gone) return;
+    await sql.query(
+      'insert into deleted_projects values ($1, $2) on conflict (id) do update set version = excluded.version',
+      [id, gone.version],
+    );
     await record(sql, vault, {
       actor: account.email,
       action: 'project.delete',

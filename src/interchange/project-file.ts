@@ -1,4 +1,4 @@
-import { aNumberFrom, aText, recordOf } from '../basics/shapes';
+import { aText, recordOf } from '../basics/shapes';
 import { resultOf, type Steps } from '../basics/steps';
 import type {
   AppearanceProfile,
@@ -13,6 +13,7 @@ import type { Schedule } from '../core/schedule/schedule';
 import { readJsonInSteps } from './read-json';
 import { storedModelParts } from './stored-model-parts';
 import { normalizePresentation } from './stored-presentation';
+import { aVersion } from './team/project-list';
 import { writeJsonInSteps } from './write-json';
 
 export const projectFileFormat = 'vantrel-project';
@@ -57,7 +58,6 @@ interface FiledAnew {
   to: number;
 }
 
-const aVersion = aNumberFrom(1, Number.MAX_SAFE_INTEGER);
 const aFiledAnew = recordOf<FiledAnew>({ from: aVersion, to: aVersion }, ['from', 'to']);
 
 /** The record that is stored for a project, made now. */

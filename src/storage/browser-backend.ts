@@ -4,7 +4,7 @@ import { compareText } from '../basics/texts';
 import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
-import { type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
+import { aVersion, type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
 import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';
 import { askToKeepStorage, browserDatabase } from './browser-database';
 import { type PackedProject, packProject, unpackProject } from './packed-project';
@@ -55,18 +55,27 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
       const packed = inBlobs(await packProject(project, onProgress));
       return inDatabase(async (database) => {
         // Test and write are one transaction, so of two tabs only one can win.
-        const { store, done } = database.transaction('projects', 'readwrite', { durability: 'strict' });
+        const writing = database.transaction(['projects', 'settings'], 'readwrite', { durability: 'strict' });
+        const store = writing.objectStore('projects');
         const stored = (await store.get(id))?.summary.version;
         if (stored !== undefined && expected !== undefined && stored !== expected) {
           throw new VersionConflictError('This project was saved in another tab. Reload it before saving.', stored);
         }
-        const version = (stored ?? 0) + 1;
+        const last = stored ?? aVersion(await writing.objectStore('settings').get(deletedKey(id))) ?? 0;
+        const version = last + 1;
         const summary = { id, ...summaryOf(project), version, updatedAt: new Date().toISOString(), updatedBy: null };
-        await Promise.all([store.put({ project: packed, summary }, id), done]);
+        await Promise.all([store.put({ project: packed, summary }, id), writing.done]);
         return version;
       });
     },
-    deleteProject: (id) => inDatabase((database) => database.delete('projects', id)),
+    deleteProject: (id) =>
+      inDatabase(async (database) => {
+        const writing = database.transaction(['projects', 'settings'], 'readwrite');
+        const store = writing.objectStore('projects');
+        const stored = await store.get(id);
+        if (stored) await writing.objectStore('settings').put(stored.summary.version, deletedKey(id));
+        await Promise.all([store.delete(id), writing.done]);
+      }),
 
     listDashboards: async () => {
       const dashboards = listOf(readDashboard)(await inDatabase((database) => database.getAll('dashboards')));
@@ -95,6 +104,11 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
 
     ...withoutHost(requiresDesktopOrServer),
   };
+}
+
+/** Where the last version of a deleted project is kept: if it is saved again, it counts on from there. */
+function deletedKey(id: string): string {
+  return `deleted ${id}`;
 }
 
 function inBlobs({ body, tables }: PackedProject): PackedProject<Blob> {

@@ -102,6 +102,20 @@ export function describeContract(
       expect(await mine.listProjects()).toMatchObject([{ id: 'b' }]);
     });
 
+    it('counts on when a deleted project is saved again, and stops who still holds it from before', async () => {
+      for (let version = 1; version <= 3; version++)
+        expect(await mine.saveProject('p', projectNamed('P'))).toBe(version);
+      await theirs.deleteProject('p');
+      await theirs.deleteProject('p');
+      expect(await mine.saveProject('p', projectNamed('P', 'again'), 2)).toBe(4);
+      for (const held of [1, 3]) {
+        const refusal = await theirs.saveProject('p', projectNamed('P', 'late'), held).catch((error) => error);
+        expect(refusal).toBeInstanceOf(VersionConflictError);
+      }
+      expect(await storedName('p')).toBe('again');
+      expect(await mine.listProjects()).toMatchObject([{ version: 4 }]);
+    });
+
     it.each(['a b/c', "../it's 100% \\ #1?", '__proto__'])('takes %s for an id and a name', async (id) => {
       await mine.saveProject(id, projectNamed(id, id));
       await mine.saveDashboard(dashboardNamed(id));

@@ -1,9 +1,9 @@
-import { aNumberFrom, listOf, recordOf } from '../basics/shapes';
+import { listOf, recordOf } from '../basics/shapes';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
 import { aConnectionCheck, aP6Connection, aP6ProjectRow, type SmtpSettings } from '../interchange/team/connections';
-import { aProjectListEntry } from '../interchange/team/project-list';
+import { aProjectListEntry, aVersion } from '../interchange/team/project-list';
 import type { Administration } from './administration';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
 import {
@@ -22,7 +22,7 @@ export interface ServerBackend extends StorageBackend, Administration {
   token: string;
 }
 
-const aReceipt = recordOf<{ version: number }>({ version: aNumberFrom(1, Number.MAX_SAFE_INTEGER) }, ['version']);
+const aReceipt = recordOf<{ version: number }>({ version: aVersion }, ['version']);
 
 /** Turns every operation into a request to a Vantrel Server. */
 export function serverBackend(base: string, token: string, user: SignedInUser | null, pdf = true): ServerBackend {

@@ -27,6 +27,8 @@ export function summaryOf({ schedule }: { schedule?: Partial<Schedule> | null })
   };
 }
 
+export const aVersion = aNumberFrom(1, Number.MAX_SAFE_INTEGER);
+
 const anEntry = recordOver<ProjectListEntry>(
   { id: '', ...summaryOf({}), version: 1, updatedAt: '', updatedBy: null },
   {
@@ -34,7 +36,7 @@ const anEntry = recordOver<ProjectListEntry>(
     code: aText,
     name: aText,
     dataDate: orNull(aTime),
-    version: aNumberFrom(1, Number.MAX_SAFE_INTEGER),
+    version: aVersion,
     updatedAt: aText,
     updatedBy: orNull(aText),
   },

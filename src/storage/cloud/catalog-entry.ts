@@ -35,14 +35,17 @@ export async function alignEntry(folder: Folder, id: string, done: Done): Promis
 
   const result: Alignment = {};
   for (let attempt = 0; attempt < attempts; attempt++) {
-    await changeCatalog(folder, async (catalog) => {
-      const listed = catalog.get(id);
+    await changeCatalog(folder, async ({ projects, deleted }) => {
+      const listed = projects.get(id);
       const file = await findDocument();
       const entry = file ? { ...(await saveIn(file, listed)), fileState: stateOf(file) } : undefined;
       result.entry = entry;
-      if (!entry) return catalog.delete(id);
+      if (!entry) {
+        if (listed) deleted.set(id, listed.version);
+        return projects.delete(id);
+      }
       if (done.save && listed?.saveId !== entry.saveId && entry.version > done.save.version) result.displaced = listed;
-      catalog.set(id, entry);
+      projects.set(id, entry);
       return listed?.fileState !== entry.fileState;
     });
     const file = await findDocument();

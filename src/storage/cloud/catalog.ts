@@ -1,6 +1,6 @@
 import { aText, isRecord } from '../../basics/shapes';
 import { projectFileFormat } from '../../interchange/project-file';
-import { summaryOf } from '../../interchange/team/project-list';
+import { aVersion, summaryOf } from '../../interchange/team/project-list';
 import { type CommonFile, changeCommonFile, readCommonFile } from './common-file';
 import { projectFiles } from './file-names';
 import { type Folder, jsonIn, stateOf } from './folder';
@@ -11,18 +11,26 @@ export interface CatalogEntry extends Save {
   fileState: string | undefined;
 }
 
-/** The folder's projects by their ids. */
-type Catalog = Map<string, CatalogEntry>;
+interface Catalog {
+  /** The folder's projects by their ids. */
+  projects: Map<string, CatalogEntry>;
+  /** The last versions of deleted ones: what is saved again counts on from there. */
+  deleted: Map<string, number>;
+}
 
-/** The entry of one project; a damaged catalogue has none. */
-export async function listedEntry(folder: Folder, id: string): Promise<CatalogEntry | undefined> {
-  return (await readCommonFile(folder, catalogFile)).content?.get(id);
+/** What the catalogue has of one project; a damaged one has nothing. */
+export async function listedProject(
+  folder: Folder,
+  id: string,
+): Promise<{ listed: CatalogEntry | undefined; deletedVersion: number | undefined }> {
+  const { content } = await readCommonFile(folder, catalogFile);
+  return { listed: content?.projects.get(id), deletedVersion: content?.deleted.get(id) };
 }
 
 /** The whole catalogue. A damaged one is repaired on the way. */
 export async function readCatalog(folder: Folder): Promise<Catalog> {
   const { content, damaged } = await readCommonFile(folder, catalogFile);
-  let catalog: Catalog = content ?? new Map();
+  let catalog = content ?? emptyCatalog();
   if (!damaged) return catalog;
   await changeCatalog(folder, async (repaired) => {
     catalog = repaired;
@@ -34,7 +42,7 @@ export async function readCatalog(folder: Folder): Promise<Catalog> {
 /** Has the catalogue of this moment edited, perhaps several times. The edit tells whether it is to be written. */
 export function changeCatalog(folder: Folder, edit: (catalog: Catalog) => Promise<boolean>): Promise<void> {
   return changeCommonFile(folder, catalogFile, async ({ content, damaged }) => {
-    const catalog: Catalog = content ?? (damaged ? await rebuiltCatalog(folder) : new Map());
+    const catalog = content ?? (damaged ? await rebuiltCatalog(folder) : emptyCatalog());
     return (await edit(catalog)) ? catalog : null;
   });
 }
@@ -45,25 +53,33 @@ const catalogFile: CommonFile<Catalog> = {
   shape: (json) => {
     if (!isRecord(json) || !isRecord(json.projects)) return undefined;
     const members = Object.entries(json.projects).filter(([id]) => id !== '');
-    return new Map(
-      members.map(([id, entry]) => [
-        id,
-        { ...saveOf(entry, id), fileState: aText(isRecord(entry) && entry.fileState) },
-      ]),
-    );
+    const projects = members.map(([id, entry]): [string, CatalogEntry] => [
+      id,
+      { ...saveOf(entry, id), fileState: aText(isRecord(entry) && entry.fileState) },
+    ]);
+    const deleted = Object.entries(isRecord(json.deleted) ? json.deleted : {}) as [string, number][];
+    return { projects: new Map(projects), deleted: new Map(deleted.filter(([, version]) => aVersion(version))) };
   },
-  toJson: (catalog) => ({ format: 'vantrel-catalog', projects: Object.fromEntries(catalog) }),
+  toJson: ({ projects, deleted }) => ({
+    format: 'vantrel-catalog',
+    projects: Object.fromEntries(projects),
+    deleted: Object.fromEntries(deleted),
+  }),
 };
+
+function emptyCatalog(): Catalog {
+  return { projects: new Map(), deleted: new Map() };
+}
 
 /** What the documents themselves tell, fetched one at a time. */
 async function rebuiltCatalog(folder: Folder): Promise<Catalog> {
-  const catalog: Catalog = new Map();
+  const catalog = emptyCatalog();
   for (const file of await folder.list()) {
     const id = projectFiles.idOf(file.name);
     if (id === null) continue;
     const document = await folder.read(file);
     const save = (await stampOf(document, id)) ?? (await firstSaveOf(document, id));
-    if (save) catalog.set(id, { ...save, fileState: stateOf(file) });
+    if (save) catalog.projects.set(id, { ...save, fileState: stateOf(file) });
   }
   return catalog;
 }

@@ -5,7 +5,7 @@ import { projectFileOf } from '../../interchange/project-file';
 import { summaryOf } from '../../interchange/team/project-list';
 import { type ProjectOperations, VersionConflictError } from '../backend';
 import { fromJsonBlob, toJsonBlob } from '../large-json';
-import { listedEntry, readCatalog } from './catalog';
+import { listedProject, readCatalog } from './catalog';
 import { alignEntry, storedSave } from './catalog-entry';
 import { projectFiles } from './file-names';
 import { attempts, type Folder } from './folder';
@@ -23,26 +23,26 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
 
   return {
     listProjects: async () => {
-      const catalog = await readCatalog(folder);
+      const { projects } = await readCatalog(folder);
       // A save that broke off leaves its document without an entry, as can two at the same moment on Google Drive.
       for (const file of await folder.list()) {
         const id = projectFiles.idOf(file.name);
-        if (id === null || catalog.has(id) || passedOver.has(file.id)) continue;
+        if (id === null || projects.has(id) || passedOver.has(file.id)) continue;
         const stamp = await stampOf(await folder.read(file), id);
         if (!stamp) {
           passedOver.add(file.id);
           continue;
         }
-        catalog.set(id, { ...stamp, fileState: undefined });
+        projects.set(id, { ...stamp, fileState: undefined });
         // Who may only read the folder still gets the list.
         await alignEntry(folder, id, { file, save: stamp }).catch(() => {});
       }
-      const entries = [...catalog.values()].map(({ saveId, fileState, ...entry }) => entry);
+      const entries = [...projects.values()].map(({ saveId, fileState, ...entry }) => entry);
       return entries.sort((a, b) => compareNatural(a.code, b.code));
     },
 
     getProject: async (id, onProgress) => {
-      const listed = await listedEntry(folder, id);
+      const { listed } = await listedProject(folder, id);
       const file = await folder.find(projectFiles.nameOf(id));
       if (!file) return null;
       const document = await folder.read(file);
@@ -62,7 +62,7 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
       const name = projectFiles.nameOf(id);
       let startedFrom = expected;
       for (let attempt = 0; attempt < attempts; attempt++) {
-        const listed = await listedEntry(folder, id);
+        const { listed, deletedVersion = 0 } = await listedProject(folder, id);
         const file = await folder.find(name);
         const stored = file ? await storedSave(folder, file, id, listed) : listed;
         if (startedFrom !== undefined) {
@@ -72,7 +72,7 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
             throw savedAfter(stored);
         }
 
-        const version = (stored?.version ?? 0) + 1;
+        const version = (stored?.version ?? deletedVersion) + 1;
         const updatedAt = new Date().toISOString();
         const save = { id, ...summaryOf(project), version, updatedAt, updatedBy, saveId: makeId('save') };
         brokenOff.set(save.saveId, expected);
