@@ -136,6 +136,16 @@ describe('a stored schedule', () => {
     [{ projectCode: 'X', budgetChanges: [JSON.parse('{ "amount": 1e999 }')] }, 'no proper amount'],
     [{ projectCode: 'X', resourceCodeTypes: [{ name: 'Trade' }] }, 'no proper values'],
     [{ projectCode: 'X', dataDate: 'soon' }, 'The schedule in the file is damaged.'],
+    [{ projectCode: 'X', notebookTopics: ['Method', null] }, 'The schedule in the file is damaged.'],
+    [{ projectCode: 'X', registers: 'none' }, 'The schedule in the file is damaged.'],
+    [{ projectCode: 'X', resources: [{ id: '1', code: 'R', name: 'R', calendarId: [5] }] }, 'no proper calendarId'],
+    [
+      {
+        projectCode: 'X',
+        projects: [{ key: 'p1', code: 'A', rest: { projectCode: 'A', projectName: '', codeTypes: 5 } }],
+      },
+      'codeTypes is no list',
+    ],
     [{ projectCode: 'X', registers: { risks: [{ id: '1' }] } }, 'entry 1 of risks has no proper values'],
     [{ projectCode: 'X', registers: { documents: [{ id: '1', values: {}, links: { wbs: '2' } }] } }, 'no proper links'],
     [

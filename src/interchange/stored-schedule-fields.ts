@@ -1,12 +1,26 @@
 import { aNumberFrom, aText, isRecord, recordOf as recordShape, type Shape } from '../basics/shapes';
 import { anEpsPath } from '../core/company/eps-path';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
+import type { LevelingOptions, ScheduleOptions } from '../core/schedule/options';
+import type { RegisterRow, Schedule } from '../core/schedule/schedule';
 
 /*
  * What a stored schedule has to hold, so that no computation and no screen stumbles over it.
  */
 
 export type Check = (value: unknown) => boolean;
+
+/** One for each field of a record, so that none is forgotten. Flags need none: whatever stands there is true or false. */
+type Checks<Item> = { [Field in keyof Item as Item[Field] extends boolean | undefined ? never : Field]-?: Check };
+
+/** The fields of a schedule that hold a list of records. */
+type RecordList = {
+  [Field in keyof Schedule]-?: NonNullable<Schedule[Field]> extends object[] ? Field : never;
+}[keyof Schedule];
+
+type RecordChecks<List extends RecordList> = { [Name in List]: Checks<NonNullable<Schedule[Name]>[number]> };
+
+type UsualList = 'activities' | 'relationships' | 'wbs' | 'calendars' | 'resources' | 'assignments';
 
 const isText: Check = (value) => typeof value === 'string';
 /** A JSON text can hold 1e999, which is read as Infinity and would spread into every sum. */
@@ -18,6 +32,10 @@ const optional =
   (check: Check): Check =>
   (value) =>
     value == null || check(value);
+const unlessAbsent =
+  (check: Check): Check =>
+  (value) =>
+    value === undefined || check(value);
 const listOf =
   (check: Check): Check =>
   (value) =>
@@ -31,15 +49,22 @@ const oneOf =
   (value) =>
     values.includes(value as string);
 
-/** Texts by name, as registers, activity codes and user fields keep them. */
-const isTexts: Check = (value) => isRecord(value) && Object.values(value).every(optional(isText));
+const mapOf =
+  (check: Check): Check =>
+  (value) =>
+    isRecord(value) && Object.values(value).every(check);
+const each = <Field extends string>(check: Check, ...fields: Field[]) =>
+  Object.fromEntries(fields.map((field) => [field, check])) as Record<Field, Check>;
+
+/** Texts by name, as activity codes and user fields keep them. */
+const isTexts = mapOf(optional(isText));
 
 const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
 
 const rateFields = { prices: optional(listOf(optional(isNumber))), maxUnitsPerHour: optional(isNumber) };
 
 /** What resources and roles have alike. */
-const rateHolderFields: Record<string, Check> = {
+const rateHolderFields = {
   ...rateFields,
   pricePerUnit: optional(isNumber),
   rates: optional(listOf(recordOf({ ...rateFields, from: isTime, pricePerUnit: isNumber }))),
@@ -48,24 +73,22 @@ const rateHolderFields: Record<string, Check> = {
 const isDates = listOf(optional(isTime));
 const isPeriodActuals = recordOf({ pct: isNumber, actualCost: isNumber, actualUnits: isNumber });
 
-const codeTypeFields: Record<string, Check> = {
+const codeTypeFields = {
   name: isText,
-  nameInFile: optional(isText),
+  ...each(optional(isText), 'nameInFile', 'epsNode'),
   scope: optional(oneOf(['global', 'eps', 'project'])),
-  epsNode: optional(isText),
   values: listOf(recordOf({ value: isText, nameInFile: optional(isText), description: optional(isText) })),
 };
 
-/** Whether what a schedule holds beside its lists is sound. */
+/** Whether what a schedule holds beside its lists of records is sound. */
 export const isSoundProject = recordOf({
-  projectCode: isText,
-  projectName: isText,
-  dataDate: optional(isTime),
-  plannedStart: optional(isTime),
-  mustFinishBy: optional(isTime),
-  currencyCode: optional(isText),
+  ...each(isText, 'projectCode', 'projectName'),
+  ...each(optional(isTime), 'dataDate', 'plannedStart', 'mustFinishBy', 'anticipatedStart', 'anticipatedFinish'),
+  ...each(optional(isText), 'projectId', 'projectStatus', 'obsId', 'scheduleFrom', 'newTaskMode', 'currencyCode'),
+  ...each(optional(isText), 'defaultCalendarId', 'defaultCostAccountId', 'sourceFormat'),
   originalBudget: optional(isNumber),
-  expenseCategories: optional(listOf(isText)),
+  ...each(optional(listOf(isText)), 'expenseCategories', 'notebookTopics'),
+  registers: optional(isRecord),
   riskMatrix: optional(
     recordOf({
       probability: listOf(recordOf({ label: isText, from: isNumber })),
@@ -75,176 +98,187 @@ export const isSoundProject = recordOf({
       medium: isNumber,
     }),
   ),
-  projectDefaults: optional(
+  compareBaselines: optional(recordOf(each(optional(isText), 'bl2', 'bl3'))),
+  baselineInfo: optional(
     recordOf({
-      idPrefix: optional(isText),
-      idSuffix: optional(isNumber),
-      idIncrement: optional(isNumber),
-      durationDays: optional(isNumber),
+      ...each(optional(isText), 'name', 'assignedAt'),
+      dataDate: optional(isTime),
+      ...each(optional(isNumber), 'matched', 'missing'),
     }),
   ),
+  projectDefaults: optional(
+    recordOf({
+      ...each(optional(isText), 'durationType', 'pctType', 'activityType', 'calendarId', 'idPrefix'),
+      ...each(optional(isNumber), 'durationDays', 'idSuffix', 'idIncrement'),
+    }),
+  ),
+  projectSettings: optional(
+    recordOf({
+      ...each(optional(isText), 'wbsSeparator', 'evBaseline', 'currency'),
+      fiscalYearStartMonth: optional(isNumber),
+    }),
+  ),
+  p6Source: optional(recordOf(each(optional(isText), 'connectionId', 'kind'))),
+  sourceXer: optional(mapOf(listOf(isRecord))),
   scheduleOptions: optional(
     recordOf({
       outOfSequence: optional(oneOf(['retained-logic', 'progress-override', 'actual-dates'])),
       floatType: optional(oneOf(['finish', 'start', 'smallest'])),
       criticalBy: optional(oneOf(['float', 'longest-path'])),
       criticalFloatHours: optional(isNumber),
-    }),
+      ...each(optional(isText), 'ssLagFrom', 'lagCalendar', 'floatBasis'),
+      floatPaths: optional(recordOf({ endActivityId: optional(isText), count: optional(isNumber) })),
+    } satisfies Checks<ScheduleOptions>),
   ),
-});
+  levelingOptions: optional(
+    recordOf({
+      priority: optional(isText),
+      priorities: unlessAbsent(listOf(recordOf({ field: isText }))),
+      resourceIds: optional(listOf(isText)),
+    } satisfies Checks<LevelingOptions>),
+  ),
+} satisfies Checks<Omit<Schedule, RecordList | keyof typeof filing>>);
 
 /** What sorts a project among others. It can do without, so what is malformed there is passed over. */
-export const filing: Record<string, Shape<unknown>> = {
+export const filing = {
   eps: anEpsPath,
   projectCodes: (value) =>
     isRecord(value) ? Object.fromEntries(Object.entries(value).filter(([, code]) => isText(code))) : undefined,
   strategicPriority: aNumberFrom(0, 10_000),
   reflectionOf: recordShape({ dbId: aText, code: aText, createdAt: aText }, ['dbId', 'code', 'createdAt']),
-};
+} satisfies Partial<Record<keyof Schedule, Shape<unknown>>>;
 
 /** What resources, roles and assignments count as when a file says nothing of it. */
 export const usualResource = { type: 'labor', unit: 'h', pricePerUnit: 0 };
 export const usualRole = { pricePerUnit: 0 };
 export const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
+const isConstraint = recordOf({ type: oneOf(constraintTypeOptions.map(([type]) => type)), date: optional(isTime) });
+
 /** The fields that an activity may lack in a file; in an open schedule they are then null. */
-export const nullableFields: Record<string, Check> = {
-  wbsId: optional(isText),
-  calendarId: optional(isText),
-  start: optional(isTime),
-  finish: optional(isTime),
-  baselineStart: optional(isTime),
-  baselineFinish: optional(isTime),
-  actualStart: optional(isTime),
-  actualFinish: optional(isTime),
-  originalDurationHours: optional(isNumber),
-  remainingDurationHours: optional(isNumber),
-  totalFloatHours: optional(isNumber),
-  constraint: optional(recordOf({ type: oneOf(constraintTypeOptions.map(([type]) => type)), date: optional(isTime) })),
+export const nullableFields = {
+  ...each(optional(isText), 'wbsId', 'calendarId'),
+  ...each(optional(isTime), 'start', 'finish', 'baselineStart', 'baselineFinish', 'actualStart', 'actualFinish'),
+  ...each(optional(isNumber), 'originalDurationHours', 'remainingDurationHours', 'totalFloatHours'),
+  constraint: optional(isConstraint),
 };
 
 /** What the records of the lists that every screen reads have to hold. */
-export const recordFields: Record<string, Record<string, Check>> = {
+export const recordFields: RecordChecks<UsualList> = {
   activities: {
-    id: isText,
-    code: isText,
-    name: isText,
+    ...each(isText, 'id', 'code', 'name'),
     type: oneOf(activityTypeChoices.map(([type]) => type)),
     status: oneOf(['not-started', 'in-progress', 'complete']),
     percentComplete: isNumber,
     codes: isTexts,
-    seq: optional(isNumber),
-    steps: optional(listOf(recordOf({ pct: isNumber, weight: isNumber }))),
-    lateStart: optional(isTime),
-    lateFinish: optional(isTime),
-    expectedFinish: optional(isTime),
-    suspendDate: optional(isTime),
-    resumeDate: optional(isTime),
-    deadline: optional(isTime),
-    splits: optional(listOf(recordOf({ at: isNumber, gap: isNumber }))),
+    ...each(optional(isTexts), 'userFields', 'notebook'),
+    ...each(optional(isText), 'pctType', 'durationType', 'taskMode', 'notes', 'projectId'),
+    ...each(optional(isNumber), 'seq', 'levelingPriority', 'priority', 'physicalPercent', 'mspUid'),
+    ...each(optional(isNumber), 'freeFloatHours', 'floatPath', 'floatPathOrder', 'leveledDelayHours'),
+    ...each(optional(isTime), 'lateStart', 'lateFinish', 'expectedFinish', 'suspendDate', 'resumeDate', 'deadline'),
+    secondaryConstraint: optional(isConstraint),
+    steps: optional(listOf(recordOf({ name: optional(isText), ...each(isNumber, 'pct', 'weight') }))),
+    splits: optional(listOf(recordOf(each(isNumber, 'at', 'gap')))),
     ...nullableFields,
   },
   relationships: {
-    id: isText,
-    predecessorId: isText,
-    successorId: isText,
+    ...each(isText, 'id', 'predecessorId', 'successorId'),
     type: oneOf(relationshipTypes),
     lagHours: isNumber,
+    freeFloatHours: optional(isNumber),
   },
   wbs: {
-    id: isText,
-    parentId: optional(isText),
-    code: isText,
-    name: isText,
+    ...each(isText, 'id', 'code', 'name'),
     seq: isNumber,
-    originalBudget: optional(isNumber),
-    evCustomStartPct: optional(isNumber),
-    milestones: optional(listOf(recordOf({ weight: isNumber }))),
+    ...each(optional(isText), 'parentId', 'obsId', 'status', 'evTechnique'),
+    ...each(optional(isNumber), 'originalBudget', 'evCustomStartPct'),
+    ...each(optional(isTime), 'anticipatedStart', 'anticipatedFinish'),
+    milestones: optional(listOf(recordOf({ name: optional(isText), weight: isNumber }))),
   },
   calendars: {
-    id: isText,
-    name: isText,
+    ...each(isText, 'id', 'name'),
     week: listOf(isSpans),
     holidays: listOf(isTime),
-    workdays: optional(listOf(recordOf({ date: isTime, spans: isSpans }))),
+    workdays: unlessAbsent(listOf(recordOf({ date: isTime, spans: isSpans }))),
     exceptionNames: optional(isTexts),
     hoursPerDay: isNumber,
   },
   resources: {
-    id: isText,
-    code: isText,
-    name: isText,
+    ...each(isText, 'id', 'code', 'name'),
+    ...each(optional(isText), 'type', 'unit', 'shiftId', 'calendarId', 'group', 'email', 'accrueAt'),
     codes: optional(isTexts),
     ...rateHolderFields,
-    roleIds: optional(listOf(isText)),
+    ...each(optional(isNumber), 'overtimeRate', 'costPerUse'),
+    roleIds: unlessAbsent(listOf(isText)),
   },
   assignments: {
-    id: isText,
-    activityId: isText,
-    resourceId: isText,
-    ...Object.fromEntries(Object.keys(noWork).map((field) => [field, optional(isNumber)])),
-    priceOverride: optional(isNumber),
-    remainingPerHour: optional(isNumber),
-    pacedDurationHours: optional(isNumber),
+    ...each(isText, 'id', 'activityId', 'resourceId'),
+    ...each(optional(isNumber), 'budgetQty', 'actualQty', 'remainingQty', 'budgetCost', 'actualCost', 'remainingCost'),
+    ...each(optional(isNumber), 'remainingPerHour', 'pacedDurationHours', 'rateType', 'priceOverride', 'units'),
+    ...each(optional(isText), 'roleId', 'curveId', 'costAccountId', 'rateSource'),
     buckets: optional(listOf(recordOf({ start: isTime, finish: isTime, qty: isNumber }))),
   },
 };
 
 /** Lists that a schedule may lack, with what would stop the computations that read them. */
-export const optionalRecordFields: Record<string, Record<string, Check>> = {
-  roles: { id: isText, code: isText, name: isText, ...rateHolderFields },
-  shifts: { id: isText, periods: listOf(recordOf({ start: isNumber, maxUnits: isNumber })) },
-  curves: { id: isText, name: isText, values: listOf(isNumber) },
-  costAccounts: { id: isText, code: isText },
-  obs: { id: isText, parentId: optional(isText), name: isText, description: optional(isText) },
+export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> = {
+  roles: { ...each(isText, 'id', 'code', 'name'), ...rateHolderFields, responsibilities: optional(isText) },
+  shifts: { id: isText, name: optional(isText), periods: listOf(recordOf(each(isNumber, 'start', 'maxUnits'))) },
+  curves: { ...each(isText, 'id', 'name'), values: listOf(isNumber) },
+  costAccounts: { ...each(isText, 'id', 'code'), ...each(optional(isText), 'parentId', 'name') },
+  obs: { ...each(isText, 'id', 'name'), ...each(optional(isText), 'parentId', 'description') },
   codeTypes: codeTypeFields,
   resourceCodeTypes: codeTypeFields,
   projectCodeTypes: codeTypeFields,
   udfDefs: {
     name: isText,
-    formula: optional(isText),
+    ...each(optional(isText), 'type', 'formula'),
     indicatorRule: optional(recordOf({ field: isText, rules: listOf(isRecord) })),
   },
   stepTemplates: { name: isText, steps: listOf(isRecord) },
-  budgetChanges: { amount: isNumber, id: isText, date: isTime, reason: isText, responsible: isText, status: isText },
-  fundingSources: { id: isText, name: isText },
-  funding: { id: isText, sourceId: isText, amount: isNumber },
-  spendingPlan: { month: isText, spending: isNumber, benefit: optional(isNumber) },
-  baselines: { id: isText, dates: (dates) => isRecord(dates) && Object.values(dates).every(optional(isDates)) },
-  periods: {
-    id: isText,
-    name: isText,
+  budgetChanges: {
+    amount: isNumber,
+    ...each(isText, 'id', 'reason', 'responsible', 'status'),
+    wbsId: optional(isText),
     date: isTime,
-    actuals: (actuals) => isRecord(actuals) && Object.values(actuals).every(isPeriodActuals),
   },
-  financialPeriods: { id: isText, name: isText, start: isTime, finish: isTime },
-  projects: { key: isText, code: isText, rest: isRecord },
+  fundingSources: { ...each(isText, 'id', 'name'), ...each(optional(isText), 'parentId', 'description') },
+  funding: { ...each(isText, 'id', 'sourceId'), wbsId: optional(isText), amount: isNumber },
+  spendingPlan: { wbsId: optional(isText), month: isText, spending: isNumber, benefit: optional(isNumber) },
+  baselines: {
+    ...each(isText, 'id', 'name'),
+    createdAt: optional(isText),
+    dataDate: optional(isTime),
+    dates: mapOf(optional(isDates)),
+  },
+  periods: { ...each(isText, 'id', 'name'), date: isTime, actuals: mapOf(isPeriodActuals) },
+  financialPeriods: { ...each(isText, 'id', 'name'), ...each(isTime, 'start', 'finish') },
+  projects: {
+    ...each(isText, 'key', 'code'),
+    ...each(optional(isText), 'name', 'dbId', 'place'),
+    version: optional(isNumber),
+    rest: isRecord,
+  },
   externalRelationships: {
-    predecessorProject: isText,
-    predecessorCode: isText,
-    successorId: isText,
+    ...each(isText, 'predecessorProject', 'predecessorCode', 'successorId'),
     type: oneOf(relationshipTypes),
     lagHours: isNumber,
   },
 };
 
 const isResponseStep = recordOf({
-  id: isText,
-  step: isText,
-  owner: isText,
-  start: optional(isTime),
-  finish: optional(isTime),
+  ...each(isText, 'id', 'step', 'owner', 'status'),
+  ...each(optional(isTime), 'start', 'finish'),
   cost: isNumber,
-  status: isText,
 });
 
 /** The rows of all registers. */
-export const registerRowFields: Record<string, Check> = {
+export const registerRowFields: Checks<RegisterRow> = {
   id: isText,
-  values: isTexts,
+  ...each(optional(isText), 'activityId', 'costAccountId', 'description'),
+  values: mapOf(isText),
   history: optional(listOf(recordOf({ at: isText, text: isText }))),
   responsePlan: optional(listOf(isResponseStep)),
-  description: optional(isText),
   links: optional(recordOf({ activities: optional(listOf(isText)), wbs: optional(listOf(isText)) })),
   reviews: optional(listOf(recordOf({ at: isText, by: isText, decision: isText, comment: optional(isText) }))),
 };

@@ -43,13 +43,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     schedule[field] = shape(schedule[field]);
     if (schedule[field] === undefined) delete schedule[field];
   }
-  if (!isSoundProject(schedule)) throw new Error('The schedule in the file is damaged.');
-  for (const [list, fields] of Object.entries(recordFields)) yield* checkRecords(list, schedule[list], fields);
-  for (const [list, fields] of Object.entries(optionalRecordFields))
-    yield* checkRecords(list, schedule[list] ?? [], fields);
-  for (const [kind, rows] of Object.entries(isRecord(schedule.registers) ? schedule.registers : {})) {
-    yield* checkRecords(kind, rows, registerRowFields);
-  }
+  yield* checkSchedule(schedule);
   const { resources, roles, assignments, ...others } = yield* caughtUpWithXer(
     caughtUpWithMsp(withSoundPlaces(schedule as unknown as Schedule)),
   );
@@ -62,6 +56,15 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
       .filter(({ activityId }) => activities.has(activityId))
       .map((assignment) => withDefaults(assignment, noWork)),
   };
+}
+
+function* checkSchedule(schedule: Record<string, unknown>): Steps {
+  if (!isSoundProject(schedule)) throw new Error('The schedule in the file is damaged.');
+  for (const [list, fields] of Object.entries({ ...recordFields, ...optionalRecordFields }))
+    yield* checkRecords(list, schedule[list] === undefined ? [] : schedule[list], fields);
+  for (const [kind, rows] of Object.entries(schedule.registers ?? {}))
+    yield* checkRecords(kind, rows, registerRowFields);
+  for (const { rest } of (schedule.projects ?? []) as { rest: Record<string, unknown> }[]) yield* checkSchedule(rest);
 }
 
 function* checkRecords(list: string, records: unknown, fields: Record<string, Check>): Steps {

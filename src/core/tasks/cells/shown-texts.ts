@@ -39,5 +39,5 @@ export const shownTexts: Record<TaskFieldKey, (task: Activity, hpd: number) => s
   remDuration: (task, hpd) => formatDurationText(hoursLeft(task), hpd, { elapsed: task.elapsed }),
   deadline: ({ deadline }) => formatWeekdayDateOrNA(deadline),
   priority: ({ priority = 500 }) => String(priority),
-  notes: ({ notes = '' }) => notes.replace(/\s+/g, ' '),
+  notes: ({ notes }) => (notes ?? '').replace(/\s+/g, ' '),
 };
