@@ -39,6 +39,10 @@ test('nothing is stored, and the open project stays, unless a project is read an
   vi.mocked(askForText).mockResolvedValue(null);
   expect(await importToDatabase([])).toBe(false);
   expect(project().status).toBe('');
+  vi.mocked(askForText).mockResolvedValue('ROAD 2');
+  await expect(importToDatabase([])).rejects.toThrow(
+    '"ROAD 2" is no project of the file: they are numbered from 1 to 2.',
+  );
   vi.mocked(askForText).mockImplementation(async () => {
     project().updateActivity('id-A', { name: 'Edited while reading' });
     return '1';

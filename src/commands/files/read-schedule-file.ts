@@ -63,5 +63,9 @@ async function chooseProject(
   const lines = projects.map(({ code, name }, index) => `${index + 1}. ${code} – ${name}`);
   const question = `This XER has ${counted(projects.length, 'project')}. Enter the number to ${purpose}:`;
   const answer = await askForText([question, ...lines].join('\n'), String(proposed + 1));
-  return projects[Number(answer) - 1];
+  if (answer === null) return undefined;
+  const chosen = projects[Number(answer) - 1];
+  if (!chosen)
+    throw new Error(`"${answer}" is no project of the file: they are numbered from 1 to ${projects.length}.`);
+  return chosen;
 }
