@@ -74,7 +74,7 @@ test('of two tabs, the later save is told so and loses nothing', async ({ page }
 
   await page.keyboard.press('Control+o');
   await expect(currentRow(page)).toContainText('(v2)');
-  await storedRows(page).filter({ hasText: '(v1)' }).getByRole('button', { name: 'open' }).click();
+  await storedRows(page).filter({ hasText: '(v1)' }).dblclick();
   await expect(activityRows(page).filter({ hasText: 'Survey the site' })).toBeVisible();
 });
 

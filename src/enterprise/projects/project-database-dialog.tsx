@@ -167,7 +167,7 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
       ),
     },
   ];
-  return <Grid label={terms.projects} columns={columns} rows={entries} keyOf={({ id }) => id} />;
+  return <Grid label={terms.projects} columns={columns} rows={entries} keyOf={({ id }) => id} onOpen={onOpen} />;
 }
 
 /** Once, when a row becomes the open project's: deleting another must leave the list where it is. */
