@@ -122,6 +122,22 @@ export function forgetStored(place: Place, id: string): void {
   changeDescendants(place, id, {}, () => null);
 }
 
+/**
+ * Has what is open of a stored project go on as its copy in another place. Only what came of the very version that was
+ * copied goes on from the copy; anything else came of no version there, so that its save is refused.
+ */
+export function goOnAsCopy(from: Place, original: StoredCopy, to: Place, copyVersion: number): void {
+  const project = projectStore.getState();
+  const follow = ({ version }: StoredCopy) => (version === original.version ? copyVersion : 0);
+  const open = storedCopy(project, from);
+  if (open?.id === original.id) project.setCurrentProject(open.id, follow(open), to.place);
+  const asMember = changeOfMembers((member) => {
+    const copy = memberCopy(member, from);
+    return copy?.id === original.id ? { ...member, version: follow(copy), place: to.place } : member;
+  });
+  amendProject(project.session, asMember);
+}
+
 function changeDescendants(
   place: Place,
   id: string,

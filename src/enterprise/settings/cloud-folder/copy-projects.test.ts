@@ -1,6 +1,12 @@
 import 'fake-indexeddb/auto';
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { makeId } from '../../../basics/ids';
+import { replaceProject } from '../../../commands/files/replace-project';
+import { saveProjectToBackend } from '../../../commands/files/save-to-backend';
+import { mergeProjects } from '../../../core/portfolio/merge';
+import { configStore } from '../../../state/config-store';
+import { projectStore } from '../../../state/project-store';
+import type { StorageBackend } from '../../../storage/backend';
 import { browserBackend } from '../../../storage/browser-backend';
 import { projectNamed } from '../../../storage/contract.fixture';
 import { copyProjects } from './copy-projects';
@@ -29,6 +35,44 @@ it.each([
   );
   expect(dialogue.say).toHaveBeenLastCalledWith(progress);
   expect((await folder.listProjects()).map(({ name }) => name)).toEqual(['mine', nameOfB, 'theirs']);
+});
+
+describe('what is open of the copied projects', () => {
+  const copyWhileOpen = async (folder: StorageBackend, ...ids: string[]) => {
+    const browser = await placeWith('mine', 'A', 'B', 'C');
+    const { place } = browser;
+    const members = ids.map((dbId) => ({ dbId, version: 1, place, schedule: projectNamed(dbId, 'edited').schedule! }));
+    replaceProject(ids.length > 1 ? mergeProjects(members) : members[0].schedule);
+    if (ids.length === 1) projectStore.getState().setCurrentProject(ids[0], 1, place);
+    await browser.saveProject('C', projectNamed('C', 'mine from another tab'));
+    await copyProjects(browser, folder, { confirm: async () => false, say: () => {} });
+    configStore.setState({ backend: folder });
+  };
+  const listed = async (folder: StorageBackend) =>
+    (await folder.listProjects()).map(({ id, name, version }) => `${id} ${name} ${version}`);
+
+  it.each([
+    [['A'], ['A edited 2', 'B mine 1', 'C mine from another tab 1']],
+    [
+      ['A', 'B'],
+      ['A edited 2', 'B edited 2', 'C mine from another tab 1'],
+    ],
+  ])('is saved as the next version of the copies: %j', async (open, expected) => {
+    const folder = await placeWith('theirs');
+    await copyWhileOpen(folder, ...open);
+    await saveProjectToBackend();
+    expect(await listed(folder)).toEqual(expected);
+  });
+
+  it.each([
+    ['has another state than what was copied', 'C'],
+    ['was left as the team has it', 'A'],
+  ])('is not saved over what %s', async (_, open) => {
+    const folder = await placeWith('theirs', 'A');
+    await copyWhileOpen(folder, open);
+    await expect(saveProjectToBackend()).rejects.toThrow('saved in another tab');
+    expect(await listed(folder)).toEqual(['A theirs 1', 'B mine 1', 'C mine from another tab 1']);
+  });
 });
 
 it('stops at a failure and says how far it came', async () => {

@@ -1,7 +1,8 @@
 import { messageOf } from '../../../basics/errors';
 import { counted, nounFor } from '../../../basics/texts';
+import { goOnAsCopy, inTurnAt, storeVersion } from '../../../commands/files/pending-saves';
 import type { ProjectListEntry } from '../../../interchange/team/project-list';
-import type { ProjectOperations } from '../../../storage/backend';
+import type { StorageBackend } from '../../../storage/backend';
 import type { Choices } from '../../../ui/dialogs/questions';
 
 interface Dialogue {
@@ -11,11 +12,12 @@ interface Dialogue {
 
 /**
  * Copies every project into the cloud folder under its own id, and tells how it went. What the folder holds already
- * may be the team's later work, and is replaced only after one question.
+ * may be the team's later work, and is replaced only after one question. What is open of them belongs to the folder's from
+ * then on, so that its next save makes no second project there.
  */
 export async function copyProjects(
-  source: ProjectOperations,
-  folder: ProjectOperations,
+  source: StorageBackend,
+  folder: StorageBackend,
   { confirm, say }: Dialogue,
 ): Promise<string> {
   const all = await source.listProjects();
@@ -24,6 +26,7 @@ export async function copyProjects(
   const kept = held.length > 0 && !(await confirm(replaceQuestion(held), choices)) ? held : [];
   const keptIds = new Set(kept.map(({ id }) => id));
   const wanted = all.filter(({ id }) => !keptIds.has(id));
+  for (const { id } of kept) goOnAsCopy(source, { id, version: 0 }, folder, 0);
 
   let copied = 0;
   for (const [index, { id, code }] of wanted.entries()) {
@@ -40,12 +43,13 @@ export async function copyProjects(
 }
 
 /** A function of its own, so that the project is let go before the next one is read. */
-async function copyProject(source: ProjectOperations, folder: ProjectOperations, id: string): Promise<boolean> {
+async function copyProject(source: StorageBackend, folder: StorageBackend, id: string): Promise<boolean> {
   const stored = await source.getProject(id);
   if (!stored) return false;
   // The folder counts versions of its own.
   const { filedAnew: _, ...project } = stored.project;
-  await folder.saveProject(id, project);
+  const copy = await inTurnAt(folder, () => storeVersion(folder, { id }, project));
+  goOnAsCopy(source, { id, version: stored.version }, folder, copy.version);
   return true;
 }
 
