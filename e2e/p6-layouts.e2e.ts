@@ -72,3 +72,35 @@ test('a quick layout is looked for with the arrows and opened by Enter', async (
   await pressKeys(page, 'Enter');
   await expect(bar).toContainText('Update Progress');
 });
+
+test('changes to a layout are saved, dropped or kept in view before another one takes its place', async ({ page }) => {
+  await openBuilding(page);
+  const layoutBar = page.locator('.p6-layoutbar');
+  const titles = columnTitles(page);
+  const answer = (name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  const choose = (name: string) => page.getByRole('combobox', { name: 'Quick layout' }).selectOption(name);
+  const hideFloat = async () => {
+    await titles.filter({ hasText: 'Total Float' }).click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Hide Total Float' }).click();
+  };
+  await hideFloat();
+  await choose('Logic Review');
+  await answer('Cancel');
+  await expect(layoutBar).toContainText('Classic Schedule Layout');
+  await expect(titles).toHaveCount(7);
+
+  await choose('Logic Review');
+  await answer('Save As…');
+  await page.getByRole('dialog').getByLabel('Answer').fill('Weekly');
+  await answer('OK');
+  await expect(layoutBar).toContainText('Logic Review');
+
+  await page.getByRole('button', { name: /^Layout: Logic/ }).click();
+  await page.getByRole('button', { name: 'Open Weekly' }).click();
+  await expect(titles).toHaveCount(7);
+  await titles.filter({ hasText: 'Start' }).click();
+  await choose('Critical Path');
+  await expect(page.getByRole('dialog')).toContainText('Save the changes to the layout "Weekly"?');
+  await answer("Don't Save");
+  await expect(layoutBar).toContainText('Critical Path');
+});

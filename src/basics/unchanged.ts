@@ -1,4 +1,4 @@
-import type { Steps } from './steps';
+import { resultOf, type Steps } from './steps';
 
 /* A change that changes nothing gives back the very same value, so that all that was computed from it still holds. */
 
@@ -47,6 +47,11 @@ export function withList<Field extends string, Owner extends Record<Field, unkno
 /** Whether two values are written alike; a missing one counts as null. */
 export function sameJson(a: unknown, b: unknown): boolean {
   return a === b || JSON.stringify(a ?? null) === JSON.stringify(b ?? null);
+}
+
+/** Whether two values hold the same, in whatever order their fields stand; a missing one counts as null. */
+export function sameContent(a: unknown, b: unknown): boolean {
+  return resultOf(sameContentInSteps(a, b));
 }
 
 /** Whether two large values hold the same, in whatever order their fields stand; a missing one counts as null. */

@@ -7,10 +7,14 @@ const filter = (id: string): ActivityFilter => ({ id, name: id, match: 'all', ru
 
 /** The store of a newly opened window of a browser that keeps its settings in a map. */
 async function openWindow(kept: Map<string, string>, hash = '') {
+  return (await loadStore(kept, hash)).p6LayoutStore.getState;
+}
+
+async function loadStore(kept: Map<string, string>, hash = '') {
   vi.stubGlobal('localStorage', { getItem: (key: string) => kept.get(key) ?? null, setItem: kept.set.bind(kept) });
   vi.stubGlobal('location', { hash });
   vi.resetModules();
-  return (await import('./p6-layout-store')).p6LayoutStore.getState;
+  return import('./p6-layout-store');
 }
 
 afterEach(() => vi.unstubAllGlobals());
@@ -30,6 +34,18 @@ test('every standard layout is opened as it is', async () => {
     store().open(layout);
     expect(store().layout).toEqual(layout);
   }
+});
+
+test('a window knows after a reload whether its layout was changed, also one that an earlier build has kept', async () => {
+  const kept = new Map<string, string>();
+  const isChanged = async (hash?: string) => (await loadStore(kept, hash)).hasUnsavedLayout();
+  expect([await isChanged(), await isChanged('#display=gantt&id=7')]).toEqual([false, false]);
+  (await openWindow(kept))().set({ groupBy: 'status' });
+  expect(await isChanged()).toBe(true);
+  kept.set(layoutKey, JSON.stringify({ ...classicLayout, zoom: 2 }));
+  expect(await isChanged()).toBe(false);
+  kept.set(layoutKey, JSON.stringify({ ...classicLayout, groupBy: 'status' }));
+  expect(await isChanged()).toBe(true);
 });
 
 test('a layout saved under a known name takes its place, at the end', async () => {

@@ -1,8 +1,10 @@
 import { dayMs } from '../basics/time';
+import { sameContent } from '../basics/unchanged';
 import { type ActivityFilter, allFilters } from '../core/fields/filters';
 import type { BarOptions, P6Layout } from '../core/layouts/layout';
 import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-layout';
-import { classicLayout, displayWindowLayout } from '../core/layouts/standard-layouts';
+import { isRearranged, withSizesOf } from '../core/layouts/rearranged';
+import { classicLayout, displayWindowLayout, standardLayouts } from '../core/layouts/standard-layouts';
 import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
 import { forgetStored, readStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
@@ -10,6 +12,8 @@ import { keptList } from './kept-list';
 
 interface P6LayoutState {
   layout: P6Layout;
+  /** The current layout as it was when it was opened or last saved. */
+  asOpened: P6Layout;
   saved: P6Layout[];
   customFilters: ActivityFilter[];
   set: (change: Partial<P6Layout>) => void;
@@ -18,6 +22,8 @@ interface P6LayoutState {
   open: (layout: P6Layout) => void;
   /** Names the current layout and keeps it as the last of the saved ones, in the place of a namesake. */
   saveAs: (name: string) => void;
+  /** Gives the saved layout that is the current one the sizes that this now has; nothing else of it changes. */
+  saveSizes: () => void;
   remove: (name: string) => void;
   /** Keeps a filter as the last of the custom ones, in the place of one with its id. */
   saveFilter: (filter: ActivityFilter) => void;
@@ -37,29 +43,67 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     setState({ customFilters, layout: withKnownFilters(getState().layout, customFilters) }),
   );
 
-  const show = (layout: P6Layout) => {
-    writeStored(layoutKey, layout);
-    setState({ layout });
+  const show = (layout: P6Layout, asOpened = getState().asOpened) => {
+    writeStored(layoutKey, { ...layout, asOpened });
+    setState({ layout, asOpened });
   };
   const set = (change: Partial<P6Layout>) => show({ ...getState().layout, ...change });
 
-  const stored = readStored(layoutKey, display ? displayWindowLayout(display.view) : classicLayout);
+  const preset = display ? displayWindowLayout(display.view) : classicLayout;
+  const stored: unknown = readStored(layoutKey, { ...preset, asOpened: preset });
+  const layout = completeLayout(stored);
   return {
-    layout: withKnownFilters(completeLayout(stored), filters.initial),
+    layout: withKnownFilters(layout, filters.initial),
+    asOpened:
+      openedBefore(stored) ??
+      [...saved.initial, preset, ...standardLayouts].find(({ name }) => name === layout.name) ??
+      layout,
     saved: saved.initial,
     customFilters: filters.initial,
     set,
     setBars: (change) => set({ bars: { ...getState().layout.bars, ...change } }),
-    open: (layout) => show(withKnownFilters(completeLayout(layout), getState().customFilters)),
+    open: (next) => {
+      const opened = withKnownFilters(completeLayout(next), getState().customFilters);
+      show(opened, opened);
+    },
     saveAs: (name) => {
-      set({ name });
-      saved.change((list) => [...list.filter((one) => one.name !== name), getState().layout]);
+      const named = { ...getState().layout, name };
+      show(named, named);
+      saved.change((list) => [...list.filter((one) => one.name !== name), named]);
+    },
+    saveSizes: () => {
+      const { layout: current, asOpened } = getState();
+      if (sameContent(withSizesOf(asOpened, current), asOpened)) return;
+      saved.change((list) => list.map((one) => (sameContent(one, asOpened) ? withSizesOf(one, current) : one)));
+      show(current, withSizesOf(asOpened, current));
     },
     remove: (name) => saved.change((list) => list.filter((one) => one.name !== name)),
     saveFilter: (filter) => filters.change((list) => [...list.filter(({ id }) => id !== filter.id), filter]),
     deleteFilter: (id) => filters.change((list) => list.filter((one) => one.id !== id)),
   };
 });
+
+/** Earlier builds kept the current layout alone. */
+function openedBefore(stored: unknown): P6Layout | null {
+  const { asOpened } = (stored ?? {}) as { asOpened?: unknown };
+  return asOpened ? completeLayout(asOpened) : null;
+}
+
+/** Whether the current layout has changes that another one would take away. */
+export function hasUnsavedLayout(): boolean {
+  const { layout, asOpened, customFilters } = p6LayoutStore.getState();
+  return isRearranged(withKnownFilters(asOpened, customFilters), layout);
+}
+
+/**
+ * Whether the current layout was opened from the saved ones, and is still the same there. A built-in one may have a namesake
+ * among them, and another window may have saved its own changes.
+ */
+export function isOwnLayout(): boolean {
+  const { asOpened, saved, customFilters } = p6LayoutStore.getState();
+  const namesake = saved.find(({ name }) => name === asOpened.name);
+  return namesake !== undefined && !isRearranged(withKnownFilters(namesake, customFilters), asOpened);
+}
 
 /** The layout without the filters that have been deleted since it was kept. */
 function withKnownFilters(layout: P6Layout, customFilters: readonly ActivityFilter[]): P6Layout {

@@ -8,12 +8,12 @@ import { redo, undo, useHistoryTitles } from '../../commands/history';
 import { openReports } from '../../commands/reports';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
 import { CommandIcon } from '../../panes/command-icon';
-import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { PickList } from '../../ui/controls/pick-list';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import * as dialogs from '../dialog-commands';
+import { chooseLayout } from '../layouts/choose-layout';
 import { printLayout } from '../printing/print-layout';
 import { find, focusTable } from './find';
 import { leadingToActivities, showActivitiesWindow } from './in-activities';
@@ -104,9 +104,9 @@ function QuickLayouts() {
       disabled={!isOpen}
       prompt="Quick layout…"
       options={quickLayouts}
-      onPick={(name) => {
+      onPick={async (name) => {
         showActivitiesWindow();
-        p6LayoutStore.getState().open(standardLayouts.find((layout) => layout.name === name)!);
+        await chooseLayout(standardLayouts.find((layout) => layout.name === name)!);
         focusTable();
       }}
     />

@@ -5,6 +5,7 @@ import { layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchan
 import { pickFile, saveBlob } from '../../platform/files';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { type DialogTone, showInDialog } from '../../ui/dialogs/dialog';
+import { mayLeaveLayout, mayTakeName } from './choose-layout';
 
 /** Offers the current layout and all of the user's filters as a file. */
 export function exportLayout(): void {
@@ -20,6 +21,7 @@ export async function importLayout(): Promise<void> {
   if (!file) return;
   try {
     const { layout, filters, unreadableFilters } = readLayoutFile(await file.text());
+    if (!(await mayLeaveLayout()) || !(await mayTakeName(layout.name))) return;
     const { saveFilter, open, saveAs } = p6LayoutStore.getState();
     for (const filter of filters) saveFilter(filter);
     open(layout);

@@ -3,11 +3,12 @@ import { type FormEvent, useState } from 'react';
 import type { P6Layout } from '../../core/layouts/layout';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { p6LayoutStore } from '../../state/p6-layout-store';
+import { isOwnLayout, p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { showInDialog } from '../../ui/dialogs/dialog';
+import { chooseLayout, mayTakeName } from './choose-layout';
 import { exportLayout, importLayout } from './layout-files';
 
 interface ListedLayout {
@@ -57,14 +58,13 @@ const columns: readonly GridColumn<ListedLayout>[] = [
 ];
 
 function LayoutLinks({ layout, kind }: ListedLayout) {
-  const { open, remove } = p6LayoutStore.getState();
-  const openAndClose = () => {
-    open(layout);
-    closeP6Dialog();
+  const { remove } = p6LayoutStore.getState();
+  const openAndClose = async () => {
+    if (await chooseLayout(layout)) closeP6Dialog();
   };
   return (
     <div className="inline">
-      <button type="button" className="link" aria-label={`Open ${layout.name}`} onClick={openAndClose}>
+      <button type="button" className="link" aria-label={`Open ${layout.name}`} onClick={() => void openAndClose()}>
         Open
       </button>
       <div className="spacer" />
@@ -88,8 +88,10 @@ function SaveLayoutForm({ currentName }: { currentName: string }) {
   const [typed, setTyped] = useState({ over: currentName, text: currentName });
   const text = typed.over === currentName ? typed.text : currentName;
   const name = text.trim();
-  const save = (event: FormEvent) => {
+  const save = async (event: FormEvent) => {
     event.preventDefault();
+    const isSameAgain = name === currentName && isOwnLayout();
+    if (!isSameAgain && !(await mayTakeName(name))) return;
     p6LayoutStore.getState().saveAs(name);
     showInDialog(`Saved layout ${name}.`, 'done');
   };

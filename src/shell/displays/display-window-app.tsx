@@ -7,12 +7,12 @@ import { displayWindowLayout } from '../../core/layouts/standard-layouts';
 import { P6DialogHost } from '../../p6/dialog-host';
 import '../../p6/frame/frame.css';
 import { useP6Look } from '../../p6/frame/use-p6-look';
+import { chooseLayout } from '../../p6/layouts/choose-layout';
 import { Brand } from '../../panes/brand';
 import { CommandButton } from '../../panes/command-button';
 import { StatusMessage } from '../../panes/status-message';
 import { displayAddress } from '../../platform/address';
 import { displayViewLabel, displayViews } from '../../state/display-views';
-import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Questions } from '../../ui/dialogs/questions';
@@ -41,15 +41,15 @@ export function DisplayWindowApp({ view: firstView, id }: DisplayWindowProps) {
     projectStore.getState().setStatus('');
     return startDisplaySync({ host: false, id, view: firstView })?.stop;
   }, [id, firstView]);
-  const choose = (next: string) => {
+  const choose = async (next: string) => {
+    if (tableViews.includes(next) && !(await chooseLayout(displayWindowLayout(next)))) return;
     // The address tells what the window shows, when it is loaded again and when a setup is saved.
     history.replaceState(history.state, '', displayAddress(next, id));
-    if (tableViews.includes(next)) p6LayoutStore.getState().open(displayWindowLayout(next));
     setView(next);
   };
   return (
     <div className="classic p6-app display-win">
-      <TitleBar view={view} onChoose={choose} />
+      <TitleBar view={view} onChoose={(next) => void choose(next)} />
       <main className="display-body">
         <ErrorBoundary key={view}>
           <Body view={view} />

@@ -11,6 +11,8 @@ interface Question {
   canCancel: boolean;
   /** With these, it is the no that is proposed. */
   choices?: Choices;
+  /** With this, changes would be lost: what saves them, beside the buttons that drop them or leave all as it is. */
+  save?: string;
   answer: (text: string | null) => void;
 }
 
@@ -52,6 +54,15 @@ export async function askBeforeLoss(text: string, choices: Choices): Promise<boo
   return (await ask({ text, canCancel: true, choices })) !== null;
 }
 
+const dropped = 'drop';
+
+/** Asks what becomes of changes that would be lost, given the name of what saves them. Null when all is to stay as it is. */
+export async function askToSave(text: string, save = 'Save'): Promise<'save' | 'drop' | null> {
+  const answer = await ask({ text, canCancel: true, save });
+  if (answer === null) return null;
+  return answer === dropped ? 'drop' : 'save';
+}
+
 /** Shows a message until the user has seen it. */
 export async function showMessage(text: string): Promise<void> {
   await ask({ text, canCancel: false });
@@ -63,7 +74,8 @@ export function Questions() {
   return question ? <QuestionDialog key={question.number} question={question} /> : null;
 }
 
-function QuestionDialog({ question: { text, proposal, canCancel, choices, answer } }: { question: Question }) {
+function QuestionDialog({ question }: { question: Question }) {
+  const { text, proposal, canCancel, choices, save, answer } = question;
   const dialog = useRef<HTMLDialogElement>(null);
   const [typed, setTyped] = useState(proposal ?? '');
   // All else is inert under an open question, so it is closed before the focus is given back.
@@ -97,8 +109,13 @@ function QuestionDialog({ question: { text, proposal, canCancel, choices, answer
               {choices?.no ?? 'Cancel'}
             </button>
           )}
+          {save && (
+            <button type="button" className="tb framed" onClick={() => answer(dropped)}>
+              Don't Save
+            </button>
+          )}
           <button type="submit" className={choices ? 'tb framed' : 'tb primary'}>
-            {choices?.yes ?? 'OK'}
+            {choices?.yes ?? save ?? 'OK'}
           </button>
         </footer>
       </form>
