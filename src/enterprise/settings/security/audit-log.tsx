@@ -152,26 +152,35 @@ function verificationText({ ok, checked, head, checkpoints, reason }: AuditVerif
 const labels = new Map<string, string>(Object.entries(auditActionLabels));
 
 const columns: readonly GridColumn<AuditEntry>[] = [
-  { head: '#', width: 74, align: 'right', cell: ({ seq }) => seq },
-  { head: 'When', width: 164, cell: ({ at }) => formatLocalDateTime(at) },
-  { head: 'Who', width: 160, cell: ({ actor }) => actor },
+  { head: 'When', width: 166, cell: ({ at }) => formatLocalDateTime(at) },
+  { head: 'Who', width: 200, cell: ({ actor }) => actor },
   {
     head: 'What',
-    width: 166,
+    width: 148,
     cell: ({ action }) => (
       <span title={action} className={/failed|locked|tampered|reject/.test(action) ? 'warns' : ''}>
         {labels.get(action) ?? action}
       </span>
     ),
   },
-  { head: 'On', width: 130, cell: ({ target }) => target },
+  { head: 'On', width: 110, cell: ({ target }) => target },
   { head: 'Details', cell: ({ detail }) => <span title={JSON.stringify(detail)}>{auditDetailText(detail)}</span> },
 ];
 
 function Entries({ entries }: { entries: readonly AuditEntry[] }) {
+  // As wide as the highest number and no wider: the texts need the room.
+  const width = 18 + 8 * `${entries[0]?.seq ?? ''}`.length;
+  const numbered: typeof columns = [{ head: '#', width, align: 'right', cell: ({ seq }) => seq }, ...columns];
   return (
     <div className="audit-entries">
-      <Grid label="Audit log" columns={columns} rows={entries} keyOf={({ seq }) => `${seq}`} empty="No entries." />
+      <Grid
+        label="Audit log"
+        columns={numbered}
+        rows={entries}
+        keyOf={({ seq }) => `${seq}`}
+        empty="No entries."
+        isLog
+      />
     </div>
   );
 }
