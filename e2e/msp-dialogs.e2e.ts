@@ -15,6 +15,8 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
   await openTask(page, 'Roof Slab');
   await field(page, 'Name:').fill('Roof');
   await field(page, 'Duration:').fill('4w');
+  // Another layout, or another dialog, would take all this away.
+  for (const key of ['Control+Alt+1', 'Control+Alt+4', 'Alt+F10']) await page.keyboard.press(key);
 
   await turnTo(page, 'Predecessors');
   await press(page, 'Add predecessor');

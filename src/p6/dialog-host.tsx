@@ -4,7 +4,7 @@ import { EpsDialog } from '../enterprise/eps/eps-dialog';
 import { PortfoliosDialog } from '../enterprise/portfolios/portfolios-dialog';
 import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 import { projectStore } from '../state/project-store';
-import { dialogStore } from '../ui/dialogs/dialog';
+import { dialogStore, hasOpenDialog } from '../ui/dialogs/dialog';
 import { AssignActivityCodesDialog } from './activities/assign-activity-codes-dialog';
 import { AssignPredecessorsDialog, AssignSuccessorsDialog } from './activities/assign-relationships-dialog';
 import { AssignResourcesDialog } from './activities/assign-resources-dialog';
@@ -125,7 +125,7 @@ export function P6DialogHost() {
   const isDrawn = dialogStore.useValue(({ open }) => open.length > 0);
   useEffect(() => {
     // A dialog that has just been drawn is in the store before this screen has heard of it.
-    if (id !== null && !isDrawn && dialogStore.getState().open.length === 0) closeP6Dialog();
+    if (id !== null && !isDrawn && !hasOpenDialog()) closeP6Dialog();
   }, [id, isDrawn]);
   const OpenDialog = id && dialogs[id];
   // A project may arrive under a dialog, which then starts afresh: it holds the dates and options of the one before.

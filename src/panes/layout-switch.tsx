@@ -6,6 +6,7 @@ import type { LayoutMode } from '../state/app-config';
 import { configStore, useShownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { classNames } from '../ui/class-names';
+import { hasOpenDialog } from '../ui/dialogs/dialog';
 import './layout-switch.css';
 
 interface LayoutChoice {
@@ -102,6 +103,8 @@ function chooseByKey(event: KeyboardEvent): void {
   // While the setup wizard is up, the choice is made there.
   if (!isChoice || event.defaultPrevented || !configStore.getState().config.configured) return;
   event.preventDefault();
+  // It would go with its layout, and with it what has been typed.
+  if (hasOpenDialog()) return;
   if (layout) showLayout(layout.id);
   else void runCommand(openReports);
 }

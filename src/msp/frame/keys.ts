@@ -10,6 +10,7 @@ import { indentSelection, outdentSelection } from '../../commands/tasks/outline'
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet, showsTasks } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
+import { hasOpenDialog } from '../../ui/dialogs/dialog';
 import { isField } from '../../ui/keys';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { pasteIntoSheet } from '../sheet/sheet-editing';
@@ -18,16 +19,15 @@ import { answerTimeKey } from './time-keys';
 import { findTask } from './view-commands';
 import { answerPartKey } from './window-parts';
 
-const commands: readonly Command[] = [
+const working: readonly Command[] = [
   insertTask,
   deleteSelectedRows,
   linkSelection,
   unlinkSelection,
   indentSelection,
   outdentSelection,
-  openTaskInformation,
-  openAssignResources,
 ];
+const opening: readonly Command[] = [openTaskInformation, openAssignResources];
 
 /**
  * Gives the layout its keys and joins its sheet to the system's clipboard, for as long as it is shown. The sheet, its cell
@@ -56,11 +56,13 @@ function onKeyDown(event: KeyboardEvent): void {
   }
   // These leave their keys to the browser while they have nothing to work on.
   const searching = [findTask, printCurrentView].filter(isEnabled);
-  const working = commands.filter(
+  const commands = working.filter(
     (command) => command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight()),
   );
+  // A dialog would take the place of the open one, and of what has been typed there.
+  if (!hasOpenDialog()) commands.push(...opening);
   // Under a question or a menu the print has to wait, and the browser must not print that.
-  if (!answerKey(event, [...searching, ...working]) && commandOfKey(event, searching) === printCurrentView) {
+  if (!answerKey(event, [...searching, ...commands]) && commandOfKey(event, searching) === printCurrentView) {
     event.preventDefault();
   }
 }

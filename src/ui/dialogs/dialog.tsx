@@ -43,6 +43,11 @@ interface OpenDialog {
 /** The dialogs on the screen, the uppermost last. */
 export const dialogStore = createStore(() => ({ open: [] as readonly OpenDialog[] }));
 
+/** Whether a dialog is on the screen, in which something may have been typed. */
+export function hasOpenDialog(): boolean {
+  return dialogStore.getState().open.length > 0;
+}
+
 /**
  * A box over a backdrop that holds the focus until it closes. The control marked `data-autofocus` gets it first, else
  * the first one of the part marked `data-dialog-body` that is no tab. Enter in a field presses the button marked
