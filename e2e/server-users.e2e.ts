@@ -51,5 +51,12 @@ test('an administrator adds a planner, and makes him a viewer while he works', a
   await expect(settings(ben)).toContainText('signed in as ben@site.example (viewer)');
   await press(ben, 'Close');
   await ben.keyboard.press('ControlOrMeta+s');
-  await expect(ben.getByRole('alert')).toContainText("Your account is a viewer's and cannot do this.");
+  await expect(ben.getByRole('alert')).toContainText(
+    /^Save failed: Your account is a viewer's and cannot save to .* "Save project file" keeps your changes/,
+  );
+  await expect(ben.locator('.p6-status')).toContainText('Access Mode: Read only');
+  await ben.getByRole('radio', { name: 'Project' }).click();
+  await expect(ben.locator('.msp-titlebar')).toContainText('[Read only]');
+  await ben.getByRole('radio', { name: '4D' }).click();
+  await expect(ben.locator('.storage-text')).toContainText('read only');
 });

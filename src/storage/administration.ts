@@ -44,6 +44,11 @@ export function administeredServer(backend: StorageBackend): ServerBackend | nul
   return backend.kind === 'server' && backend.user?.role === 'admin' ? (backend as ServerBackend) : null;
 }
 
+/** Whether the signed-in user may look at what a place keeps, and change none of it. */
+export function mayOnlyRead({ user }: StorageBackend): boolean {
+  return user?.role === 'viewer';
+}
+
 /** Whether the mail account and the P6 connections of a place are the signed-in user's to change. */
 export function mayEditConnections(backend: StorageBackend): boolean {
   return backend.kind !== 'server' || backend.user?.role === 'admin';

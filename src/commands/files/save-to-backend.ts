@@ -9,6 +9,7 @@ import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
+import { mayOnlyRead } from '../../storage/administration';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
 import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
@@ -52,6 +53,11 @@ async function write(save: Save): Promise<void> {
   if (save.asNew) Object.assign(target, { copy: null, isEachToItsOwn: false } satisfies SaveTarget);
   const onProgress = showProgress(`Saving ${nameOf(save)} to ${backend.label}…`);
   try {
+    // The server would refuse it too, but only once all of the project has been sent.
+    if (mayOnlyRead(backend)) {
+      const reason = `Your account is a viewer's and cannot save to ${backend.label}.`;
+      throw new Error(`${reason} "Save project file" keeps your changes, or ask an administrator.`);
+    }
     if (target.isEachToItsOwn) {
       const { saveMergedProjects } = await import('../database/save-merged-projects');
       const saved = await saveMergedProjects(save, onProgress);

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { newReportSchedule, type ReportRun, type ReportSchedule } from '../../core/reports/report-schedule';
 import { configStore } from '../../state/config-store';
+import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { AddButton } from '../../ui/controls/add-button';
 import { IconButton } from '../../ui/controls/icon-button';
@@ -49,7 +50,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
   // A report takes its time, in which other things can be done.
   const sending = useAction();
   const action = useAction();
-  const isReadOnly = backend.user?.role === 'viewer';
+  const isReadOnly = mayOnlyRead(backend);
   // biome-ignore lint/correctness/useExhaustiveDependencies: listed at the start, and again by what changes them
   useEffect(() => void action.run(refresh), [backend]);
 

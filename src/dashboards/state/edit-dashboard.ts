@@ -4,6 +4,7 @@ import { type Settings, withSettings } from '../../basics/unchanged';
 import { withoutWidget, withWidgetCopied } from '../../core/reports/dashboard/arrangement';
 import type { Dashboard, DashboardPage } from '../../core/reports/dashboard/dashboard';
 import type { Slice, Widget } from '../../core/reports/widget';
+import { mayOnlyRead } from '../../storage/administration';
 import { recorded, redone, undone } from './dashboard-history';
 import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
@@ -80,7 +81,7 @@ function go(way: typeof undone): void {
 function replace(dashboard: Dashboard): void {
   const { backend, dashboards, isEditing } = reportsStore.getState();
   reportsStore.setState({ dashboards: dashboards!.map((one) => (one.id === dashboard.id ? dashboard : one)) });
-  if (backend!.user?.role !== 'viewer') changesOf(backend!).put(dashboard);
+  if (!mayOnlyRead(backend!)) changesOf(backend!).put(dashboard);
   // Who only looks at a dashboard in another way, such as through a filter, need not hear it.
   else if (isEditing) sayInReports("Your account is a viewer's: these changes are not kept.", true);
 }

@@ -7,9 +7,11 @@ import { DisplaysButton } from '../../panes/displays-button';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
 import { TrainingButton } from '../../panes/training-button';
+import { configStore } from '../../state/config-store';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
+import { mayOnlyRead } from '../../storage/administration';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { focusSheet } from './focus-sheet';
 
@@ -18,7 +20,8 @@ const calculate = { ...schedule, icon: Calculator };
 export function TitleBar() {
   const code = projectStore.useValue((state) => state.schedule?.projectCode);
   const isOnSheet = mspUiStore.useValue(showsSheet);
-  const title = code === undefined ? 'Vantrel 4D' : `${code}  -  Vantrel 4D`;
+  const access = configStore.useValue(({ backend }) => (mayOnlyRead(backend) ? ' [Read only]' : ''));
+  const title = code === undefined ? 'Vantrel 4D' : `${code}${access}  -  Vantrel 4D`;
   return (
     <header className="msp-titlebar">
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}

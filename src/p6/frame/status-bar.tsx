@@ -5,14 +5,16 @@ import { DataDateControl } from '../../panes/data-date-control';
 import { StatusMessage } from '../../panes/status-message';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
+import { mayOnlyRead } from '../../storage/administration';
 
 export function StatusBar() {
   const user = configStore.useValue(({ backend: { user } }) => user?.name || user?.email || 'Local user');
   const place = configStore.useValue(({ backend }) => backend.label);
+  const access = configStore.useValue(({ backend }) => (mayOnlyRead(backend) ? 'Read only' : 'Shared'));
   return (
     <footer className="cl-statusbar p6-status">
       <span className="p6-fixed">Portfolio: All Projects</span>
-      <span className="p6-fixed">Access Mode: Shared</span>
+      <span className="p6-fixed">Access Mode: {access}</span>
       <DataDateControl label="Data Date" />
       <Baseline />
       <span className="p6-fixed p6-place" title={user}>
