@@ -11,6 +11,7 @@ import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { type Command, hasProject } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { lostWork } from '../links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { revealActivity } from './bands';
 import { focusedActivity, hasSelection, onSelection } from './selection';
@@ -51,12 +52,11 @@ export const deleteSelected: Command = {
   keys: ['Del'],
   enabled: hasSelection,
   action: 'Delete',
-  run: onSelection(async ({ activities }, ids) => {
+  run: onSelection(async (asked, ids) => {
     const what =
-      ids.length > 1 ? counted(ids.length, 'activity') : (findActivity(activities, ids[0])?.code ?? 'activity');
-    const schedule = await scheduleIfConfirmed(
-      `Delete ${what} and ${nounFor(ids.length, 'its', 'their')} relationships?`,
-    );
+      ids.length > 1 ? counted(ids.length, 'activity') : (findActivity(asked.activities, ids[0])?.code ?? 'activity');
+    const question = `Delete ${what} and ${nounFor(ids.length, 'its', 'their')} relationships?`;
+    const schedule = await scheduleIfConfirmed(question + lostWork(asked, deleteActivities(asked, ids)));
     if (!schedule) return;
     if (commitSchedule(() => deleteActivities(schedule, ids), `Delete ${what}`, [])) setStatusText(`Deleted ${what}.`);
   }),
@@ -67,9 +67,9 @@ export const dissolveSelected: Command = {
   icon: Merge,
   enabled: hasSelection,
   action: 'Dissolve',
-  run: onSelection(async (_, ids) => {
+  run: onSelection(async (asked, ids) => {
     const question = `Dissolve ${counted(ids.length, 'activity')}? Predecessors are linked straight to successors.`;
-    const schedule = await scheduleIfConfirmed(question);
+    const schedule = await scheduleIfConfirmed(question + lostWork(asked, deleteActivities(asked, ids)));
     if (!schedule) return;
     const { schedule: dissolved, added } = dissolveActivities(schedule, ids);
     if (!commitSchedule(() => dissolved, 'Dissolve', [])) return;

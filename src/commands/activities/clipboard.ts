@@ -17,6 +17,7 @@ import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { lostWork } from '../links/lost-work';
 import { pasteCells } from './cells';
 import { focusedActivity, hasSelection, sayHidden } from './selection';
 
@@ -137,7 +138,8 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
       if (copiedCount(copied) === 0) return sayHidden();
       const what = counted(copiedCount(copied), shown.noun);
       const written = putOnClipboards(copied, shown.text(), write);
-      if (commitSchedule(shown.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}. ${shown.way}`);
+      const loss = lostWork(schedule, shown.left(schedule));
+      if (commitSchedule(shown.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}.${loss} ${shown.way}`);
       return written;
     },
   };

@@ -1,6 +1,8 @@
 import { Trash2 } from 'lucide-react';
+import { deleteActivities } from '../../core/edits/activity-sets';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
+import { lostWork } from '../links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { focusedActivity } from './selection';
 
@@ -11,8 +13,11 @@ export const deleteActivity: Command = {
   action: 'Delete',
   run: async () => {
     const activity = focusedActivity();
-    if (!activity) return;
-    if (!(await scheduleIfConfirmed(`Delete ${activity.code} ${activity.name} and its relationships?`))) return;
+    const { schedule } = projectStore.getState();
+    if (!activity || !schedule) return;
+    const question = `Delete ${activity.code} ${activity.name} and its relationships?`;
+    const loss = lostWork(schedule, deleteActivities(schedule, [activity.id]));
+    if (!(await scheduleIfConfirmed(question + loss))) return;
     const { deleteActivity: remove, selectActivity } = projectStore.getState();
     remove(activity.id);
     selectActivity(null);

@@ -9,6 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
+import { lostWork } from '../links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
 import { canAddTasks, canWorkOnTasks } from './selected-tasks';
@@ -42,16 +43,17 @@ export const deleteSelectedRows: Command = {
     const rows = selectedRowsInRowOrder();
     if (!schedule || rows.length === 0) return;
     const { schedule: left, tasksUnder } = deleteRows(schedule, rows);
+    const loss = lostWork(schedule, left);
     if (tasksUnder > 0) {
       const summaries = rows.filter(({ kind }) => kind === 'wbs').length;
       const [what, them] = summaries === 1 ? ['this summary task', 'it'] : [`${summaries} summary tasks`, 'them'];
       const question = `Delete ${what} and the ${counted(tasksUnder, 'task')} under ${them}?`;
-      if (!(await scheduleIfConfirmed(question))) return;
+      if (!(await scheduleIfConfirmed(question + loss))) return;
     }
     if (!commitSchedule((current) => deleteRows(current, rows).schedule, 'Delete task', [])) return;
     // Elsewhere the key empties a cell, so a planner may not have meant the task.
     const count = rowCount(schedule) - rowCount(left);
-    setStatusText(`Deleted ${counted(count, 'task')}. Ctrl+Z brings ${nounFor(count, 'it', 'them')} back.`);
+    setStatusText(`Deleted ${counted(count, 'task')}.${loss} Ctrl+Z brings ${nounFor(count, 'it', 'them')} back.`);
   },
 };
 

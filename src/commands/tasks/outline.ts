@@ -15,6 +15,7 @@ import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { openBands } from '../activities/bands';
 import type { Command } from '../command';
 import { commitResult, commitSchedule, setStatusText } from '../commit-schedule';
+import { lostWork } from '../links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
 import { canAddTasks, canWorkOnTasks } from './selected-tasks';
@@ -32,8 +33,8 @@ export const indentSelection: Command = {
     const rows = selectedRowsInRowOrder();
     // The project is nearly always the same before and after the question.
     const indented = rememberedLast((current: Schedule) => indentRows(current, rows));
-    const { dropped } = indented(schedule);
-    const question = `Indenting turns the task above into a summary task. Its ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed. Continue?`;
+    const { dropped, schedule: left } = indented(schedule);
+    const question = `Indenting turns the task above into a summary task. Its ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed.${lostWork(schedule, left)} Continue?`;
     if (dropped > 0 && !(await scheduleIfConfirmed(question))) return;
     const result = commitResult(indented, 'Indent');
     if (!result) return;
