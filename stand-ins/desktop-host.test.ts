@@ -5,10 +5,14 @@ import { describeContract, projectNamed } from '../src/storage/contract.fixture'
 import { desktopBackend } from '../src/storage/desktop-backend';
 import { desktopHost } from './desktop-host';
 
-describeContract('the database of the desktop host', async () => {
-  vi.stubGlobal('vantrelDesktop', desktopHost(makeId('test')));
-  return [desktopBackend(), desktopBackend()];
-});
+describeContract(
+  'the database of the desktop host',
+  async () => {
+    vi.stubGlobal('vantrelDesktop', desktopHost(makeId('test')));
+    return [desktopBackend(), desktopBackend()];
+  },
+  { noScheduleAlone: true },
+);
 
 it.each([
   ["Error invoking remote method 'saveProject': Error: The disk is full.", 'The disk is full.'],

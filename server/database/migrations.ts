@@ -98,6 +98,10 @@ const migrations: Record<number, string[]> = {
     'insert into aisoc_delivery (id) values (1)',
   ],
   6: ['create table deleted_projects (id text primary key, version integer not null)'],
+  7: [
+    // The bytes of a packed project that can be left out where only figures are wanted.
+    'alter table projects add tables_from integer, add tables_length integer',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

@@ -2,9 +2,10 @@ import { compareText } from '../../src/basics/texts';
 import type { ProjectListEntry, ProjectSummary } from '../../src/interchange/team/project-list';
 import { record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
-import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { type Call, queryOf, Refusal, type Route, type SignedInCall } from '../http/route';
 import type { Services } from '../services';
 import { receiveProject, sendProject } from './transfer';
+import { noTables } from './upload';
 
 /** Projects with their versions. */
 export const projectRoutes: Route[] = [
@@ -31,27 +32,35 @@ export async function listProjects({ database }: Services): Promise<ProjectListE
     .sort((a, b) => compareText(a.code, b.code));
 }
 
+/** A project, on request without its XER tables, where it can be understood without. */
 async function getProject({ database, id, request }: Call): Promise<Response> {
+  const leavesOut = queryOf(request).get('without') === 'tables';
   const [stored] = await database.query<{ packed: Uint8Array; version: number }>(
-    'select packed, version from projects where id = $1',
-    [id],
+    // The database reads no more of a value than the parts that are asked for.
+    `select version, case when $2 and tables_length is not null
+       then substring(packed from 1 for tables_from) || $3 || substring(packed from tables_from + tables_length + 1)
+       else packed end as packed
+     from projects where id = $1`,
+    [id, leavesOut, noTables],
   );
   if (!stored) throw new Refusal(404, 'There is no such project on this server.');
   return sendProject(request, stored.packed, stored.version);
 }
 
 async function saveProject({ database, vault, heavyWork, id, request, account }: SignedInCall) {
-  const { packed, summary, expectedVersion } = await receiveProject(request, heavyWork);
+  const { packed, tables, summary, expectedVersion } = await receiveProject(request, heavyWork);
   return database.transaction(async (sql) => {
     // Test and write are one statement, so of any number of saves from one version exactly one wins.
     const [saved] = await sql.query<{ version: number }>(
-      `insert into projects as stored (id, summary, updated_by, packed) values ($1, $2, $3, $4)
+      `insert into projects as stored (id, summary, updated_by, packed, tables_from, tables_length)
+       values ($1, $2, $3, $4, $6, $7)
        on conflict (id) do update
        set version = stored.version + 1, summary = excluded.summary, packed = excluded.packed,
+           tables_from = excluded.tables_from, tables_length = excluded.tables_length,
            updated_at = now(), updated_by = excluded.updated_by
        where $5::integer is null or stored.version = $5
        returning version`,
-      [id, JSON.stringify(summary), account.email, packed, expectedVersion],
+      [id, JSON.stringify(summary), account.email, packed, expectedVersion, tables?.from, tables?.length],
     );
     if (saved) {
       if (saved.version === 1) saved.version = await countedOn(sql, id);

@@ -1,20 +1,31 @@
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { z } from 'zod';
 import { messageOf } from '../../src/basics/errors';
+import { makeId } from '../../src/basics/ids';
+import { sum } from '../../src/basics/numbers';
 import { resultOf } from '../../src/basics/steps';
-import { projectFileOf } from '../../src/interchange/project-file';
+import { type ProjectFile, projectFileOf } from '../../src/interchange/project-file';
 import { readJsonInSteps } from '../../src/interchange/read-json';
 import { type ProjectSummary, summaryOf } from '../../src/interchange/team/project-list';
 import { writeJsonInSteps } from '../../src/interchange/write-json';
+import { isOfToday } from '../../src/interchange/xer/catch-up';
 import { checked, damaged, megabyte } from '../http/body';
 import { Refusal } from '../http/route';
 
 /** The body of a save, ready to be stored. */
-export interface Upload {
-  /** The JSON text of the project, compressed with gzip. */
-  packed: Uint8Array;
+export interface Upload extends PackedProject {
   summary: ProjectSummary;
   expectedVersion: number | null;
+}
+
+interface PackedProject {
+  /** The JSON text of the project, compressed with gzip. */
+  packed: Uint8Array;
+  /**
+   * The bytes of the XER tables in it, which are the larger half. The rest with `noTables` in their place unpacks as well.
+   * Null when there are none, or when the schedule needs them to be understood as today.
+   */
+  tables: { from: number; length: number } | null;
 }
 
 const aSave = z.object({ project: z.unknown(), expectedVersion: z.int32().nullish() });
@@ -25,11 +36,8 @@ const longestListed = 500;
 /** Checks the body of a save, given in gzip, and packs its project. For a large one that takes seconds. */
 export function readUpload(body: Uint8Array): Upload {
   const { project, expectedVersion = null } = checked(unpackedJson(body), aSave);
-  return {
-    packed: orDamaged(() => pack(project as object)),
-    summary: listedSummary(openable(project)),
-    expectedVersion,
-  };
+  const summary = listedSummary(openable(project));
+  return { ...orDamaged(() => packProject(project as ProjectFile)), summary, expectedVersion };
 }
 
 /** The value in a large body, given in gzip. */
@@ -52,14 +60,41 @@ function openable(project: unknown) {
   }
 }
 
-/**
- * The JSON text of a value, compressed. It is made part by part, so that it is never whole in memory: gzip files that
- * follow each other unpack as one.
- */
-export function pack(project: object): Buffer {
+/** The JSON text of a value, compressed. */
+export function pack(value: object): Buffer {
   const parts: Buffer[] = [];
-  resultOf(writeJsonInSteps(project, (text) => parts.push(gzipSync(text, { level: 3 })), { compact: true }));
+  writeText(value, (text) => parts.push(packText(text)));
   return Buffer.concat(parts);
+}
+
+/** Stands for the XER tables of a packed project. */
+export const noTables = packText('null');
+
+function packProject(project: ProjectFile): PackedProject {
+  const sourceXer = project.schedule?.sourceXer;
+  if (!sourceXer || !isOfToday(sourceXer)) return { packed: pack(project), tables: null };
+  const mark = makeId('tables');
+  const parts: Buffer[] = [];
+  let tables: PackedProject['tables'] = null;
+  writeText({ ...project, schedule: { ...project.schedule, sourceXer: mark } }, (text) => {
+    const [before, after] = text.split(`"${mark}"`);
+    parts.push(packText(before));
+    if (after === undefined) return;
+    const packed = pack(sourceXer);
+    tables = { from: sum(parts.map(({ length }) => length)), length: packed.length };
+    parts.push(packed, packText(after));
+  });
+  return { packed: Buffer.concat(parts), tables };
+}
+
+/** Part by part, so that it is never whole in memory. */
+function writeText(value: object, onPart: (text: string) => void): void {
+  resultOf(writeJsonInSteps(value, onPart, { compact: true }));
+}
+
+/** Texts that are packed one by one and put together unpack as one. */
+function packText(text: string): Buffer {
+  return gzipSync(text, { level: 3 });
 }
 
 function orDamaged<Result>(work: () => Result): Result {

@@ -3,12 +3,15 @@ import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import { newReportSchedule } from '../core/reports/report-schedule';
 import type { ProjectFile } from '../interchange/project-file';
 import { buildSampleProject } from '../interchange/samples/registry';
+import { headerRow } from '../interchange/xer/tables';
 import { type StorageBackend, VersionConflictError } from './backend';
 
 /** Where a place is meant to differ from the others. */
 interface Peculiarities {
   /** It refuses report schedules. */
   noSchedules?: true;
+  /** It gives projects only whole. */
+  noScheduleAlone?: true;
 }
 
 const sample: ProjectFile = JSON.parse(JSON.stringify(buildSampleProject('rc')));
@@ -27,7 +30,7 @@ export function dashboardNamed(id: string, name = id): Dashboard {
 export function describeContract(
   title: string,
   openEmpty: () => Promise<[mine: StorageBackend, theirs: StorageBackend]>,
-  { noSchedules }: Peculiarities = {},
+  { noSchedules, noScheduleAlone }: Peculiarities = {},
 ): void {
   describe(title, () => {
     let mine: StorageBackend;
@@ -63,6 +66,23 @@ export function describeContract(
       ]);
       expect(Date.now() - Date.parse(list[0].updatedAt)).toBeLessThan(600_000);
     });
+
+    it.skipIf(noScheduleAlone)(
+      'gives a schedule without the tables of its file, if they were read as today',
+      async () => {
+        const project = projectNamed('P');
+        const today = { ERMHDR: [headerRow()], TASK: [] };
+        for (const [sourceXer, read] of [
+          [today, null],
+          [{ TASK: [] }, { TASK: [] }],
+        ]) {
+          await mine.saveProject('p', { ...project, schedule: { ...project.schedule!, sourceXer } });
+          expect(await theirs.getSchedule!('p')).toEqual({ ...project.schedule, sourceXer: read });
+          expect((await theirs.getProject('p'))?.project.schedule?.sourceXer).toEqual(sourceXer);
+        }
+        expect(await mine.getSchedule!('none')).toBeNull();
+      },
+    );
 
     it('counts versions, and refuses a save that started from an older one', async () => {
       expect(await mine.saveProject('p', projectNamed('P', 'first'), 3)).toBe(1);

@@ -28,6 +28,7 @@ describe('requests', () => {
   const schedule = { projectCode: 'P' } as Schedule;
 
   it.each<[string, () => Promise<unknown>, unknown?]>([
+    ['GET projects/p?without=tables', () => backend.getSchedule!('p')],
     ['DELETE projects/a%20b%2Fc', () => backend.deleteProject('a b/c')],
     ['POST schedules/s/run', () => backend.runScheduleNow('s')],
     ['GET schedules/s/runs', () => backend.listRuns('s')],

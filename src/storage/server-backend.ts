@@ -55,6 +55,11 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
       const stored = await find<StoredProject>(api`projects/${id}`, onProgress);
       return stored && { project: projectFileOf(stored.project), version: stored.version };
     },
+    getSchedule: async (id) => {
+      // A server that does not know this question answers with the whole project.
+      const stored = await find<StoredProject>(withQuery(api`projects/${id}`, { without: 'tables' }));
+      return stored && projectFileOf(stored.project).schedule;
+    },
     saveProject: async (id, project, expectedVersion, onProgress) => {
       const answer = await ask('PUT', api`projects/${id}`, { project, expectedVersion }, onProgress);
       return answerOf(base, aReceipt, answer).version;

@@ -1,12 +1,14 @@
 import { makeId } from '../../basics/ids';
 import { compareNatural } from '../../basics/texts';
 import { formatLocalDateTime } from '../../basics/time';
-import { projectFileOf } from '../../interchange/project-file';
+import { type ProjectFile, projectFileOf } from '../../interchange/project-file';
 import { summaryOf } from '../../interchange/team/project-list';
-import { type ProjectOperations, VersionConflictError } from '../backend';
+import { isOfToday } from '../../interchange/xer/catch-up';
+import { type OnProgress, type ProjectOperations, VersionConflictError } from '../backend';
 import { fromJsonBlob, toJsonBlob } from '../large-json';
 import { listedProject, readCatalog } from './catalog';
 import { alignEntry, storedSave } from './catalog-entry';
+import type { CloudFile } from './cloud-client';
 import { projectFiles } from './file-names';
 import { attempts, type Folder } from './folder';
 import { heldSave, type Save, stamped, stampOf } from './project-document';
@@ -47,12 +49,15 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
       if (!file) return null;
       const document = await folder.read(file);
       const { version } = heldSave(id, await stampOf(document, id), listed);
-      const json = await fromJsonBlob(document, onProgress).catch((cause) => {
-        throw cause instanceof SyntaxError
-          ? new Error(`${file.name} in the cloud folder is damaged.`, { cause })
-          : cause;
-      });
-      return { project: projectFileOf(json), version };
+      return { project: await projectIn(document, file, onProgress), version };
+    },
+
+    // A drive hands out files whole. What is spared are the requests for the catalogue.
+    getSchedule: async (id) => {
+      const file = await folder.find(projectFiles.nameOf(id));
+      if (!file) return null;
+      const { schedule } = await projectIn(await folder.read(file), file);
+      return schedule?.sourceXer && isOfToday(schedule.sourceXer) ? { ...schedule, sourceXer: null } : schedule;
     },
 
     saveProject: async (id, project, expected, onProgress) => {
@@ -95,6 +100,13 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
       await alignEntry(folder, id, { file, save: null });
     },
   };
+}
+
+async function projectIn(document: Blob, { name }: CloudFile, onProgress?: OnProgress): Promise<ProjectFile> {
+  const json = await fromJsonBlob(document, onProgress).catch((cause) => {
+    throw cause instanceof SyntaxError ? new Error(`${name} in the cloud folder is damaged.`, { cause }) : cause;
+  });
+  return projectFileOf(json);
 }
 
 /** About what share of a save goes by before the upload begins. */
