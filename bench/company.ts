@@ -58,12 +58,13 @@ const timesOfAll = once(() =>
     await page.evaluate(() => {
       localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6' });
     });
-    await page.reload();
-    await page.getByRole('button', { name: 'or a small RC building' }).click();
-    const readsSoFar = await countReads(page);
 
     const times = new Map<string, Times>();
     for (const { name, open, leave } of windows) {
+      // What one window has read, all others know.
+      await page.reload();
+      await page.getByRole('button', { name: 'or a small RC building' }).click();
+      const readsSoFar = await countReads(page);
       /** Up to the moment when all figures are there. */
       const timeToOpen = async (reads: number) => {
         const before = await readsSoFar();

@@ -10,7 +10,6 @@ test('projects are gathered in portfolios, beside those of others, and a damaged
   for (const projectCode of ['BRIDGE', 'TUNNEL']) {
     await storeProject(page, { ...exampleProject({ A: {} }), projectId: projectCode, projectCode });
   }
-  // The copy that is not open is damaged.
   await page.evaluate(async () => {
     const opening = indexedDB.open('vantrel-local');
     await new Promise((done) => opening.addEventListener('success', done));
@@ -22,8 +21,10 @@ test('projects are gathered in portfolios, beside those of others, and a damaged
     await new Promise((done) => writing.addEventListener('success', done));
     opening.result.close();
   });
+  // The page that has saved it knows its figures.
+  await page.reload();
   await showWindow(page, 'Tracking');
-  await expect(page.getByRole('status').filter({ hasText: 'project' })).toHaveText('1 project; 1 could not be read');
+  await expect(page.locator('.p6-pane').getByRole('status')).toHaveText('1 project; 1 could not be read');
 
   await fromMenu(page, 'Enterprise', 'Project Portfolios…');
   const dialog = page.getByRole('dialog', { name: 'Project Portfolios' });

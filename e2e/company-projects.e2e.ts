@@ -103,3 +103,30 @@ test('the open project is saved from its row, also once it was deleted, and no f
     await expect(treeRow(page, /P-1 .* Open$/)).toBeVisible();
   }
 });
+
+test('a double click opens the project that it began on, also just after a save and while the list changes', async ({
+  page,
+}) => {
+  await startInP6(page);
+  for (const code of ['P-1', 'P-2', 'P-3']) await storeProject(page, { ...project(code), eps: ['CIV'] });
+  await page.reload();
+  await showWindow(page, 'Projects');
+  await treeRow(page, 'P-1').dblclick();
+  await expect(p6Status(page)).toContainText('Opened P-1 (version 1).');
+
+  await page.keyboard.press('ControlOrMeta+s');
+  await expect(p6Status(page)).toContainText('(version 2).');
+  await showWindow(page, 'Projects');
+  await treeRow(page, 'P-2').waitFor();
+  expect(await tree(page).locator('tbody td:first-child').allInnerTexts()).toEqual(['−◆CIV', 'P-1', 'P-2', 'P-3']);
+  const { x, y } = (await treeRow(page, 'P-2').boundingBox())!;
+  await page.mouse.click(x + 90, y + 9);
+  await page.evaluate(() => {
+    localStorage.setItem('vantrel.eps.v1', '[["BUILDINGS"]]');
+    window.dispatchEvent(new CustomEvent('vantrel:portfolios', { detail: 'vantrel.eps.v1' }));
+  });
+  await expect(tree(page).getByRole('row')).toHaveCount(6);
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await expect(p6Status(page)).toContainText('Opened P-2 (version 1).');
+});

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { makeId } from '../basics/ids';
 import { exampleProject } from '../core/schedule/example-project.fixture';
 import type { ProjectFile } from '../interchange/project-file';
-import { type FiguresRead, projectFigures, readFigures } from './stored-schedules';
+import { type FiguresRead, keepSaved, knownFigures, projectFigures, readFigures } from './stored-schedules';
 
 type Listed = { id: string; version: number };
 
@@ -61,12 +61,8 @@ test('what is known is shown at once; only what is new, saved since or has faile
 
   place.broken.clear();
   const second = await read(place, [...projects('a b empty'), ...projects('c', 2)]);
-  expect(second.first.figures).toEqual(
-    new Map([
-      ['a', 'a'],
-      ['empty', null],
-    ]),
-  );
+  // Those of the version before stand in.
+  expect(second.first).toEqual({ figures: first.last.figures, left: 2, failed: 0 });
   expect(second.asked).toEqual(['b', 'c']);
   expect(second.last).toMatchObject({ left: 0, failed: 0 });
   // The same id in another place is another project.
@@ -89,4 +85,18 @@ test('three are read at once, whoever asks; what is overtaken reads nothing more
   expect([...(await next).figures.keys()]).toEqual(['c', 'x', 'y']);
   expect(place.asked).toEqual(['a', 'b', 'c', 'x', 'y']);
   expect(show).toHaveBeenCalledOnce();
+});
+
+test('one reading gives the figures of every kind, and what this page has saved is not read at all', async () => {
+  const names = projectFigures(({ projectName }) => projectName);
+  const place = slowPlace();
+  await read(place, projects('a b'));
+  const { asked, first } = await read(place, projects('a b'), names);
+  expect([asked, first.left]).toEqual([[], 0]);
+
+  const [saved] = projects('a', 2);
+  keepSaved(place, saved, exampleProject({ A: {} }, [], { projectCode: 'new' }));
+  await vi.waitFor(() => expect(knownFigures(place, [saved], codes)).toMatchObject({ left: 0 }));
+  expect(knownFigures(place, [saved], codes).figures.get('a')).toBe('new');
+  expect(place.asked).toEqual([]);
 });

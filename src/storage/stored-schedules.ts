@@ -1,5 +1,6 @@
 import { entryOf } from '../basics/grouping';
 import { remembered } from '../basics/remembered';
+import type { Steps } from '../basics/steps';
 import { takingTurns } from '../basics/turns';
 import type { Schedule } from '../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../interchange/stored-schedule';
@@ -8,8 +9,8 @@ import { runInSteps } from '../ui/timing';
 import type { StorageBackend } from './backend';
 
 /*
- * Windows that look at all stored projects have to read each of them. What they work out is kept by the version that it
- * came from, so that only what has been saved since is read again.
+ * Windows that look at all stored projects have to read each of them. Whichever window asks first, the reading gives what
+ * all of them show. It is kept by the version that it came from, so that only what others have saved since is read again.
  */
 
 type Place = Pick<StorageBackend, 'place' | 'getProject' | 'getSchedule'>;
@@ -20,7 +21,10 @@ type ListedProject = Pick<ProjectListEntry, 'id' | 'version'>;
 /** The schedule of a stored project, for figures alone; null when there is none. */
 export async function readSchedule(place: Omit<Place, 'place'>, id: string): Promise<Schedule | null> {
   const stored = place.getSchedule ? await place.getSchedule(id) : (await place.getProject(id))?.project.schedule;
-  if (!stored) return null;
+  return stored ? opened(stored) : null;
+}
+
+async function opened(stored: Schedule): Promise<Schedule> {
   // The tables of its file are most of a project, and no figure comes from them.
   const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored));
   return schedule;
@@ -34,6 +38,8 @@ interface Reading {
   schedule?: WeakRef<Schedule>;
   /** By what worked them out. */
   figures: Map<object, unknown>;
+  /** Those of the version before, which stand in for them until this one has been read. */
+  before: ReadonlyMap<object, unknown>;
 }
 
 /** By place and project. */
@@ -45,7 +51,8 @@ function readingOf(place: Place, project: ListedProject): Reading {
   const { version } = project;
   const known = readings.get(keyOf(place, project));
   if (known?.version === version) return known;
-  const reading: Reading = { version, figures: new Map() };
+  const before = new Map(known && [...known.before, ...known.figures]);
+  const reading: Reading = { version, figures: new Map(), before };
   readings.set(keyOf(place, project), reading);
   return reading;
 }
@@ -71,15 +78,23 @@ export async function storedSchedule(
 /** What one kind of window works out of a project. */
 export type ProjectFigures<Figures> = (schedule: Schedule, id: string) => Figures;
 
-/** The same, worked out once for each schedule. It is made once for a window, as what is known is kept by it. */
+/** All that a reading gives. */
+const kinds: ProjectFigures<unknown>[] = [];
+
+/**
+ * The same, worked out once for each schedule, and from now on whenever one is read. It is made once for a window, as what
+ * is known is kept by it.
+ */
 export function projectFigures<Figures>(workOut: ProjectFigures<Figures>): ProjectFigures<Figures> {
   const byId = remembered((_: Schedule) => new Map<string, Figures>());
-  return (schedule, id) => entryOf(byId(schedule), id, () => workOut(schedule, id));
+  const kind: ProjectFigures<Figures> = (schedule, id) => entryOf(byId(schedule), id, () => workOut(schedule, id));
+  kinds.push(kind);
+  return kind;
 }
 
 /** The figures of some projects by their ids, as far as they have been read. */
 export interface FiguresRead<Figures> {
-  /** Null stands for a project without a schedule. */
+  /** Null stands for a project without a schedule. Until a new version has been read, they are those of the one before. */
   figures: ReadonlyMap<string, Figures | null>;
   /** How many are still to be read. */
   left: number;
@@ -94,22 +109,26 @@ export function knownFigures<Figures>(
   kind: ProjectFigures<Figures>,
 ): FiguresRead<Figures> {
   const figures = new Map<string, Figures | null>();
+  let left = 0;
   for (const project of projects) {
     const reading = readings.get(keyOf(place, project));
-    const known = reading?.version === project.version ? reading?.figures.get(kind) : undefined;
-    if (known !== undefined) figures.set(project.id, known as Figures | null);
+    const known = [reading?.figures, reading?.before].find((all) => all?.has(kind));
+    if (known) figures.set(project.id, known.get(kind) as Figures | null);
+    if (!isRead(place, project, kind)) left++;
   }
-  return { figures, left: projects.length - figures.size, failed: 0 };
+  return { figures, left, failed: 0 };
 }
 
-/** Takes in what is known of a project that has just been saved, so that it need not be read again. */
-export function keepFigures<Figures>(
-  place: Place,
-  project: ListedProject,
-  kind: ProjectFigures<Figures>,
-  figures: Figures,
-): void {
-  readingOf(place, project).figures.set(kind, figures);
+/** Whether the figures of this very version are known. */
+function isRead(place: Pick<Place, 'place'>, project: ListedProject, kind: object): boolean {
+  const reading = readings.get(keyOf(place, project));
+  return reading?.version === project.version && reading.figures.has(kind);
+}
+
+/** Takes in what this page has just saved of a project, so that it need not be read again. */
+export function keepSaved(place: Place, project: ListedProject, saved: Schedule | null): void {
+  readingOf(place, project).coming = saved ? opened(saved).catch(() => undefined) : Promise.resolve(null);
+  void readAllFigures(place, project);
 }
 
 interface Listener<Figures> {
@@ -150,9 +169,9 @@ export async function readFigures<Figures>(
   };
   // Each window asks for a few at a time, so that one which is opened later need not wait for all of another.
   const inTurn = entryOf(turns, place.place, () => takingTurns(readAtOnce));
-  const unknown = projects.filter(({ id }) => !figures.has(id)).values();
+  const unread = projects.filter((project) => !isRead(place, project, kind)).values();
   const readOn = async () => {
-    for (const project of unknown) await inTurn(() => readOne(project));
+    for (const project of unread) await inTurn(() => readOne(project));
   };
   await Promise.all(Array.from({ length: readAtOnce }, readOn));
   return { figures, left, failed };
@@ -164,7 +183,25 @@ async function figuresOf<Figures>(
   kind: ProjectFigures<Figures>,
 ): Promise<Figures | null | undefined> {
   const { figures } = readingOf(place, project);
+  // Another window may have had it read meanwhile.
+  if (!figures.has(kind)) await readAllFigures(place, project);
+  return figures.get(kind) as Figures | null | undefined;
+}
+
+/** Works out the figures of every kind while the schedule is at hand: reading it again would take far longer. */
+async function readAllFigures(place: Place, project: ListedProject): Promise<void> {
+  const { figures } = readingOf(place, project);
   const schedule = await storedSchedule(place, project);
-  if (schedule === undefined) return undefined;
-  return entryOf(figures, kind, () => schedule && kind(schedule, project.id)) as Figures | null;
+  if (schedule !== undefined) await runInSteps(allFigures(schedule, project.id, figures));
+}
+
+function* allFigures(schedule: Schedule | null, id: string, figures: Map<object, unknown>): Steps {
+  for (const [place, kind] of kinds.entries()) {
+    try {
+      if (!figures.has(kind)) figures.set(kind, schedule && kind(schedule, id));
+    } catch {
+      // Whoever asks for these is told that they could not be read.
+    }
+    yield place / kinds.length;
+  }
 }

@@ -1,13 +1,10 @@
 import { messageOf } from '../../basics/errors';
-import { epsPathOf } from '../../core/company/eps-path';
 import type { Schedule } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
-import { keepFigures } from '../../storage/stored-schedules';
 import { amendStored, inTurnAt, storeVersion } from '../files/pending-saves';
 import { type Filing, firstWithSameWork } from '../files/store-work';
-import { storedPath } from './load-eps-tree';
 
 interface Update {
   /** The new values for a project; null when it stays as it is. */
@@ -48,7 +45,6 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   const file: ProjectFile = { ...makeProjectFile({ ...projectParts(stored.project), schedule: filed }), filedAnew };
   try {
     const saved = await storeVersion(backend, { id, version: stored.version }, file);
-    keepFigures(backend, saved, storedPath, epsPathOf(filed));
     amendStored(backend, { id, version: stored.version }, filing, saved.version);
   } catch (error) {
     throw new Error(`${code}: ${messageOf(error)}`, { cause: error });

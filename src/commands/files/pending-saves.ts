@@ -9,6 +9,7 @@ import { type Amendment, amended } from '../../state/amendments';
 import { projectStore } from '../../state/project-store';
 import { memberCopy, type StoredCopy, storedCopy } from '../../state/stored-copy';
 import type { OnProgress, StorageBackend } from '../../storage/backend';
+import { keepSaved } from '../../storage/stored-schedules';
 
 /*
  * Saves wait for each other while the user goes on, so a stored project can have several descendants in the page: the open
@@ -74,6 +75,7 @@ export async function storeVersion(
 ): Promise<StoredCopy> {
   const stored = { id, version: await backend.saveProject(id, file, version, onProgress) };
   newestVersions.set(`${backend.place} ${id}`, stored.version);
+  keepSaved(backend, stored, file.schedule);
   return stored;
 }
 

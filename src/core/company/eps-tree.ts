@@ -7,7 +7,7 @@ export interface EpsProject {
   id: string;
   code: string;
   name: string;
-  eps?: EpsPath;
+  eps?: EpsPath | undefined;
 }
 
 export interface EpsTreeRow {

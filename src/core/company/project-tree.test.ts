@@ -29,3 +29,15 @@ test('projects and the nodes that hold none make one tree, whose nodes add up wh
   expect(idsWithout(2)).toEqual(['CIV', 'RAIL', 'ROADS', 'B', 'EMPTY', 'C']);
   expect(idsWithout(0, 2)).toEqual(['CIV', 'EMPTY', 'C']);
 });
+
+test('projects of which nobody knows yet where they are filed stand apart, below all others', () => {
+  const unknown = ['P10', 'P9'].map((id) => ({ id, code: id, name: id, activities: 0, eps: undefined }));
+  const tree = projectTree([...unknown, project('Z', 1)], [['CIV']]);
+  expect(tree.map(({ kind, id, depth }) => `${depth} ${kind} ${id}`)).toEqual([
+    '0 eps CIV',
+    '0 project Z',
+    '0 apart ',
+    '1 project P9',
+    '1 project P10',
+  ]);
+});

@@ -2,7 +2,9 @@ import { sum } from '../../basics/numbers';
 import { type EpsNode, type EpsPath, epsNodeText, epsPathKey } from './eps-path';
 import { type EpsProject, type EpsTreeRow, epsTree } from './eps-tree';
 
-export interface ProjectTreeRow extends EpsTreeRow {
+export interface ProjectTreeRow extends Omit<EpsTreeRow, 'kind'> {
+  /** The one row "apart" stands over the projects of which it is not known where they are filed. */
+  kind: EpsTreeRow['kind'] | 'apart';
   /** Tells it from all other rows: the stored id in project rows. */
   rowId: string;
   /** The way to the node, or to the one that holds the project. */
@@ -11,11 +13,25 @@ export interface ProjectTreeRow extends EpsTreeRow {
   activities: number;
 }
 
-/** Stored projects under their nodes, with the nodes of the company's own list, which may hold none. */
-export function projectTree(
-  projects: readonly (EpsProject & { activities: number })[],
-  epsList: readonly EpsPath[],
-): ProjectTreeRow[] {
+type Project = EpsProject & { activities: number };
+
+/**
+ * Stored projects under their nodes, with the nodes of the company's own list, which may hold none. Those without a path
+ * stand apart at the end, where they move no other row when it becomes known.
+ */
+export function projectTree(projects: readonly Project[], epsList: readonly EpsPath[]): ProjectTreeRow[] {
+  const apart = projects.filter(({ eps }) => !eps);
+  const filed = filedRows(
+    projects.filter(({ eps }) => eps),
+    epsList,
+  );
+  if (apart.length === 0) return filed;
+  const heading = { rowId: 'apart', key: '', id: '', name: '', depth: 0, projectIds: [], path: [], activities: 0 };
+  const below = filedRows(apart, []).map((row) => ({ ...row, depth: 1 }));
+  return [...filed, { ...heading, kind: 'apart' }, ...below];
+}
+
+function filedRows(projects: readonly Project[], epsList: readonly EpsPath[]): ProjectTreeRow[] {
   const activities = new Map(projects.map((project) => [project.id, project.activities]));
   const listed = epsList.map((eps, place) => ({ id: `__eps${place}`, code: '', name: '', eps }));
   const path: EpsNode[] = [];

@@ -203,12 +203,11 @@ function run(command: () => Promise<Follow | undefined>): Promise<void> {
 }
 
 async function reload(follow: Follow = (selected) => selected): Promise<void> {
-  // Nodes whose projects are read again stay in view until that is done.
-  const isFirst = !epsEditor.getState().tree;
   const tree = await loadEpsTree((known) => {
     const { left, projects } = known;
     tellProgress(`Reading projects: ${projects.length - left} of ${projects.length}…`);
-    if (isFirst) set({ tree: known });
+    // What is found later is shown all at once: one node after the other would move those in view.
+    set(({ tree }) => ({ tree: tree ?? known }));
   });
   tell(tree.failed > 0 ? `${counted(tree.failed, 'project')} could not be read.` : '');
   set(({ selected }) => ({ tree, selected: follow(selected) }));

@@ -58,6 +58,17 @@ export function EpsCells({ node: { id, name, depth, activities }, isCollapsed, o
   );
 }
 
+/** What is said of the projects that stand apart. */
+export function ApartCells({ isReading }: { isReading: boolean }) {
+  return (
+    <td colSpan={columns.length} className="muted">
+      {isReading
+        ? 'Being read. They take their places in the EPS together, when all have been read.'
+        : 'Could not be read'}
+    </td>
+  );
+}
+
 interface ProjectCellsProps {
   project: ProjectListRow;
   depth: number;

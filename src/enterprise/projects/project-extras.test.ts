@@ -6,40 +6,25 @@ const entry = (id: string, version: number) => {
   return { id, code: id, name: id, dataDate: null, version, updatedAt: '', updatedBy: null };
 };
 
-test('projects wait where they are listed until they are filed all at once', () => {
-  const inCiv = extrasOf(exampleProject({ A: {} }, [], { eps: ['CIV'] }));
+const filedIn = (...eps: string[]) => extrasOf(exampleProject({ A: {} }, [], { eps }));
+const read = (left: number, figures: Record<string, ReturnType<typeof filedIn> | null>) => {
+  return { figures: new Map(Object.entries(figures)), left, failed: 0 };
+};
+const placesOf = (rows: readonly ProjectListRow[]) => rows.map(({ eps }) => eps?.join());
+
+test('while projects are read, all stay where they stand; then they move all at once', () => {
   const entries = [entry('A', 1), entry('B', 1)];
-  const placesOf = (rows: readonly ProjectListRow[]) => rows.map(({ eps }) => eps.join());
-  const atFirst = listRows(entries, { figures: new Map([['A', inCiv]]), left: 1, failed: 0 });
-  expect(placesOf(atFirst)).toEqual(['CIV', '']);
-  const inRail = { ...inCiv, eps: ['RAIL'] };
-  const meanwhile = listRows(entries, { figures: new Map([['A', inRail]]), left: 1, failed: 0 }, atFirst);
-  expect(placesOf(meanwhile)).toEqual(['CIV', '']);
-  const figures = new Map([
-    ['A', inRail],
-    ['B', inCiv],
-  ]);
-  const atLast = listRows(entries, { figures, left: 0, failed: 0 }, meanwhile);
-  expect(placesOf(atLast)).toEqual(['RAIL', 'CIV']);
+  const atFirst = listRows(entries, read(1, { A: filedIn('CIV') }));
+  expect(placesOf(atFirst)).toEqual(['CIV', undefined]);
+  const figures = { A: filedIn('RAIL'), B: filedIn('CIV') };
+  const meanwhile = listRows(entries, read(1, figures), atFirst);
+  expect(placesOf(meanwhile)).toEqual(['CIV', undefined]);
+  expect(meanwhile[1].extras).toBe(figures.B);
+  expect(placesOf(listRows(entries, read(0, figures), meanwhile))).toEqual(['RAIL', 'CIV']);
 });
 
-test('a project keeps its figures while its new version is read, but not when that fails', () => {
-  const filed = extrasOf(exampleProject({ A: {} }, [], { eps: ['CIV'], strategicPriority: 7 }));
-  const known = { figures: new Map([['A', filed]]), left: 1, failed: 0 };
-  const before = listRows([entry('A', 1), entry('B', 1)], known);
-  expect(before.map(({ extras }) => extras)).toEqual([filed, undefined]);
-  const reading = listRows([entry('A', 2)], { figures: new Map(), left: 1, failed: 0 }, before);
-  expect(reading[0].extras).toBe(filed);
-
-  const failed = { figures: new Map([['C', null]]), left: 0, failed: 2 };
-  const after = listRows([entry('A', 2), entry('B', 1), entry('C', 1)], failed, before);
-  const unread = {
-    eps: [],
-    reflectionOf: null,
-    activities: 0,
-    priority: 500,
-    baseline: '<Current Project>',
-    baselineDate: null,
-  };
-  expect(after.map(({ extras }) => extras)).toEqual([unread, unread, unread]);
+test('what cannot be read goes on standing apart; a project without a schedule lies at the top', () => {
+  const entries = [entry('A', 1), entry('B', 1)];
+  const before = listRows(entries, read(2, {}));
+  expect(placesOf(listRows(entries, read(0, { B: null }), before))).toEqual([undefined, '']);
 });

@@ -19,8 +19,8 @@ export interface ProjectExtras {
 export interface ProjectListRow extends Pick<ProjectListEntry, 'id' | 'code' | 'name'> {
   /** None until it has been read. */
   extras: ProjectExtras | undefined;
-  /** Where it stands, which may not be yet where it is filed. */
-  eps: EpsPath;
+  /** Where it stands, which may not be yet where it is filed; none for one that stands apart, as that is not known. */
+  eps: EpsPath | undefined;
 }
 
 export function extrasOf(schedule: Schedule): ProjectExtras {
@@ -37,7 +37,7 @@ export function extrasOf(schedule: Schedule): ProjectExtras {
 
 export const projectExtras = projectFigures(extrasOf);
 
-const unknownExtras: ProjectExtras = {
+const withoutSchedule: ProjectExtras = {
   eps: [],
   reflectionOf: null,
   activities: 0,
@@ -46,22 +46,16 @@ const unknownExtras: ProjectExtras = {
   baselineDate: null,
 };
 
-/**
- * The rows of a list. As long as a new version is being read, a project stays as it was in the rows before. Rows move
- * where their projects are filed all at once, when nothing is left to read.
- */
+/** The rows of a list. They move where their projects are filed all at once, when nothing is left to read. */
 export function listRows(
   entries: readonly ProjectListEntry[],
   { figures, left }: FiguresRead<ProjectExtras>,
   before: readonly ProjectListRow[] = [],
 ): ProjectListRow[] {
-  const known = new Map(before.map((row) => [row.id, row]));
+  const places = new Map(left > 0 ? before.map((row) => [row.id, row.eps]) : []);
   return entries.map(({ id, code, name }) => {
     const read = figures.get(id);
-    const last = known.get(id);
-    const unread = left > 0 ? last?.extras : unknownExtras;
-    const extras = read === null ? unknownExtras : (read ?? unread);
-    const filed = extras?.eps ?? [];
-    return { id, code, name, extras, eps: left > 0 ? (last?.eps ?? filed) : filed };
+    const extras = read === null ? withoutSchedule : read;
+    return { id, code, name, extras, eps: places.has(id) ? places.get(id) : extras?.eps };
   });
 }

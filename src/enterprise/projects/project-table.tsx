@@ -35,6 +35,7 @@ interface ProjectTableProps {
 export function ProjectTable(props: ProjectTableProps) {
   const { rows, selection, collapsed, onFocus, onPress, onToggle, onDoubleClick, onEnter, cells, above, empty } = props;
   const frame = useRef<HTMLDivElement>(null);
+  const firstClicked = useRef<ProjectTreeRow>(undefined);
   const { first, end, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tr[data-i]');
   const current = rows.findIndex(({ rowId }) => rowId === selection.focus);
   const stop = Math.max(0, current);
@@ -93,9 +94,17 @@ export function ProjectTable(props: ProjectTableProps) {
         aria-selected={selection.ids.has(row.rowId)}
         className={classNames(selection.ids.has(row.rowId) && 'selected')}
         onFocus={() => onFocus(row)}
-        onClick={({ shiftKey, ctrlKey, metaKey }) => onPress(row, { range: shiftKey, add: ctrlKey || metaKey })}
-        // In a field it selects a word.
-        onDoubleClick={({ target }) => isNode || isField(target) || onDoubleClick(row)}
+        onClickCapture={({ detail, target }) => {
+          // In a field, a double click selects a word.
+          if (detail < 2) firstClicked.current = isField(target) ? undefined : row;
+        }}
+        onClick={({ detail, shiftKey, ctrlKey, metaKey }) => {
+          if (detail < 2) onPress(row, { range: shiftKey, add: ctrlKey || metaKey });
+        }}
+        // It means the row under its first click. By the second, the list may be a newer one.
+        onDoubleClick={() => {
+          if (firstClicked.current?.kind === 'project') onDoubleClick(firstClicked.current);
+        }}
       >
         {cells(row, place === stop)}
       </tr>

@@ -9,7 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { memberCopy, useStoredCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
 import { ActionMessage, type ActionState, useActionInTurn } from '../../ui/use-action';
-import { EpsCells, ProjectCells, UnsavedCells } from './project-cells';
+import { ApartCells, EpsCells, ProjectCells, UnsavedCells } from './project-cells';
 import { projectCommands } from './project-commands';
 import type { ProjectListRow } from './project-extras';
 import { afterRowPress, nothingSelected, selectedProjects } from './project-selection';
@@ -26,7 +26,7 @@ export function ProjectsWindow() {
 }
 
 function StoredProjects({ backend }: { backend: StorageBackend }) {
-  const { rows, listing, reload } = useProjectList();
+  const { rows, isReading, listing, reload } = useProjectList();
   const epsList = useEpsList();
   const action = useActionInTurn();
   const commands = projectCommands(action, backend.place, reload);
@@ -53,6 +53,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
     if (ids.length > 0 && !action.busy) void commands.open(ids);
   };
   const cellsOf = (row: ProjectTreeRow, isStop: boolean) => {
+    if (row.kind === 'apart') return <ApartCells isReading={isReading} />;
     const project = projects.get(row.rowId);
     if (!project) return <EpsCells node={row} isCollapsed={collapsed.has(row.rowId)} onToggle={() => toggle(row)} />;
     return (

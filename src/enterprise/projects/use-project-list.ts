@@ -8,6 +8,7 @@ import { listRows, type ProjectListRow, projectExtras } from './project-extras';
 interface ProjectList {
   /** Undefined until the place has answered. */
   rows: readonly ProjectListRow[] | undefined;
+  isReading: boolean;
   /** How far the reading is, or what has failed. */
   listing: Pick<ActionState, 'message' | 'failed'>;
   reload: () => void;
@@ -23,11 +24,11 @@ export function useProjectList(): ProjectList {
   }, [listed, read]);
 
   const failure = listed?.failure ?? '';
-  return { rows, listing: { message: failure || progressOf(read), failed: failure !== '' }, reload };
+  const message = failure || progressOf(listed?.entries.length ?? 0, read);
+  return { rows, isReading: read.left > 0, listing: { message, failed: failure !== '' }, reload };
 }
 
-function progressOf({ figures, left, failed }: ReturnType<typeof useProjectFigures>): string {
-  const count = figures.size + left + failed;
+function progressOf(count: number, { left, failed }: ReturnType<typeof useProjectFigures>): string {
   if (left > 0) return `Reading ${count - left} of ${counted(count, 'project')}…`;
   return failed > 0 ? `${counted(failed, 'project')} could not be read.` : '';
 }
