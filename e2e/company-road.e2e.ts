@@ -95,7 +95,7 @@ async function road(page: Page): Promise<void> {
     await page.keyboard.press('ControlOrMeta+z');
     await expect(activityRow(page, 'Bore by hand')).toHaveCount(0);
     await save(page);
-    await expect(p6Status(page)).toContainText('Saved 2 projects (BRIDGE, TUNNEL).');
+    await expect(p6Status(page)).toContainText('Nothing has changed in BRIDGE, TUNNEL.');
     for (const [code, activity] of [
       ['BRIDGE', 'B100'],
       ['TUNNEL', 'T100'],

@@ -109,6 +109,19 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD). Nothing has changed in BRIDGE, TUNNEL.');
   await expect(notice).toBeHidden();
 
+  // A priority is a new version of the project, which stops nobody who is at work there.
+  await showWindow(ben, 'Projects');
+  const priority = async () => (await backend.getProject('ROAD'))?.project.schedule?.strategicPriority;
+  await ben.getByLabel('Strategic priority of ROAD').fill('20');
+  await ben.keyboard.press('Tab');
+  await expect.poll(priority).toBe(20);
+  await rename(ann, 'Dig ROAD', 'Road at work');
+  await save(ann);
+  await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD).');
+  expect(await priority()).toBe(20);
+  await rename(ann, 'Road at work', 'Dig ROAD');
+  await save(ann);
+
   await saveAfterBen(ann, ben, 'ben@site.example saved');
   for (const page of [ann, ben]) await page.context().close();
 });
