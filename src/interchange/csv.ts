@@ -45,15 +45,23 @@ export function toCsv(rows: readonly (readonly string[])[], isQuoted = (cell: st
   return rows.map((row) => row.map(quoted).join(',')).join('\r\n');
 }
 
+/**
+ * Where a spreadsheet could find a formula: at the start of a text and, as many split lines at semicolons, behind each of
+ * them and behind each line break, which no quotation marks hold together then. An apostrophe that stands there already
+ * is passed over, so that each text gets exactly the marks which reading takes away.
+ */
+const formulaStart = String.raw`(?:^(?=[\s']*[=+\-@])|(?<=[;\n])(?=(?:[^\S\n]|['"])*[=+\-@]))`;
+const formulaStarts = new RegExp(formulaStart, 'g');
+const guards = new RegExp(`${formulaStart}'`, 'g');
+
 /** A text from anybody's file as a cell that no spreadsheet runs as a formula. */
 export function inertText(text: string): string {
-  const plain = plainText(text);
-  return looksLikeFormula(plain) ? `'${plain}` : plain;
+  return plainText(text).replace(formulaStarts, "'");
 }
 
 /** A text that `inertText` has made inert, as it was before. */
 export function withoutGuard(cell: string): string {
-  return cell.startsWith("'") && looksLikeFormula(cell.slice(1)) ? cell.slice(1) : cell;
+  return cell.replace(guards, '');
 }
 
 /** Whether a spreadsheet would take a text for a formula. */
