@@ -237,6 +237,7 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       ['endless brackets', 'PUT /api/dashboards/d', `{"name":"","widgets":[],"x":${deep}}`, 400],
       ['endless widgets', 'PUT /api/dashboards/d', { name: '', widgets: Array(300_000).fill(0) }, 413],
       ['no time of day', 'PUT /api/schedules/s', { ...schedule, time: '1e99:00' }, 400],
+      ['an endless mail', 'PUT /api/schedules/s', { ...schedule, body: 'x'.repeat(100_000) }, 413],
       ['NUL in an id', 'PUT /api/schedules/s', { ...schedule, dashboardId: '\0' }, 400],
       ['a dashboard that is not there', 'PUT /api/schedules/s', schedule, 404],
       ['NUL in the address', 'POST /api/login', { email: '\0', password }, 400],
@@ -276,6 +277,19 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       const second = await backend.saveSchedule({ ...first, nextRunAt: lastRunAt });
       expect(second.lastRunAt).toBe(lastRunAt);
       expect(Date.parse(second.nextRunAt!)).toBeGreaterThan(Date.now());
+    });
+
+    it('lists dashboards with their pictures one after the other, as fast as they are read', async () => {
+      await sql(`insert into dashboards
+        select 'd' || n, json_build_object('id', 'd' || n, 'name', 30 - n, 'widgets', '[]'::json, 'logo', repeat('x', 2000000))
+        from generate_series(10, 29) as n`);
+      const headers = { Authorization: `Bearer ${tokens.viewer}` };
+      const begun = await sendRaw({ path: '/api/dashboards', headers });
+      // The server has not come so far yet, as nobody takes what it sends.
+      await sql("delete from dashboards where id = 'd29'");
+      expect(JSON.parse(await text(begun))).toHaveLength(19);
+      await sql("update dashboards set dashboard = json_build_object('id', id, 'name', id, 'widgets', '[]'::json)");
+      expect(await backendOf('viewer').listDashboards()).toHaveLength(19);
     });
 
     it('deletes the schedules of a dashboard with it, and records each', async () => {

@@ -49,12 +49,17 @@ export function sendProject(request: IncomingMessage, packed: Uint8Array, versio
 /** Answers with a compressed JSON text, which is streamed and never parsed, and what stands around it. */
 export function sendPacked(request: IncomingMessage, packed: Uint8Array, before = '', after = ''): Response {
   async function* text() {
-    yield Buffer.from(before);
+    yield before;
     yield* createGunzip({ chunkSize: quickly.chunkSize }).end(packed);
-    yield Buffer.from(after);
+    yield after;
   }
+  return sendJson(request, text());
+}
+
+/** Answers with a JSON text whose parts are made as fast as they are taken, so that it is never whole in memory. */
+export function sendJson(request: IncomingMessage, text: AsyncIterable<string | Uint8Array>): Response {
   const compressed = /\bgzip\b/.test(request.headers['accept-encoding'] ?? '');
-  const plain = Readable.from(text(), { objectMode: false });
+  const plain = Readable.from(text, { objectMode: false });
   const body = ReadableStream.from(compressed ? plain.compose(createGzip(quickly)) : plain);
   return new Response(body as BodyInit, {
     headers: { 'Content-Type': 'application/json', ...(compressed && { 'Content-Encoding': 'gzip' }) },

@@ -1,9 +1,11 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { z } from 'zod';
-import { compareText } from '../../src/basics/texts';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { record } from '../audit/audit-log';
+import type { Sql } from '../database/database';
 import { bodyOf, megabyte } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { sendJson } from '../projects/transfer';
 import { deleteSchedules, deletionOf } from './schedules';
 
 export const dashboardRoutes: Route[] = [
@@ -21,9 +23,25 @@ const largestDashboard = 20 * megabyte;
 
 type Row = { dashboard: Dashboard };
 
-async function listDashboards({ database }: Call): Promise<Dashboard[]> {
-  const rows = await database.query<Row>('select dashboard from dashboards order by id');
-  return rows.map((row) => row.dashboard).sort((a, b) => compareText(a.name, b.name));
+async function listDashboards({ database, request }: Call): Promise<Response> {
+  return sendJson(request, listText(database));
+}
+
+/** Each may hold pictures of megabytes, so one is read when the one before has been taken. */
+async function* listText(sql: Sql): AsyncGenerator<string> {
+  yield '[';
+  for (let last = ''; ; ) {
+    const [next] = await sql.query<{ id: string; text: string }>(
+      'select id, dashboard::text as text from dashboards where id > $1 order by id limit 1',
+      [last],
+    );
+    if (!next) break;
+    yield last === '' ? next.text : `,${next.text}`;
+    last = next.id;
+    // The embedded database answers at once, and others would never have their turn.
+    await nextTurn();
+  }
+  yield ']';
 }
 
 async function getDashboard({ database, id }: Call): Promise<Dashboard> {

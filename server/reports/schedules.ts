@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-schedule';
 import { type Deed, record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
-import { anId, bodyOf } from '../http/body';
+import { anId, bodyOf, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
 
 export const scheduleRoutes: Route[] = [
@@ -31,6 +31,9 @@ const aSchedule: z.ZodType<SentSchedule> = z.object({
   enabled: z.boolean(),
 });
 
+/** Everybody's list carries it, and each change writes its recipients into the log. */
+const largestSchedule = 64 * kilobyte;
+
 export interface ScheduleRow {
   id: string;
   schedule: SentSchedule;
@@ -45,7 +48,7 @@ async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
 }
 
 async function saveSchedule({ database, vault, id, request, account }: SignedInCall): Promise<ReportSchedule> {
-  const sent = await bodyOf(request, aSchedule);
+  const sent = await bodyOf(request, aSchedule, largestSchedule);
   return database.transaction(async (sql) => {
     // By the clock that says when it is due. By another one, a report that has just been sent could be due once more.
     const [{ now }] = await sql.query<{ now: Date }>('select now()');

@@ -1,4 +1,5 @@
 import { listOf, recordOf } from '../basics/shapes';
+import { compareText } from '../basics/texts';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
@@ -66,7 +67,10 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     },
     deleteProject: (id) => tell('DELETE', api`projects/${id}`),
 
-    listDashboards: async () => answerOf(base, listOf(readDashboard), await ask('GET', api`dashboards`)),
+    listDashboards: async () => {
+      const listed = answerOf(base, listOf(readDashboard), await ask('GET', api`dashboards`));
+      return listed.sort((a, b) => compareText(a.name, b.name));
+    },
     getDashboard: async (id) => readDashboard(await find(api`dashboards/${id}`)) ?? null,
     saveDashboard: (dashboard) => tell('PUT', api`dashboards/${dashboard.id}`, dashboard),
     deleteDashboard: (id) => tell('DELETE', api`dashboards/${id}`),
