@@ -83,6 +83,7 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       ['GET /status', [200, 200, 200, 200, 200]],
       ['POST /setup', [403, 403, 403, 403, 403], { ...login, email: 'new@site.example' }],
       ['POST /login', [200, 200, 200, 200, 200], login],
+      ['POST /logout', [401, 401, 204, 204, 204]],
       ['GET /users', [401, 401, 403, 403, 200]],
       ['PUT /users/:id', [401, 401, 403, 403, 204], { ...login, email: 'new@site.example', role: 'admin' }],
       ['DELETE /users/:id', [401, 401, 403, 403, 204]],
@@ -204,6 +205,13 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       await sql("update sign_in_attempts set last_at = last_at - interval '16 minutes'");
       expect(await tryLogin('planner@site.example', password)).toMatchObject({ status: 200 });
       expect(await sql('table sign_in_attempts')).toEqual([]);
+    });
+
+    it('ends the session that signs out, and no other of the account', async () => {
+      const here = await serverLogin(server.url, 'planner@site.example', password);
+      await serverBackend(server.url, here.token, here.user).signOut();
+      expect(await send('GET /api/projects', here.token)).toMatchObject({ status: 401 });
+      expect(await send('GET /api/projects', tokens.planner)).toMatchObject({ status: 200 });
     });
 
     it('ends a session 30 days after its last use', async () => {

@@ -31,10 +31,18 @@ export async function accountOfToken(sql: Sql, token: string): Promise<Account |
   return account;
 }
 
-/** Signs an account out everywhere, but for the session that a request belongs to. */
+/** Ends the session that a request belongs to. */
+export async function endSession(sql: Sql, request: IncomingMessage): Promise<void> {
+  await sql.query('delete from sessions where token_hash = $1', [ownHash(request)]);
+}
+
+/** Signs an account out everywhere else. */
 export async function endOtherSessions(sql: Sql, accountId: string, request: IncomingMessage): Promise<void> {
-  const own = sha256(tokenIn(request.headers.authorization) ?? '');
-  await sql.query('delete from sessions where account_id = $1 and token_hash <> $2', [accountId, own]);
+  await sql.query('delete from sessions where account_id = $1 and token_hash <> $2', [accountId, ownHash(request)]);
+}
+
+function ownHash({ headers }: IncomingMessage): string {
+  return sha256(tokenIn(headers.authorization) ?? '');
 }
 
 /** The token in the header "Authorization" of a request. */

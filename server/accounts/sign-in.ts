@@ -9,13 +9,19 @@ import { sha256 } from '../secrets/sha256';
 import type { Vault } from '../secrets/vault';
 import { accountOfEmail, checkEmail, createAccount, emailKey, lockAccounts, needsSetup } from './accounts';
 import { hashNewPassword, passwordMatches } from './passwords';
-import { beginSession } from './sessions';
+import { beginSession, endSession } from './sessions';
 
-/** The only requests that need no token. */
+/** Signing out is the only one of them that needs a token. */
 export const signInRoutes: Route[] = [
   { method: 'GET', path: '/status', access: 'anybody', answer: status },
   { method: 'POST', path: '/setup', access: 'anybody', answer: setUp },
   { method: 'POST', path: '/login', access: 'anybody', answer: logIn },
+  {
+    method: 'POST',
+    path: '/logout',
+    access: 'viewer',
+    answer: ({ database, request }) => endSession(database, request),
+  },
 ];
 
 const allowedFailures = 10;

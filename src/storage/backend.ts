@@ -22,6 +22,8 @@ export interface StorageBackend extends ProjectOperations, ReportOperations, Hos
   label: string;
   caps: BackendCaps;
   user: SignedInUser | null;
+  /** Ends the session of this user there, where a place keeps one. */
+  signOut?: () => Promise<void>;
 }
 
 interface BackendCaps {

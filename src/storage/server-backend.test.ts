@@ -30,6 +30,7 @@ describe('requests', () => {
   it.each<[string, () => Promise<unknown>, unknown?]>([
     ['GET projects/p?without=tables', () => backend.getSchedule!('p')],
     ['DELETE projects/a%20b%2Fc', () => backend.deleteProject('a b/c')],
+    ['POST logout', () => backend.signOut()],
     ['POST schedules/s/run', () => backend.runScheduleNow('s')],
     ['GET schedules/s/runs', () => backend.listRuns('s')],
     ['GET runs', () => backend.listRuns()],

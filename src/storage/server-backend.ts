@@ -21,6 +21,7 @@ export interface ServerBackend extends StorageBackend, Administration {
   kind: 'server';
   base: string;
   token: string;
+  signOut: () => Promise<void>;
 }
 
 const aReceipt = recordOf<{ version: number }>({ version: aVersion }, ['version']);
@@ -50,6 +51,7 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     label: `Vantrel Server (${address})`,
     caps: { email: true, p6: true, pdf, alwaysOn: true, multiUser: true },
     user,
+    signOut: () => tell('POST', api`logout`),
 
     listProjects: async () => answerOf(base, listOf(aProjectListEntry), await ask('GET', api`projects`)),
     getProject: async (id, onProgress) => {

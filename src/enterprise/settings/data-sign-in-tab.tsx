@@ -1,6 +1,7 @@
 import { LoaderCircle } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { webPageAt } from '../../basics/web-address';
+import { signOut } from '../../commands/database/sign-out';
 import { desktopBridge, hasDesktopBridge } from '../../platform/desktop';
 import { folderInUse } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
@@ -23,9 +24,9 @@ export function DataSignInTab() {
   const isOnServer = configStore.useValue(({ backend }) => backend.kind === 'server');
   const form = useServerForm(configStore.getState().config.user?.email);
   const action = useAction();
-  const signOut = () =>
+  const goLocal = () =>
     action.run(async () => {
-      configStore.getState().signOut();
+      signOut();
       return 'Signed out. Now using local storage.';
     });
   return (
@@ -34,7 +35,7 @@ export function DataSignInTab() {
       {!isOnServer && <CloudFolderSettings />}
       {isOnServer ? (
         <div>
-          <button type="button" className="tb framed" onClick={signOut}>
+          <button type="button" className="tb framed" onClick={goLocal}>
             Sign out and use local storage
           </button>
         </div>

@@ -1,5 +1,6 @@
 import { LaptopMinimal, Server } from 'lucide-react';
 import { useId, useState } from 'react';
+import { signOut } from '../../../commands/database/sign-out';
 import { hasDesktopBridge } from '../../../platform/desktop';
 import { configStore } from '../../../state/config-store';
 import { serverStatus } from '../../../storage/server-request';
@@ -38,7 +39,7 @@ export function StorageStep({ choice, onBack, onNext }: StorageStepProps) {
   };
   const goOnLocally = () => {
     // A sign-in from before the page was reloaded must not stay behind.
-    configStore.getState().signOut();
+    signOut();
     onNext();
   };
   const connect = async ({ isLatest }: Running) => {
