@@ -14,12 +14,20 @@ export interface Mail {
 }
 
 /** Sends a mail through the stored account. Rejects with a sentence for the planner, within a minute. */
-export async function sendMail({ database, vault }: Services, mail: Mail): Promise<void> {
+export async function sendMail(services: Services, mail: Mail): Promise<void> {
+  await sendThrough(await accountFor(services, mail), mail);
+}
+
+type Recipients = Pick<Mail, 'to' | 'cc'>;
+
+/** The stored account with its password, for a mail to somebody. What can be refused before the mail is made, is. */
+export async function accountFor({ database, vault }: Services, recipients: Recipients): Promise<SmtpSettings> {
   const account = await readMailAccount(database);
   if (!account) {
     throw new Refusal(404, 'No mail account is set up. An administrator does that in Settings → Email.');
   }
-  await sendThrough(await withPassword(database, vault, account), mail);
+  checkRecipients(recipients);
+  return withPassword(database, vault, account);
 }
 
 const patienceMs = 50_000;
@@ -28,9 +36,7 @@ const connectionPatienceMs = 20_000;
 
 /** The same through any account, which has its password. */
 export async function sendThrough(account: SmtpSettings, { to, cc, ...content }: Mail): Promise<void> {
-  const wrong = [...to, ...cc].filter((address) => !isAddress(address));
-  if (wrong.length > 0) throw new Refusal(400, `This is not an email address: ${wrong.join(', ')}.`);
-
+  checkRecipients({ to, cc });
   const { host, port, secure, user, password, from } = account;
   const transport = createTransport({
     host,
@@ -57,6 +63,13 @@ export async function sendThrough(account: SmtpSettings, { to, cc, ...content }:
     424,
     `The mail went to ${accepted.join(', ')}, but the mail server refuses ${rejected.join(', ')}.`,
   );
+}
+
+function checkRecipients({ to, cc }: Recipients): void {
+  const recipients = [...to, ...cc];
+  if (recipients.length === 0) throw new Refusal(400, 'This mail has no recipient.');
+  const wrong = recipients.filter((address) => !isAddress(address));
+  if (wrong.length > 0) throw new Refusal(400, `This is not an email address: ${wrong.join(', ')}.`);
 }
 
 function isAddress(text: string): boolean {

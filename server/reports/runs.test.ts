@@ -21,6 +21,8 @@ import { sendDueReports, sendReport } from './send-report';
 vi.mock(import('../../scripts/chromium.mjs'), () => ({ findChromium: () => null }));
 vi.stubEnv('PLAYWRIGHT_BROWSERS_PATH', '/none');
 
+const sealedElsewhere = `update settings set value = jsonb_set(value::jsonb, '{sealedPassword}', '"a.b.c"')::json where name = 'smtp'`;
+
 describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
   let site: TestSite;
   /** Several share a PostgreSQL. */
@@ -127,6 +129,22 @@ describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
       expect.stringContaining('no longer on the server'),
     ]);
     expect(await backend.listRuns('s')).toMatchObject(failures.toReversed());
+  });
+
+  it.each<[string, () => Promise<unknown>, string]>([
+    ['no mail account', () => sql("delete from settings where name = 'smtp'"), 'No mail account'],
+    ['a password of another key', () => sql(sealedElsewhere), 'is not stored'],
+    ['a wrong address', () => save({ to: ['bob'], formats: ['pdf'] }), 'not an email address: bob'],
+    ['no address', () => save({ to: [], formats: ['pdf'] }), 'no recipient'],
+  ])('with %s are not even printed', async (_title, spoil, reason) => {
+    await save({ formats: ['pdf'] });
+    await spoil();
+    const { services } = servers[0];
+    const print = vi.fn(async () => Buffer.from('%PDF'));
+    const run = { ...(await beginRun(services.database, 's')), isDue: false };
+    const result = await sendReport({ ...services, printer: { ...services.printer, print } }, run, 'ann');
+    expect(result).toEqual({ status: 'failed', message: expect.stringContaining(reason) });
+    expect(print).not.toHaveBeenCalled();
   });
 
   it.each<[string, () => Promise<unknown>, string[]]>([

@@ -6,7 +6,7 @@ import { ownFailure, Refusal, type Route, type SignedInCall } from '../http/rout
 import type { Job } from '../jobs/jobs';
 import { whileRenewing } from '../jobs/while-renewing';
 import { logFailure } from '../log';
-import { type Mail, sendMail } from '../mail/mail';
+import { accountFor, type Mail, sendMail } from '../mail/mail';
 import type { Services } from '../services';
 import { reportMail } from './report-mail';
 import { beginDueRun, beginRun, endAbandonedRuns, endRun, keepAlive, listRuns, type Run, scheduleOfRun } from './runs';
@@ -60,6 +60,7 @@ async function send(services: Services, run: Run): Promise<ReportRunResult> {
   // Making it can take minutes, in which somebody may have put right what is sent, and to whom.
   do {
     schedule = await current();
+    await accountFor(services, schedule);
     mail = await reportMail(services, schedule, run.at);
   } while (!isDeepStrictEqual(schedule, await current()));
   await sendMail(services, mail);
