@@ -3,6 +3,7 @@ import type { SmtpSettings } from '../../src/interchange/team/connections';
 import { record } from '../audit/audit-log';
 import { aPlainText, bodyOf, checked, kilobyte } from '../http/body';
 import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import { reasonOf } from '../log';
 import { sendMail, sendThrough } from './mail';
 import { readMailAccount, withPassword, writeMailAccount } from './mail-account';
 
@@ -55,8 +56,19 @@ async function testAccount(call: SignedInCall): Promise<{ message: string }> {
     attachments: [],
   };
   // Whatever others send, only what an administrator has saved is tried: a password could go to a server of their own.
-  if (account.role !== 'admin') await sendMail(call, mail);
-  else await sendThrough(await withPassword(database, vault, complete(checked(smtp, anAccount))), mail);
+  const send = async () =>
+    account.role === 'admin'
+      ? sendThrough(await withPassword(database, vault, complete(checked(smtp, anAccount))), mail)
+      : sendMail(call, mail);
+  const noteAs = (detail: object) =>
+    database.transaction((sql) =>
+      record(sql, vault, { actor: account.email, action: 'settings.smtp.test', target: recipient, detail }),
+    );
+  await send().catch(async (error) => {
+    await noteAs({ failed: reasonOf(error) });
+    throw error;
+  });
+  await noteAs({});
   return { message: `Sent to ${recipient}.` };
 }
 

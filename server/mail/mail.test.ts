@@ -84,6 +84,18 @@ describe.each(testDatabases)('mail, with %s', (_, databaseUrl) => {
     }
   });
 
+  it('leaves an entry with its recipient when it is only a test, also when it was refused', async () => {
+    await backends.viewer.testSmtp(mailbox.account, 'friend@elsewhere.example');
+    mailbox.refused = ['nobody@elsewhere.example'];
+    await expect(backends.viewer.testSmtp(mailbox.account, mailbox.refused[0])).rejects.toThrow('No such mailbox');
+    const tests = (await backends.admin.listAudit({ limit: 2 })).map(({ seq, at, ...entry }) => entry);
+    const actor = 'viewer@site.example';
+    expect(tests).toEqual([
+      { actor, action: 'settings.smtp.test', target: mailbox.refused[0], detail: { failed: expect.any(String) } },
+      { actor, action: 'settings.smtp.test', target: 'friend@elsewhere.example', detail: {} },
+    ]);
+  });
+
   describe('the password', () => {
     it('is in no answer, in no entry of the log and in the clear in no table', async () => {
       const { password, ...rest } = mailbox.account;

@@ -15,6 +15,7 @@ export const auditActionLabels = {
   'report.delete': 'Report deleted',
   'report.run': 'Report sent',
   'settings.smtp': 'Email settings',
+  'settings.smtp.test': 'Test mail',
   'aisoc.test': 'AiSOC test event',
   'settings.p6': 'P6 connections',
   'settings.general': 'Setting changed',
