@@ -115,6 +115,26 @@ export async function restartLog(sql: Sql, vault: Vault): Promise<void> {
   await record(sql, vault, { actor: 'server', action: 'audit.broken', detail: { reason } });
 }
 
+/** The entry of an action that names an id in its details, unless somebody else than the server has written it. */
+export async function signedEntry(
+  sql: Sql,
+  vault: Vault,
+  action: AuditAction,
+  id: string,
+): Promise<StoredEntry | undefined> {
+  const found = await sql.query<StoredEntry & { before: string | null }>(
+    `select entry.*, earlier.hash as before from audit_entries as entry
+     left join audit_entries as earlier on earlier.seq = entry.seq - 1
+     where entry.action = $1 and strpos(entry.detail, $2) > 0`,
+    [action, JSON.stringify({ id }).slice(1, -1)],
+  );
+  const start = (await readEnds(sql, vault))?.start.hash ?? '';
+  // Without one before it, an entry follows the start of the log, or nothing since somebody has changed the ends.
+  return found.find(({ before, ...entry }) =>
+    [before ?? start, ''].some((hash) => hashOf(vault, hash, entry) === entry.hash),
+  );
+}
+
 const entriesAtOnce = 1000;
 
 /** The entries after a number up to another one, in their order, page by page as they are wanted. */

@@ -176,6 +176,15 @@ describe.each(testDatabases)('progress for P6, with %s', (_, databaseUrl) => {
 
   it.each<[string, () => Promise<unknown>]>([
     ['the progress', () => sql("update approvals set packed = 'x'")],
+    [
+      'the progress with its fingerprint',
+      async () => {
+        await push(planner, { activities: activities.slice(1) });
+        await sql(`update approvals set packed = newest.packed, request = newest.request
+          from (select packed, request from approvals order by requested_at desc limit 1) as newest`);
+      },
+    ],
+    ['who has asked', () => sql("update approvals set request = replace(request::text, 'planner@', 'ben@')::json")],
     ['the address', () => admin.setP6([{ ...p6.connection, database: 'OTHER' }])],
   ])('sends nothing when %s has changed since', async (_, change) => {
     const id = await asked();

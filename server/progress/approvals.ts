@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { ApprovalRequest } from '../../src/interchange/team/administration';
 import type { AuditAction } from '../../src/interchange/team/audit';
 import { type Account, emailKey } from '../accounts/accounts';
-import { type Deed, record } from '../audit/audit-log';
+import { type Deed, record, signedEntry } from '../audit/audit-log';
 import { bodyOf } from '../http/body';
 import { type Call, queryOf, Refusal, type Route, type SignedInCall } from '../http/route';
 import { whileRenewing } from '../jobs/while-renewing';
@@ -71,12 +71,15 @@ async function approve(call: SignedInCall): Promise<{ result: { updated: number 
     throw error;
   };
 
-  const { connectionId, payloadHash } = claimed.request;
+  const { connectionId, payloadHash, requestedBy } = claimed.request;
   const connection = await connectionOf(call, connectionId).catch((error) => giveUp(error));
   const packed = await packedOf(database, id);
   const payload = unpackProgress({ packed, payloadHash }, addressOf(connection));
-  if (!payload) {
-    const changed = 'The progress or the address of its P6 connection is not what approval was asked for.';
+  // Whoever can write into the database can change a request with its fingerprint, but not sign the log.
+  const asked = await signedEntry(database, vault, 'approval.request', id);
+  const isAsAsked = asked?.actor === requestedBy && JSON.parse(asked.detail).sha256 === payloadHash;
+  if (!payload || !isAsAsked) {
+    const changed = 'By the audit log, nobody has asked to send this progress to this address of P6.';
     return giveUp(
       new Refusal(409, `${changed} Nothing was sent: have it asked for again.`),
       'changed',
