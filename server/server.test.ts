@@ -235,6 +235,12 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       ['half a large project', 'PUT /api/projects/p', JSON.stringify({ project: large }).slice(0, -9), 400],
       ['no project', 'PUT /api/projects/p', { project: [] }, 400],
       ['a project of a later release', 'PUT /api/projects/p', { project: { ...large, version: 99 } }, 400],
+      [
+        'a project that nobody could open',
+        'PUT /api/projects/p',
+        { project: { ...project, schedule: { ...project.schedule, activities: [{ id: 'A' }] } } },
+        400,
+      ],
       ['endless brackets', 'PUT /api/projects/p', `{"project":{"format":"vantrel-project","x":${deep}}}`, 400],
       ['a version beyond counting', 'PUT /api/projects/p', { project, expectedVersion: 2 ** 40 }, 400],
       ['NUL in its id', 'PUT /api/projects/p%00', { project }, 400],

@@ -6,6 +6,7 @@ import { sum } from '../../src/basics/numbers';
 import { resultOf } from '../../src/basics/steps';
 import { type ProjectFile, projectFileOf } from '../../src/interchange/project-file';
 import { readJsonInSteps } from '../../src/interchange/read-json';
+import { openStoredSchedule } from '../../src/interchange/stored-schedule';
 import { type ProjectSummary, summaryOf } from '../../src/interchange/team/project-list';
 import { writeJsonInSteps } from '../../src/interchange/write-json';
 import { isOfToday } from '../../src/interchange/xer/catch-up';
@@ -54,9 +55,11 @@ export function listedSummary(project: Parameters<typeof summaryOf>[0]): Project
 /** What the application could not open must not take the place of what it can. */
 function openable(project: unknown) {
   try {
-    return projectFileOf(project);
+    const file = projectFileOf(project);
+    if (file.schedule) openStoredSchedule(file.schedule);
+    return file;
   } catch (error) {
-    throw new Refusal(400, `The server cannot store this project: ${messageOf(error)}.`);
+    throw new Refusal(400, `The server cannot store this project: ${messageOf(error).replace(/\.?$/, '.')}`);
   }
 }
 
