@@ -7,6 +7,7 @@ import { askForText, askToConfirm } from '../ui/dialogs/questions';
 import { exportCsv } from './files/export-schedule';
 import { importScheduleBytes } from './files/import-schedule';
 import { saveProjectFile } from './files/project-file';
+import { replaceProject } from './files/replace-project';
 import { announceWork } from './long-work';
 import { runSchedule } from './run-schedule';
 
@@ -23,7 +24,7 @@ const savedNames = async () => (await files()).map((text) => JSON.parse(text).sc
 
 beforeEach(() => {
   vi.resetAllMocks();
-  project().setSchedule(exampleProject({ A: { name: 'Dig' } }));
+  replaceProject(exampleProject({ A: { name: 'Dig' } }));
 });
 
 test('saving again during a save makes another file only of another state', async () => {

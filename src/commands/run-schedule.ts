@@ -16,6 +16,7 @@ import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { sheetContext } from '../state/task-sheet';
+import { withoutEdit } from '../state/unsaved-work';
 import { type Command, hasProject } from './command';
 
 export const schedule: Command = {
@@ -83,7 +84,7 @@ function takeRun(open: Schedule, { schedule: scheduled, projectFinish, criticalP
   const previousFinish = latestFinish(open.activities);
   const log = buildScheduleLog(scheduled, warnings);
   const report = { at: Date.now(), projectFinish, previousFinish, criticalCount: criticalPath.length, warnings, log };
-  setSchedule(scheduled, { keepTime: true });
+  setSchedule(withoutEdit(open, scheduled), { keepTime: true });
   setScheduleReport(report);
   return report;
 }

@@ -1,5 +1,6 @@
 import type { Schedule } from '../core/schedule/schedule';
 import { haveSameParts, type ProjectParts } from '../interchange/project-file';
+import { withoutEdit } from './unsaved-work';
 
 /** A change that is no edit: what has been stored of a project by other ways than a save. */
 export type Amendment = (schedule: Schedule) => Schedule;
@@ -10,8 +11,9 @@ const editedLast = new WeakMap<Schedule, Schedule>();
 /** Makes an amendment, after which the schedule still counts as the same work. */
 export function amended(schedule: Schedule, change: Amendment): Schedule {
   const next = change(schedule);
-  if (next !== schedule) editedLast.set(next, editedLast.get(schedule) ?? schedule);
-  return next;
+  if (next === schedule) return schedule;
+  editedLast.set(next, editedLast.get(schedule) ?? schedule);
+  return withoutEdit(schedule, next);
 }
 
 /** Whether the user has changed nothing between two states of a project. */

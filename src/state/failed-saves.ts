@@ -3,18 +3,15 @@ import { isMultiProject } from '../core/portfolio/members';
 import type { ProjectParts } from '../interchange/project-file';
 import { VersionConflictError } from '../storage/backend';
 import { createStore } from '../ui/create-store';
-import { projectStore } from './project-store';
 
 export interface FailedSave {
   session: number;
   /** What was to be saved. Once another project is open, it is nowhere else. */
   parts: ProjectParts;
   error: unknown;
-  /** It was shown in an alert or a dialog, and needs no notice as long as its project is open. */
-  isSeen: boolean;
 }
 
-/** The last save of each project, where that has failed. */
+/** The last save of each project, where that has failed. It stays until the work is stored, or the user dismisses it. */
 export const failedSavesStore = createStore(() => ({ failures: [] as readonly FailedSave[] }));
 
 export function keepFailedSave(failure: FailedSave): void {
@@ -23,14 +20,6 @@ export function keepFailedSave(failure: FailedSave): void {
 
 export function forgetFailedSave(session: number): void {
   failedSavesStore.setState({ failures: othersThan(session) });
-}
-
-/** Takes the open project's notice away, for whoever shows the failure in another way; false when there was none. */
-export function takeOverFailedSave(session: number): boolean {
-  const failure = failedSavesStore.getState().failures.find((one) => one.session === session);
-  if (!failure || failure.isSeen || session !== projectStore.getState().session) return false;
-  keepFailedSave({ ...failure, isSeen: true });
-  return true;
 }
 
 /** The failure as the status line has it. */

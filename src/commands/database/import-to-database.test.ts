@@ -47,7 +47,7 @@ test('nothing is stored, and the open project stays, unless a project is read an
     project().updateActivity('id-A', { name: 'Edited while reading' });
     return '1';
   });
-  vi.mocked(askToConfirm).mockResolvedValue(false);
+  vi.mocked(askToConfirm).mockResolvedValueOnce(false).mockResolvedValue(true);
   expect(await importToDatabase([])).toBe(false);
   choose('no schedule');
   await expect(importToDatabase([])).rejects.toThrow();

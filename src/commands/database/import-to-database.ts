@@ -2,7 +2,7 @@ import { messageOf } from '../../basics/errors';
 import type { EpsPath } from '../../core/company/eps-path';
 import { projectStore } from '../../state/project-store';
 import { parseScheduleBytes, pickScheduleFile } from '../files/read-schedule-file';
-import { mayReplace, replaceProject } from '../files/replace-project';
+import { mayLeaveProject, mayReplace, replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
 import { announceWork } from '../long-work';
 
@@ -12,8 +12,8 @@ import { announceWork } from '../long-work';
  */
 export async function importToDatabase(eps: EpsPath): Promise<boolean> {
   const file = await pickScheduleFile();
-  if (!file) return false;
   const before = projectStore.getState();
+  if (!file || !(await mayLeaveProject(`Import ${file.name}`))) return false;
   const { setStatus } = before;
   let isOpen = false;
   await announceWork(`Reading ${file.name}…`, async (run) => {

@@ -65,6 +65,8 @@ function refuse(wanted: string, failure: Error): () => void {
 
 beforeEach(() => {
   vi.resetAllMocks();
+  project().setSchedule(null);
+  failedSavesStore.setState({ failures: [] });
   place = enterMemoryPlace({ P: example('P'), Q: example('Q'), R: example('R') });
 });
 

@@ -7,7 +7,7 @@ import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
-import { applyImportedSchedule } from './import-schedule';
+import { applyImportedSchedule, mayImport } from './import-schedule';
 import { mayReplace } from './replace-project';
 
 /**
@@ -21,6 +21,7 @@ export async function pullFromP6(
   isWanted: () => boolean,
 ): Promise<boolean> {
   const before = projectStore.getState();
+  if (!(await mayImport(code))) return false;
   const pulled = await runInSteps(openStoredScheduleInSteps(await backend.p6Import(connection.id, objectId)));
   await afterNextPaint();
   if (!isWanted() || !(await mayReplace(before, code)) || !(await mayLoseProgress(pulled))) return false;

@@ -15,7 +15,7 @@ import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
 import { expectActivities, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
-import { mayReplace, replaceProject } from './replace-project';
+import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
 export const importSchedule: Command = {
   label: 'Import schedule (XER / XML)…',
@@ -27,9 +27,15 @@ export const importSchedule: Command = {
   },
 };
 
+/** Asks before an import that may either update the open project or take its place. */
+export function mayImport(name: string): Promise<boolean> {
+  return mayLeaveProject(`Import ${name}`, ', unless this updates the open project');
+}
+
 /** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */
-export function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
+export async function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
   const before = projectStore.getState();
+  if (!(await mayImport(name))) return;
   const { setStatus } = before;
   return announceWork(`Reading ${name}…`, async (run) => {
     try {

@@ -3,28 +3,25 @@ import { wallClockNow } from '../../basics/time';
 import { emptyProject } from '../../core/edits/new-project';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
 import { setStatusText } from '../commit-schedule';
 import { askForName } from '../questions';
-import { replaceProject } from './replace-project';
+import { leavingWarning, replaceProject } from './replace-project';
 
 export const newProject: Command = {
   label: 'New project',
   icon: FilePlus2,
   action: 'Starting a project',
   run: async () => {
-    const { schedule, past } = projectStore.getState();
-    const hasWork = schedule !== null && past.length > 0;
-    const warning = `Start a new project in the place of ${schedule?.projectCode}?\n\nChanges that have not been saved are lost.`;
+    const warning = leavingWarning('Start a new project');
     if (configStore.getState().config.mode === 'p6') {
-      if (hasWork && !(await askToConfirm(warning))) return;
+      if (warning && !(await askToConfirm(warning))) return;
       start();
       p6UiStore.getState().open('projectInfo');
     } else {
       // Nothing else in this layout gives a project its name.
-      const name = await askForName(`${hasWork ? `${warning}\n\n` : ''}Name of the new project:`, 'New Project');
+      const name = await askForName(`${warning ? `${warning}\n\n` : ''}Name of the new project:`, 'New Project');
       if (name) start(name);
     }
   },

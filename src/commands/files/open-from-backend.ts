@@ -2,13 +2,12 @@ import { messageOf } from '../../basics/errors';
 import type { ProjectFile } from '../../interchange/project-file';
 import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
-import { forgetFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
 import { showProgress } from '../long-work';
 import { applyProjectFile } from './project-file';
 import { type ReadProject, readStoredProject } from './read-stored-project';
-import { mayReplace } from './replace-project';
+import { mayLeaveProject, mayReplace } from './replace-project';
 
 /**
  * Opens a stored project in the place of the present one; false when a later one was asked for, or the user keeps what
@@ -36,12 +35,11 @@ let opensAsked = 0;
 
 /** Opens what is made of stored projects, by the same rules. */
 export async function openInstead(ids: readonly string[], prepare: Prepare): Promise<boolean> {
+  if (!(await mayLeaveProject(`Open ${ids.length > 1 ? 'other projects' : 'the stored project'}`))) return false;
   const asked = ++opensAsked;
   const isOvertaken = () => asked !== opensAsked;
   const { backend } = configStore.getState();
-  const { session, setStatus } = projectStore.getState();
-  // Who has been told of a failed save and opens a project all the same has given that work up.
-  forgetFailedSave(session);
+  const { setStatus } = projectStore.getState();
   try {
     for (;;) {
       const before = projectStore.getState();

@@ -8,6 +8,7 @@ import type { ProjectFile, ProjectParts } from '../../interchange/project-file';
 import { type Amendment, amended } from '../../state/amendments';
 import { projectStore } from '../../state/project-store';
 import { memberCopy, type StoredCopy, storedCopy } from '../../state/stored-copy';
+import { haveSameEdits } from '../../state/unsaved-work';
 import type { OnProgress, StorageBackend } from '../../storage/backend';
 import { keepSaved } from '../../storage/stored-schedules';
 
@@ -64,6 +65,11 @@ export function addSave(save: Omit<Save, 'hasBegun' | 'ended'>, write: (save: Sa
 /** The save of a place that was asked for last, until it has ended. */
 export function lastSaveAt({ place }: Place): Save | undefined {
   return [...saves].findLast(({ backend }) => backend.place === place);
+}
+
+/** Whether all edits of the open project are on their way to a place. If they don't arrive, a notice keeps them. */
+export function isBeingSaved({ session, ...parts }: ProjectParts & { session: number }): boolean {
+  return [...saves].some((save) => save.session === session && haveSameEdits(save.parts, parts));
 }
 
 /** Stores the next version of a project. Who is reading it learns of that, see `savesEnded`. */

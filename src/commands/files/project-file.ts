@@ -15,11 +15,12 @@ import { fileParts, pickFile, saveBlob } from '../../platform/files';
 import { isSameWork } from '../../state/amendments';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
+import { markAsKept } from '../../state/unsaved-work';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
-import { mayReplace, replaceProject } from './replace-project';
+import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {
   label: 'Save project file',
@@ -39,8 +40,8 @@ export const openProjectFile: Command = {
   action: 'Open',
   run: async () => {
     const file = await pickFile('.json');
-    if (!file) return;
     const before = projectStore.getState();
+    if (!file || !(await mayLeaveProject(`Open ${file.name}`))) return;
     const { setStatus } = before;
     await announceWork(`Reading ${file.name}…`, async (run) => {
       try {
@@ -108,6 +109,7 @@ export async function saveAsFile(parts: ProjectParts, session: number): Promise<
       await run(serializeProjectFileInSteps(parts, file.add));
       saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, await file.blob('application/json'));
       const now = projectStore.getState();
+      if (now.session === session) markAsKept(parts);
       const hasChanged = now.session === session && !isSameWork(parts, now);
       now.setStatus(hasChanged ? `Project saved. ${laterChangesNote}` : 'Project saved.');
     });

@@ -2,9 +2,11 @@ import { emptyPresentation } from '../../core/model/records';
 import { applySegments } from '../../core/model/segments';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectParts } from '../../interchange/project-file';
-import { isSameWork } from '../../state/amendments';
+import { failedSavesStore } from '../../state/failed-saves';
 import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
+import { hasUnsavedWork, haveSameEdits, markAsKept } from '../../state/unsaved-work';
 import { askToConfirm } from '../../ui/dialogs/questions';
+import { isBeingSaved } from './pending-saves';
 
 type OtherParts = Omit<ProjectParts, 'schedule'> &
   Pick<ProjectStoreState, 'baseElements' | 'modelShapes' | 'selectedElements' | 'view3d'>;
@@ -31,6 +33,29 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
     currentVersion: null,
     currentPlace: null,
   });
+  markAsKept(projectStore.getState());
+}
+
+/**
+ * Asks before another project takes the place of one with edits that no place has stored. The action says what is about to
+ * happen, as in "Open the sample"; it is asked before anything is read, so there may be a case in which nothing is lost.
+ */
+export async function mayLeaveProject(action: string, unless = ''): Promise<boolean> {
+  const warning = leavingWarning(action, unless);
+  return warning === null || askToConfirm(warning);
+}
+
+/** The question of `mayLeaveProject`; null when nothing can be lost. */
+export function leavingWarning(action: string, unless = ''): string | null {
+  const project = projectStore.getState();
+  if (!hasUnsavedWork(project) || isBeingSaved(project)) return null;
+  const isInNotice = failedSavesStore
+    .getState()
+    .failures.some(({ session, parts }) => session === project.session && haveSameEdits(parts, project));
+  const loss = isInNotice
+    ? 'Your changes could not be saved. The notice that says so keeps them, and can save them as a file.'
+    : `Changes that have not been saved are lost${unless}.`;
+  return `${action} in the place of ${project.schedule?.projectCode || 'the open project'}?\n\n${loss}`;
 }
 
 /**
@@ -38,7 +63,8 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
  * reading, and is asked again when work has been done since.
  */
 export async function mayReplace(before: ProjectParts, name: string): Promise<boolean> {
-  if (isSameWork(before, projectStore.getState())) return true;
+  const project = projectStore.getState();
+  if (haveSameEdits(before, project) || !hasUnsavedWork(project)) return true;
   const changed = `The open project has changed while ${name} was being read.`;
   return askToConfirm(`${changed}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }

@@ -5,6 +5,7 @@ import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { applyProjectFile } from './project-file';
+import { mayLeaveProject } from './replace-project';
 
 const icons: Record<SampleKey, LucideIcon> = {
   gis: Zap,
@@ -20,11 +21,13 @@ export function sampleCommand(key: SampleKey): Command {
     label: `Sample: ${sampleRegistry[key].label}`,
     icon: icons[key],
     action: 'Opening the sample',
-    run: () => loadSample(key),
+    run: async () => {
+      if (await mayLeaveProject('Open the sample')) loadSample(key);
+    },
   };
 }
 
-/** Opens a sample project with its model. */
+/** Opens a sample project with its model, whatever is open. */
 export function loadSample(key: SampleKey): void {
   applyProjectFile(buildSampleProject(key));
   const { elements, links, setStatus } = projectStore.getState();

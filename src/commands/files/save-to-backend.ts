@@ -10,6 +10,7 @@ import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '
 import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
+import { markAsKept } from '../../state/unsaved-work';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
 import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
@@ -26,7 +27,6 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
   if (!schedule) return;
   const { backend } = configStore.getState();
   const parts = { ...projectParts(project), schedule };
-  forgetFailedSave(session);
 
   const last = lastSaveAt(backend);
   const earlier = last?.session === session ? last : undefined;
@@ -90,13 +90,14 @@ function recordSuccess({ session, parts }: Save, saved: string): void {
   const project = projectStore.getState();
   const hasChanged = project.session === session && !isSameWork(parts, project);
   forgetFailedSave(session);
+  if (project.session === session) markAsKept(parts);
   project.setStatus(hasChanged ? `${saved} Changes made meanwhile are not saved yet.` : saved);
 }
 
 /** Tells of a failure; the result is what the caller gets. */
 function reportFailure(save: Save, error: unknown): unknown {
   const { session, setStatus } = projectStore.getState();
-  const failure = { session: save.session, parts: save.parts, error, isSeen: false };
+  const failure = { session: save.session, parts: save.parts, error };
   const advice = failureAdvice(failure, session);
   keepFailedSave(failure);
   setStatus(failureStatus(failure));

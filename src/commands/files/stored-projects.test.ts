@@ -29,7 +29,7 @@ const example = (projectCode: string) => exampleProject({ A: { name: 'Dig' } }, 
 const rename = (name: string) => project().updateActivity('id-A', { name });
 const copy = () => storedCopy(project(), configStore.getState().backend);
 const notice = () => {
-  const failure = failedSavesStore.getState().failures.find(({ isSeen }) => !isSeen);
+  const failure = failedSavesStore.getState().failures.at(0);
   return failure && failureStatus(failure) + failureAdvice(failure, project().session);
 };
 const fileOf = (code: string, rest: Partial<ProjectFile> = {}) => ({
@@ -180,7 +180,11 @@ describe('saving', () => {
     void runCommand(saveProject);
     void runCommand(saveProject);
     await refuse(1, error);
-    expect([project().status, vi.mocked(showMessage).mock.calls, notice()]).toEqual([status, [[alert]], undefined]);
+    expect([project().status, vi.mocked(showMessage).mock.calls, notice()]).toEqual([
+      status,
+      [[alert]],
+      status + alert.slice(error.message.length),
+    ]);
 
     pressKeys();
     rename('Pour');

@@ -1,8 +1,6 @@
 import { Database, DatabaseZap, Save, SaveAll } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
-import { takeOverFailedSave } from '../../state/failed-saves';
 import { overlayStore } from '../../state/overlay-store';
-import { projectStore } from '../../state/project-store';
 import { showMessage } from '../../ui/dialogs/questions';
 import { type Command, hasProject } from '../command';
 import { saveProjectToBackend } from './save-to-backend';
@@ -50,12 +48,15 @@ export const saveAsNew: Command = {
   run: () => saveOrAlert(true),
 };
 
-/** Several presses that ended in one failure show it once. */
+/** Several presses may end in one failure. */
+let lastTold: unknown;
+
 async function saveOrAlert(asNew: boolean): Promise<void> {
-  const { session } = projectStore.getState();
   try {
     await saveProjectToBackend(asNew);
   } catch (error) {
-    if (takeOverFailedSave(session)) await showMessage(messageOf(error));
+    if (error === lastTold) return;
+    lastTold = error;
+    await showMessage(messageOf(error));
   }
 }

@@ -11,9 +11,7 @@ import { hasEpsNode, type ProjectTreeRow } from '../../core/company/project-tree
 import { defaultPriority } from '../../core/edits/project-details';
 import { writeEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
-import { takeOverFailedSave } from '../../state/failed-saves';
 import { p6UiStore } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { askForText, askToConfirm } from '../../ui/dialogs/questions';
 import type { Action } from '../../ui/use-action';
 
@@ -30,14 +28,6 @@ export function projectCommands(action: Action, place: string, reload: () => voi
       return configStore.getState().backend.place === place ? work(running) : '';
     });
   const change: Action['run'] = (work) => run((running) => work(running).finally(reload));
-  const saving: Action['run'] = (work) =>
-    change((running) =>
-      work(running).catch((error) => {
-        // It is shown here, and needs no notice.
-        if (running.isLatest()) takeOverFailedSave(projectStore.getState().session);
-        throw error;
-      }),
-    );
 
   return {
     open: (ids: readonly string[]) =>
@@ -48,13 +38,13 @@ export function projectCommands(action: Action, place: string, reload: () => voi
       }),
 
     save: () =>
-      saving(async ({ say }) => {
+      change(async ({ say }) => {
         say('Saving…');
         await saveProjectToBackend();
         return 'Saved to the database.';
       }),
 
-    importInto: (eps: EpsPath) => saving(() => importToDatabase(eps)),
+    importInto: (eps: EpsPath) => change(() => importToDatabase(eps)),
 
     addEps: async (parent: EpsPath, tree: readonly ProjectTreeRow[]) => {
       const place = parent.length > 0 ? ` under ${epsIds(parent).join(' / ')}` : '';

@@ -5,7 +5,6 @@ import { openProjectFromBackend } from '../../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { configStore } from '../../state/config-store';
-import { takeOverFailedSave } from '../../state/failed-saves';
 import type { ProjectListTab } from '../../state/overlay-store';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
@@ -49,15 +48,11 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
   const canSave = isOpen && !action.busy;
 
   const save = (asNew: boolean) =>
-    action.run(async ({ say, isLatest }) => {
-      const { session } = projectStore.getState();
+    action.run(async ({ say }) => {
       say('Saving…');
       try {
         await saveProjectToBackend(asNew);
         return asNew ? 'Saved as a new project.' : 'Saved.';
-      } catch (error) {
-        if (isLatest()) takeOverFailedSave(session);
-        throw error;
       } finally {
         reload();
       }

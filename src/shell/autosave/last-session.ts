@@ -1,6 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { applyProjectFile, checkedSchedule } from '../../commands/files/project-file';
-import { mayReplace } from '../../commands/files/replace-project';
+import { mayLeaveProject, mayReplace } from '../../commands/files/replace-project';
 import { announceWork, showProgress } from '../../commands/long-work';
 import { autosaveStore } from '../../state/autosave-store';
 import { projectStore } from '../../state/project-store';
@@ -29,6 +29,7 @@ export function keepSessions(): () => void {
 /** Opens the session that was offered, as a project that is stored nowhere. If that fails, the offer stands. */
 export async function restoreSession(offer: Autosave): Promise<void> {
   const before = projectStore.getState();
+  if (!(await mayLeaveProject('Restore the last session'))) return;
   const { setStatus } = before;
   const keepOffer = (status: string) => {
     autosaveStore.setState({ offer });

@@ -1,0 +1,85 @@
+import { expect, type Page } from '@playwright/test';
+import { addAccount } from '../server/server.fixture';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { makeProjectFile, serializeProjectFile } from '../src/interchange/project-file';
+import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { serverBackend } from '../src/storage/server-backend';
+import { chooseFile, downloadedFile } from './files';
+import { activityRow, activityRows, fromMenu, p6Status, paneTool, showWindow } from './p6-screen';
+import { failOnPageErrors, press, row } from './screen';
+import { signedIn, test } from './team-server';
+
+const bridge = exampleProject({ A: { name: 'Dig' } }, [], { projectId: 'BRIDGE', projectCode: 'BRIDGE' });
+const parts = { ...buildSampleProject('rc'), links: [], schedule: bridge };
+
+const question = (page: Page) => page.locator('dialog.question');
+
+async function rename(page: Page, name: string, newName: string): Promise<void> {
+  await activityRow(page, name).getByRole('gridcell').nth(1).dblclick();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type(newName);
+  await page.keyboard.press('Enter');
+}
+
+async function openStored(page: Page): Promise<void> {
+  await showWindow(page, 'Projects');
+  await row(page, 'BRIDGE').first().locator('td').first().click();
+  await paneTool(page, 'Open').click();
+}
+
+test('of two people on one project, nobody loses work by opening another one, nor by a save that is refused', async ({
+  server,
+  browser,
+}) => {
+  const { token } = await addAccount(server.services.database, 'office', 'planner');
+  await serverBackend(server.url, token, null).saveProject('BRIDGE', makeProjectFile(parts));
+  const ann = await signedIn(browser, server, 'ann');
+  const ben = await signedIn(browser, server, 'ben');
+  for (const page of [ann, ben]) {
+    failOnPageErrors({ page });
+    await openStored(page);
+    await expect(activityRow(page, 'Dig')).toBeVisible();
+  }
+
+  await test.step('another project takes the place of unsaved work only after a yes', async () => {
+    await rename(ben, 'Dig', 'By Ben');
+    const sample = () => fromMenu(ben, 'File', /^Sample: Small RC/);
+    const xer = { name: 'plan.xer', content: rcSampleXer() };
+    const file = { name: 'other.json', content: serializeProjectFile(parts) };
+    for (const [ask, action] of [
+      [sample, 'Open the sample'],
+      [() => chooseFile(ben, xer, () => fromMenu(ben, 'File', 'Import…')), 'Import plan.xer'],
+      [() => chooseFile(ben, file, () => fromMenu(ben, 'File', 'Open Project File…')), 'Open other.json'],
+      [() => openStored(ben), 'Open the stored project'],
+    ] as const) {
+      await ask();
+      await expect(question(ben)).toContainText(`${action} in the place of BRIDGE?`);
+      await press(ben, 'Cancel');
+    }
+    await showWindow(ben, 'Activities');
+    await expect(activityRow(ben, 'By Ben')).toBeVisible();
+  });
+
+  await test.step('what a colleague was first with does not take away the work that could not be saved', async () => {
+    await rename(ann, 'Dig', 'By Ann');
+    await ann.keyboard.press('ControlOrMeta+s');
+    await expect(p6Status(ann)).toContainText('(version 2)');
+    await ben.keyboard.press('ControlOrMeta+s');
+    const notice = ben.getByRole('alert').filter({ hasText: 'Not saved: ' });
+    await expect(notice).toContainText('ann@site.example saved');
+    await openStored(ben);
+    await expect(question(ben)).toContainText('The notice that says so keeps them');
+    await press(ben, 'OK');
+    await expect(activityRow(ben, 'By Ann')).toBeVisible();
+    await fromMenu(ben, 'File', /^Sample: Small RC/);
+    await expect(activityRows(ben).nth(3)).toBeVisible();
+
+    const kept = await downloadedFile(ben, () => notice.getByRole('button', { name: 'Save project file' }).click());
+    await notice.getByRole('button', { name: 'Dismiss' }).click();
+    await expect(notice).toBeHidden();
+    await chooseFile(ben, kept, () => fromMenu(ben, 'File', 'Open Project File…'));
+    await expect(activityRow(ben, 'By Ben')).toBeVisible();
+  });
+  for (const page of [ann, ben]) await page.context().close();
+});

@@ -1,0 +1,55 @@
+import type { Schedule } from '../core/schedule/schedule';
+import type { ProjectParts } from '../interchange/project-file';
+
+/*
+ * Whether another project may take the place of the open one depends on the planner's work alone: what a scheduling run or
+ * an amendment makes of a schedule costs nobody anything.
+ */
+
+/** Stands for the planner's work in a schedule. States that differ by no edit share it. */
+const works = new WeakMap<Schedule, object>();
+
+/** Tells that a state of a schedule came from another without an edit. The result is that state. */
+export function withoutEdit(before: Schedule, after: Schedule): Schedule {
+  works.set(after, workIn(before));
+  return after;
+}
+
+function workIn(schedule: Schedule): object {
+  const work = works.get(schedule) ?? {};
+  works.set(schedule, work);
+  return work;
+}
+
+/** The work in a project, part by part; it does not keep the schedule from being freed. */
+type Work = readonly (readonly unknown[])[];
+
+function workOf({ schedule, links, rules, profiles, segments, groups, paths, presentation }: ProjectParts): Work {
+  const { viewpoints, animations } = presentation;
+  return [schedule ? [workIn(schedule)] : [], links, rules, profiles, segments, groups, paths, viewpoints, animations];
+}
+
+function isSame(one: Work, other: Work): boolean {
+  return one.every((part, place) => {
+    const second = other[place];
+    return part === second || (part.length === second.length && part.every((item, index) => item === second[index]));
+  });
+}
+
+/** Whether no edit lies between two states of a project. The file name of the model may differ. */
+export function haveSameEdits(one: ProjectParts, other: ProjectParts): boolean {
+  return isSame(workOf(one), workOf(other));
+}
+
+/** The work that some place has, or that can be had again by opening the same file. */
+let keptWork: Work | null = null;
+
+/** Takes a state of the open project for one that is not lost with it; null when no place has stored what is open. */
+export function markAsKept(parts: ProjectParts | null): void {
+  keptWork = parts && workOf(parts);
+}
+
+/** Whether the open project holds edits that no place has stored. */
+export function hasUnsavedWork(parts: ProjectParts): boolean {
+  return parts.schedule !== null && !(keptWork && isSame(keptWork, workOf(parts)));
+}
