@@ -71,6 +71,7 @@ test('three windows show one project, whatever is done in which of them', async 
 
   await showLayout(main, 'P6');
   await fromMenu(main, 'File', /^Sample: 220 kV GIS/);
+  await press(main, 'OK');
   for (const display of [table, details]) await expect(display).toHaveTitle(/ – GIS-220 · Vantrel 4D$/);
   await expect(activityRow(table, 'Notice to Proceed')).toContainText('01-Sep-25');
 
