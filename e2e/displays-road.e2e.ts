@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { expectAutosaved } from './autosaved';
 import { activityRow, fromMenu, openBuilding, p6Status } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
 test.beforeEach(failOnPageErrors);
 

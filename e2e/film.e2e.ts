@@ -131,7 +131,13 @@ test('an export that is not finished leaves no file, and gives the view back', a
   const endings: [end: () => Promise<void>, outcome: string][] = [
     [() => press(page, 'Cancel'), 'Export cancelled.'],
     [() => player.getByRole('button', { name: 'Play', exact: true }).click(), 'Export cancelled.'],
-    [fromFileMenu(page, /220 kV GIS substation/), 'Export cancelled: another project was opened.'],
+    [
+      () =>
+        fromFileMenu(page, /220 kV GIS substation/)().then(() =>
+          page.getByRole('dialog').getByRole('button', { name: 'OK' }).click(),
+        ),
+      'Export cancelled: another project was opened.',
+    ],
   ];
   for (const [place, [end, outcome]] of endings.entries()) {
     await startExport(page, 'Video (WebM)');
