@@ -70,17 +70,14 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await expect(settings(page)).toContainText('Copied 0 projects');
     await closeSettings(page);
 
-    // The version that the project has in the local place means nothing here: it is saved as a new one.
+    // What is open goes on as the copy, whatever version it has in the local place.
     const folder = `${label}: Vantrel 4D`;
-    await save(page, folder, 1);
+    await save(page, folder, 2);
     await page.evaluate(() => localStorage.removeItem('vantrel.eps.v1'));
     await page.reload();
     await expect.poll(() => page.evaluate(() => localStorage['vantrel.eps.v1'])).toBe('[["N|North"]]');
     await press(page, 'Open one from the database');
-    await expect(button(page, /^open /)).toHaveCount(2);
-    await button(page, /^open /)
-      .first()
-      .click();
+    await press(page, /^open /);
     await expect(p6Status(page)).toContainText('Opened ');
 
     // Left and chosen again, with the client id that the emptied field goes on showing, it is the same place.
@@ -94,6 +91,6 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await press(page, 'Use “Vantrel 4D” as the Vantrel folder');
     await expect(settings(page)).toContainText(`Using ${folder} as ben@example.com.`);
     await closeSettings(page);
-    await save(page, folder, 2);
+    await save(page, folder, 3);
   });
 }
