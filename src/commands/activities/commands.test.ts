@@ -251,7 +251,7 @@ describe('cells', () => {
     select('A1 A2 A3', 'start');
     await runCommand(fillDown);
     expect(state().status).toBe(
-      'Filled Start down to 2 activities. 2 activities moved, each with a Start On or After constraint. Press F9 to reschedule.',
+      'Filled Start down to 2 activities. 2 activities moved, each with a Start On or After constraint. The data date or predecessors put 1 of them later. Press F9 to reschedule.',
     );
     state().undo();
     select('A3', 'start');

@@ -32,6 +32,14 @@ test('a bar moved onto a weekend starts on Monday, keeps its working hours and i
   });
 });
 
+test('a bar that scheduling will not leave so early is said to be put later', () => {
+  open();
+  moveBar('id-A', -7);
+  expect(outcome().status).toContain('A moved to 02-Mar-26 with a Start On or After constraint. The data date or');
+  moveBar('id-A', 7);
+  expect(outcome().status).toBe('A moved to 09-Mar-26 with a Start On or After constraint. Press F9 to reschedule.');
+});
+
 test('the keys move a bar from working day to working day', async () => {
   open();
   projectStore.getState().selectActivity('id-A');

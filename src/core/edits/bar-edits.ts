@@ -3,7 +3,9 @@ import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { finishWhenStarted } from '../engine/planned-dates';
 import { type Activity, type ActivityPatch, isSummaryLike } from '../schedule/activity';
+import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
+import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -41,6 +43,23 @@ export function heldFrom(schedule: Schedule, activity: Activity, time: Time): Ac
     finish: finishWhenStarted(schedule, activity, start),
     constraint: { type: 'start-on-or-after', date: start },
   };
+}
+
+/**
+ * Whether scheduling will put an activity later than its constraint asks for, as far as that shows without a run: it waits for
+ * the data date, and for what comes before it.
+ */
+export function isHeldUp(schedule: Schedule, activity: Activity): boolean {
+  const { id, start, projectId } = activity;
+  if (start === null) return false;
+  const dataDate = waitsForDataDate(schedule, projectId) ? ownDataDate(schedule, projectId) : null;
+  const firstWork = dataDate && nextWorkTime(activityCalendar(schedule, activity), dataDate);
+  if (firstWork !== null && utcDayStart(firstWork) > start) return true;
+  return linksInto(schedule, id).some(({ predecessorId, type, lagHours }) => {
+    const before = findActivity(schedule.activities, predecessorId);
+    if (!before || before.inactive || isSummaryLike(before) || lagHours < 0) return false;
+    return (type === 'FS' && (before.finish ?? start) > start) || (type === 'SS' && (before.start ?? start) > start);
+  });
 }
 
 /** The activities that an edit has given another start and holds there. */
