@@ -1,10 +1,14 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
+import { addAccount } from '../server/server.fixture';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { makeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
-import { expectAutosaved } from './autosaved';
+import { serverBackend } from '../src/storage/server-backend';
+import { expectAutosaved, expectUnsavedWork } from './autosaved';
 import { chooseFile } from './files';
-import { activityRow, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors, status } from './screen';
+import { activityRow, fromMenu, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
+import { failOnPageErrors, row, status } from './screen';
+import { signedIn, test } from './team-server';
 
 test.beforeEach(failOnPageErrors);
 
@@ -63,4 +67,59 @@ test('Discard forgets the last session, but not the work since', async ({ page }
   await expect(banner(page)).toContainText(/TUESDAY, .* Re-open road.ifc afterwards to see the links./);
   await answer(page, 'Discard');
   await expectAutosaved(page, undefined);
+});
+
+/** The page dies without a chance to tidy up, and its user opens the application again. */
+async function crash(page: Page): Promise<Page> {
+  const address = page.url();
+  const died = page.waitForEvent('crash');
+  void page.goto('chrome://crash').catch(() => {});
+  await died;
+  const next = await page.context().newPage();
+  await next.goto(address);
+  return next;
+}
+
+test('after a crash, a stored project goes on as itself, and not over what a colleague has saved meanwhile', async ({
+  server,
+  browser,
+}) => {
+  const { token } = await addAccount(server.services.database, 'office', 'planner');
+  const schedule = exampleProject({ A: { name: 'Dig' } }, [], { projectCode: 'BRIDGE' });
+  const backend = serverBackend(server.url, token, null);
+  await backend.saveProject('bridge', makeProjectFile({ ...buildSampleProject('rc'), links: [], schedule }));
+  const open = async (page: Page) => {
+    await fromMenu(page, 'File', /^Open…/);
+    await row(page, 'BRIDGE').dblclick();
+    await expect(activityRow(page, 'Dig')).toBeVisible();
+  };
+  let ann = await signedIn(browser, server, 'ann');
+  await open(ann);
+
+  await renameActivity(ann, 'Dig', 'Dig deeper');
+  await expectUnsavedWork(ann, true);
+  ann = await crash(ann);
+  await answer(ann, 'Restore');
+  await expect(activityRow(ann, 'Dig deeper')).toBeVisible();
+  await ann.keyboard.press('Control+s');
+  await expect(p6Status(ann)).toContainText('(version 2).');
+  expect(await backend.listProjects()).toMatchObject([{ id: 'bridge', version: 2 }]);
+  await expectUnsavedWork(ann, false);
+
+  await renameActivity(ann, 'Dig deeper', 'Dig by Ann');
+  await expectUnsavedWork(ann, true);
+  ann = await crash(ann);
+  const ben = await signedIn(browser, server, 'ben');
+  await open(ben);
+  await renameActivity(ben, 'Dig deeper', 'Dig by Ben');
+  await ben.keyboard.press('Control+s');
+  await expect(p6Status(ben)).toContainText('(version 3).');
+
+  await answer(ann, 'Restore');
+  await expect(activityRow(ann, 'Dig by Ann')).toBeVisible();
+  await ann.keyboard.press('Control+s');
+  await expect(ann.getByRole('alert')).toContainText('Not saved: ben@site.example saved');
+  await expect(activityRow(ann, 'Dig by Ann')).toBeVisible();
+  expect(await backend.listProjects()).toMatchObject([{ id: 'bridge', version: 3 }]);
+  for (const page of [ann, ben]) await page.context().close();
 });

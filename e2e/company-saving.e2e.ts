@@ -11,6 +11,7 @@ import {
   fromMenu,
   p6Status,
   paneTool,
+  renameActivity,
   showWindow,
   startInP6,
   storeProject,
@@ -35,22 +36,15 @@ async function openFromWindow(page: Page, ...wanted: string[]): Promise<void> {
   await expect(activityRows(page)).toHaveCount(wanted.length);
 }
 
-async function rename(page: Page, name: string, newName: string): Promise<void> {
-  await activityRow(page, name).getByRole('gridcell').nth(1).dblclick();
-  await page.keyboard.press('ControlOrMeta+a');
-  await page.keyboard.type(newName);
-  await page.keyboard.press('Enter');
-}
-
 const save = (page: Page) => page.keyboard.press('ControlOrMeta+s');
 
 /** Ann has three projects open as one when Ben saves the second. */
 async function saveAfterBen(ann: Page, ben: Page, conflict: string): Promise<void> {
   await openFromWindow(ann, ...codes);
-  await rename(ann, 'Dig BRIDGE', 'Bridge by Ann');
-  await rename(ann, 'Dig TUNNEL', 'Tunnel by Ann');
+  await renameActivity(ann, 'Dig BRIDGE', 'Bridge by Ann');
+  await renameActivity(ann, 'Dig TUNNEL', 'Tunnel by Ann');
   await openFromWindow(ben, 'TUNNEL');
-  await rename(ben, 'Dig TUNNEL', 'Tunnel by Ben');
+  await renameActivity(ben, 'Dig TUNNEL', 'Tunnel by Ben');
   await save(ben);
   await expect(p6Status(ben)).toContainText('Saved TUNNEL');
 
@@ -63,7 +57,7 @@ async function saveAfterBen(ann: Page, ben: Page, conflict: string): Promise<voi
 
   await openFromWindow(ann, ...codes);
   for (const name of ['Bridge by Ann', 'Tunnel by Ben']) await expect(activityRow(ann, name)).toBeVisible();
-  await rename(ann, 'Dig ROAD', 'Road by Ann');
+  await renameActivity(ann, 'Dig ROAD', 'Road by Ann');
   await save(ann);
   await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD). Nothing has changed in BRIDGE, TUNNEL.');
   await fromMenu(ann, 'Edit', /^Undo/);
@@ -95,16 +89,16 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   const ben = await signedIn(browser, server, 'ben');
 
   await openFromWindow(ann, ...codes);
-  await rename(ann, 'Dig ROAD', 'Road at first');
-  await rename(ann, 'Dig TUNNEL', 'Tunnel at first');
+  await renameActivity(ann, 'Dig ROAD', 'Road at first');
+  await renameActivity(ann, 'Dig TUNNEL', 'Tunnel at first');
   const tunnel = /\/projects\/TUNNEL$/;
   await ann.route(tunnel, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()));
   await save(ann);
   const notice = ann.getByRole('alert').filter({ hasText: 'Save failed: TUNNEL: ' });
   await expect(notice).toContainText('Saved: BRIDGE, ROAD.');
   await ann.unroute(tunnel);
-  await rename(ann, 'Road at first', 'Dig ROAD');
-  await rename(ann, 'Tunnel at first', 'Dig TUNNEL');
+  await renameActivity(ann, 'Road at first', 'Dig ROAD');
+  await renameActivity(ann, 'Tunnel at first', 'Dig TUNNEL');
   await save(ann);
   await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD). Nothing has changed in BRIDGE, TUNNEL.');
   await expect(notice).toBeHidden();
@@ -115,11 +109,11 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   await ben.getByLabel('Strategic priority of ROAD').fill('20');
   await ben.keyboard.press('Tab');
   await expect.poll(priority).toBe(20);
-  await rename(ann, 'Dig ROAD', 'Road at work');
+  await renameActivity(ann, 'Dig ROAD', 'Road at work');
   await save(ann);
   await expect(p6Status(ann)).toContainText('Saved 1 project (ROAD).');
   expect(await priority()).toBe(20);
-  await rename(ann, 'Road at work', 'Dig ROAD');
+  await renameActivity(ann, 'Road at work', 'Dig ROAD');
   await save(ann);
 
   await saveAfterBen(ann, ben, 'ben@site.example saved');

@@ -55,6 +55,14 @@ export async function fromMenu(page: Page, title: string, entry: string | RegExp
   await page.getByRole('menu').getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
+/** Types a new name into the activity table. */
+export async function renameActivity(page: Page, name: string, newName: string): Promise<void> {
+  await activityRow(page, name).getByRole('gridcell').nth(1).dblclick();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type(newName);
+  await page.keyboard.press('Enter');
+}
+
 export const p6Status = (page: Page) => page.locator('.p6-status');
 export const activityRows = (page: Page) => page.locator('.p6t-row.act');
 export const activityRow = (page: Page, text: string) => activityRows(page).filter({ hasText: text });

@@ -6,7 +6,7 @@ import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
 import { chooseFile, downloadedFile } from './files';
-import { activityRow, activityRows, fromMenu, p6Status, paneTool, showWindow } from './p6-screen';
+import { activityRow, activityRows, fromMenu, p6Status, paneTool, renameActivity, showWindow } from './p6-screen';
 import { failOnPageErrors, press, row } from './screen';
 import { signedIn, test } from './team-server';
 
@@ -14,13 +14,6 @@ const bridge = exampleProject({ A: { name: 'Dig' } }, [], { projectId: 'BRIDGE',
 const parts = { ...buildSampleProject('rc'), links: [], schedule: bridge };
 
 const question = (page: Page) => page.locator('dialog.question');
-
-async function rename(page: Page, name: string, newName: string): Promise<void> {
-  await activityRow(page, name).getByRole('gridcell').nth(1).dblclick();
-  await page.keyboard.press('ControlOrMeta+a');
-  await page.keyboard.type(newName);
-  await page.keyboard.press('Enter');
-}
 
 async function openStored(page: Page): Promise<void> {
   await showWindow(page, 'Projects');
@@ -43,7 +36,7 @@ test('of two people on one project, nobody loses work by opening another one, no
   }
 
   await test.step('another project takes the place of unsaved work only after a yes', async () => {
-    await rename(ben, 'Dig', 'By Ben');
+    await renameActivity(ben, 'Dig', 'By Ben');
     const sample = () => fromMenu(ben, 'File', /^Sample: Small RC/);
     const xer = { name: 'plan.xer', content: rcSampleXer() };
     const file = { name: 'other.json', content: serializeProjectFile(parts) };
@@ -62,7 +55,7 @@ test('of two people on one project, nobody loses work by opening another one, no
   });
 
   await test.step('what a colleague was first with does not take away the work that could not be saved', async () => {
-    await rename(ann, 'Dig', 'By Ann');
+    await renameActivity(ann, 'Dig', 'By Ann');
     await ann.keyboard.press('ControlOrMeta+s');
     await expect(p6Status(ann)).toContainText('(version 2)');
     await ben.keyboard.press('ControlOrMeta+s');

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { deleteDB, openDB } from 'idb';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ProjectFile } from '../interchange/project-file';
-import { clearAutosave, loadAutosave, saveAutosave } from './autosave-record';
+import { clearAutosave, loadAutosave, retieAutosave, saveAutosave } from './autosave-record';
 import { projectNamed } from './contract.fixture';
 import { unpackProject } from './packed-project';
 
@@ -25,7 +25,7 @@ test('XER tables are written once, also across a restart, and again when another
   const put = vi.spyOn(IDBObjectStore.prototype, 'put');
   const keysWritten = async (project: ProjectFile) => {
     put.mockClear();
-    await saveAutosave(project);
+    await saveAutosave(project, {});
     expect(await restored()).toEqual(project);
     return put.mock.calls.length;
   };
@@ -41,9 +41,9 @@ test('XER tables are written once, also across a restart, and again when another
 });
 
 test('an offer outlives its record, and discarding it spares what was autosaved since', async () => {
-  await saveAutosave(mine);
+  await saveAutosave(mine, {});
   const offer = (await loadAutosave())!;
-  await saveAutosave(theirs);
+  await saveAutosave(theirs, {});
   expect(await unpackProject(offer.packed)).toEqual(mine);
 
   await clearAutosave(offer);
@@ -52,10 +52,25 @@ test('an offer outlives its record, and discarding it spares what was autosaved 
   expect(await inStore((database) => database.count('autosave'))).toBe(0);
 });
 
+test('the ties to a stored project follow it without another packing, but never reach the record of another tab', async () => {
+  const copy = { id: 'a', version: 3, place: 'office' };
+  const id = await saveAutosave(mine, { copy, isUnsaved: true });
+  expect(await loadAutosave()).toMatchObject({ copy, isUnsaved: true });
+  const saved = { copy: { ...copy, version: 4 }, isUnsaved: false };
+  await retieAutosave(id, saved);
+  expect(await loadAutosave()).toMatchObject({ id, ...saved });
+  expect(await restored()).toEqual(mine);
+
+  await saveAutosave(theirs, {});
+  await retieAutosave(id, saved);
+  expect((await loadAutosave())!.copy).toBeUndefined();
+  expect(await restored()).toEqual(theirs);
+});
+
 test.each([{ format: 'other' }, { version: 3 }, { body: 'text' }, { tablesId: 'gone' }])(
   'a record with %j is not offered',
   async (fault) => {
-    await saveAutosave(mine);
+    await saveAutosave(mine, {});
     await inStore(async (database) =>
       database.put('autosave', { ...(await database.get('autosave', 'current')), ...fault }, 'current'),
     );
@@ -64,7 +79,7 @@ test.each([{ format: 'other' }, { version: 3 }, { body: 'text' }, { tablesId: 'g
 );
 
 test('damaged bytes end in one sentence', async () => {
-  await saveAutosave(mine);
+  await saveAutosave(mine, {});
   const { body, tables } = (await loadAutosave())!.packed;
   const flipped = new Uint8Array(body).map((byte, at) => (at === 500 ? ~byte : byte)).buffer;
   for (const damaged of [flipped, body.slice(0, 1000), new ArrayBuffer(0)]) {

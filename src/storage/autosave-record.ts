@@ -1,13 +1,21 @@
 import type { DBSchema } from 'idb';
 import { makeId } from '../basics/ids';
-import { aNumberFrom, aText, oneOf, orNull, recordOf, type Shape } from '../basics/shapes';
+import { aFlag, aNumberFrom, aText, oneOf, orNull, recordOf, type Shape } from '../basics/shapes';
 import { type ProjectFile, projectFileFormat, projectFileVersion } from '../interchange/project-file';
 import type { OnProgress } from './backend';
 import { browserDatabase } from './browser-database';
 import { type PackedProject, packProject } from './packed-project';
 
+/** What joins an autosaved project to the places that store projects. Earlier builds did not keep it. */
+export interface StorageTies {
+  /** The stored project that it is a later state of, and the place where alone its id and version count. */
+  copy?: { id: string; version: number; place: string } | null;
+  /** Whether it holds work that no place has stored. */
+  isUnsaved?: boolean;
+}
+
 /** What can be told of an autosaved project without unpacking it. */
-interface Heading extends Pick<ProjectFile, 'format' | 'version' | 'savedAt' | 'modelFileName'> {
+interface Heading extends StorageTies, Pick<ProjectFile, 'format' | 'version' | 'savedAt' | 'modelFileName'> {
   /** Tells this record from those that take its place. */
   id: string;
   projectCode: string;
@@ -32,10 +40,13 @@ interface Stores extends DBSchema {
 const inDatabase = browserDatabase<Stores>('vantrel', ['autosave']);
 const recordKey = 'current';
 
-/** Replaces the one record that all tabs share, as a whole or not at all. Tables that are there already stay. */
-export async function saveAutosave(project: ProjectFile, onProgress?: OnProgress): Promise<void> {
+/**
+ * Replaces the one record that all tabs share, as a whole or not at all, and tells its id. Tables that are there already
+ * stay.
+ */
+export async function saveAutosave(project: ProjectFile, ties: StorageTies, onProgress?: OnProgress): Promise<string> {
   const { body, tables } = await packProject(project, onProgress);
-  const record: AutosaveRecord = { ...headingOf(project), body, tablesId: tables?.id ?? null };
+  const record: AutosaveRecord = { ...headingOf(project), ...ties, body, tablesId: tables?.id ?? null };
   await inDatabase(async (database) => {
     const { store, done } = database.transaction('autosave', 'readwrite', { durability: 'strict' });
     // Another tab may have put its own tables in the place of ours.
@@ -46,6 +57,16 @@ export async function saveAutosave(project: ProjectFile, onProgress?: OnProgress
       ...keys.filter((key) => key !== recordKey && key !== tables?.id).map((key) => store.delete(key)),
       done,
     ]);
+  });
+  return record.id;
+}
+
+/** Gives an autosaved project other ties, without packing it again, unless another one has taken its place. */
+export function retieAutosave(id: string, ties: StorageTies): Promise<void> {
+  return inDatabase(async (database) => {
+    const { store, done } = database.transaction('autosave', 'readwrite', { durability: 'strict' });
+    const stored = anAutosaveRecord(await store.get(recordKey));
+    await Promise.all([stored?.id === id && store.put({ ...stored, ...ties }, recordKey), done]);
   });
 }
 
@@ -78,8 +99,15 @@ function headingOf({ format, version, savedAt, modelFileName, schedule, links }:
 
 const someBytes: Shape<ArrayBuffer> = (value) => (value instanceof ArrayBuffer ? value : undefined);
 
+const aCopy = recordOf<NonNullable<StorageTies['copy']>>(
+  { id: aText, version: aNumberFrom(0, Number.MAX_SAFE_INTEGER), place: aText },
+  ['id', 'version', 'place'],
+);
+
 const anAutosaveRecord = recordOf<AutosaveRecord>(
   {
+    copy: orNull(aCopy),
+    isUnsaved: aFlag,
     id: aText,
     format: oneOf([projectFileFormat]),
     version: aNumberFrom(0, projectFileVersion),

@@ -4,6 +4,7 @@ import { mayLeaveProject, mayReplace } from '../../commands/files/replace-projec
 import { announceWork, showProgress } from '../../commands/long-work';
 import { autosaveStore } from '../../state/autosave-store';
 import { projectStore } from '../../state/project-store';
+import { markAsKept } from '../../state/unsaved-work';
 import { type Autosave, clearAutosave, loadAutosave } from '../../storage/autosave-record';
 import { unpackProject } from '../../storage/packed-project';
 import { withUnsavedEdits } from '../displays/sync/unsaved-edits';
@@ -26,7 +27,10 @@ export function keepSessions(): () => void {
   };
 }
 
-/** Opens the session that was offered, as a project that is stored nowhere. If that fails, the offer stands. */
+/**
+ * Opens the session that was offered. A project that was stored goes on from the same version as before. If that fails, the
+ * offer stands.
+ */
 export async function restoreSession(offer: Autosave): Promise<void> {
   const before = projectStore.getState();
   if (!(await mayLeaveProject('Restore the last session'))) return;
@@ -39,9 +43,13 @@ export async function restoreSession(offer: Autosave): Promise<void> {
   await announceWork('Restoring…', async () => {
     try {
       const record = await unpackProject(offer.packed, showProgress('Restoring…'));
-      const schedule = await checkedSchedule(record);
+      const autosaved = await checkedSchedule(record);
       if (!(await mayReplace(before, 'the last session'))) return keepOffer('Session not restored.');
-      applyProjectFile(record, withUnsavedEdits(schedule));
+      const schedule = withUnsavedEdits(autosaved);
+      applyProjectFile(record, schedule);
+      const { copy, isUnsaved = true } = offer;
+      if (copy) projectStore.getState().setCurrentProject(copy.id, copy.version, copy.place);
+      if (isUnsaved || schedule !== autosaved) markAsKept(null);
       setStatus('Previous session restored.');
     } catch (error) {
       keepOffer(`Restore failed: ${messageOf(error)}`);

@@ -1,7 +1,9 @@
+import { sameJson } from '../../basics/unchanged';
 import type { Schedule } from '../../core/schedule/schedule';
 import { haveSameParts, makeProjectFile, projectParts } from '../../interchange/project-file';
-import { projectStore } from '../../state/project-store';
-import { saveAutosave } from '../../storage/autosave-record';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { hasUnsavedWork } from '../../state/unsaved-work';
+import { retieAutosave, type StorageTies, saveAutosave } from '../../storage/autosave-record';
 import { whenIdle } from '../../ui/timing';
 
 /** How long the project is left alone before it is written. */
@@ -17,21 +19,39 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   /** Calls off the writes that are due, or under way and not yet with the database. */
   let writes = new AbortController();
   let isUnwritten = false;
+  /** The record that holds the newest work. */
+  let written: { id: string; ties: StorageTies } | null = null;
 
   const write = async (signal: AbortSignal) => {
     await whenIdle();
     if (signal.aborted || !isUnwritten) return;
-    const parts = projectParts(projectStore.getState());
+    const project = projectStore.getState();
+    const parts = projectParts(project);
     try {
       if (parts.schedule) {
-        await saveAutosave(makeProjectFile(parts), () => signal.throwIfAborted());
+        const ties = tiesOf(project);
+        written = { id: await saveAutosave(makeProjectFile(parts), ties, () => signal.throwIfAborted()), ties };
         onWritten(Date.now(), parts.schedule);
       }
     } catch {
       // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
       if (signal.aborted) return;
+      written = null;
     }
     isUnwritten = !haveSameParts(parts, projectStore.getState());
+    await writeTies();
+  };
+
+  /**
+   * Has a save known in the record, whose project it leaves as it is. Edits that are not written yet may have been saved
+   * too, and older work must never pass for that version: then the ties go with the next write.
+   */
+  const writeTies = async () => {
+    const project = projectStore.getState();
+    const ties = tiesOf(project);
+    if (isUnwritten || !written || !project.schedule || sameJson(ties, written.ties)) return;
+    written = { ...written, ties };
+    await retieAutosave(written.id, ties).catch(() => {});
   };
 
   const writeLater = () => {
@@ -52,6 +72,8 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
       writeLater();
     } else if (state.schedule && !haveSameParts(state, previous)) {
       writeLater();
+    } else if (copyFields.some((field) => state[field] !== previous[field])) {
+      allWritten = allWritten.then(writeTies);
     }
   });
   // The desktop host may have delivered a file already.
@@ -62,4 +84,12 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     clearTimeout(timer);
     writes.abort();
   };
+}
+
+const copyFields = ['currentProjectId', 'currentVersion', 'currentPlace'] as const;
+
+function tiesOf(project: ProjectStoreState): StorageTies {
+  const { currentProjectId: id, currentVersion: version, currentPlace: place } = project;
+  const copy = id !== null && version !== null && place !== null ? { id, version, place } : null;
+  return { copy, isUnsaved: hasUnsavedWork(project) };
 }

@@ -1,0 +1,58 @@
+import 'fake-indexeddb/auto';
+import { expect, test, vi } from 'vitest';
+import { enterMemoryPlace } from '../../commands/database/memory-place.fixture';
+import { openProjectsTogether } from '../../commands/database/open-together';
+import { replaceProject } from '../../commands/files/replace-project';
+import { saveProjectToBackend } from '../../commands/files/save-to-backend';
+import { exampleProject } from '../../core/schedule/example-project.fixture';
+import { projectStore } from '../../state/project-store';
+import { hasUnsavedWork } from '../../state/unsaved-work';
+import { loadAutosave } from '../../storage/autosave-record';
+import { restoreSession } from './last-session';
+import { startAutosave } from './writer';
+
+vi.mock('../../ui/dialogs/questions');
+vi.stubGlobal('document', { hidden: true });
+// The autosave lets some seconds pass.
+const startTimer = globalThis.setTimeout;
+vi.stubGlobal('setTimeout', (due: () => void) => startTimer(due, 0));
+
+const project = projectStore.getState;
+const example = (projectCode: string) => exampleProject({ A: { name: 'Dig' } }, [], { projectCode });
+const rename = (name: string) => project().updateActivity(project().schedule!.activities.at(-1)!.id, { name });
+
+/** Lets the autosave write what is open, and the page start anew. */
+async function restart(): Promise<void> {
+  await new Promise<void>((resolve) => {
+    const stop = startAutosave(() => resolve(stop()));
+  });
+  replaceProject(example('OTHER'));
+  await restoreSession((await loadAutosave())!);
+}
+
+test.each([[['b']], [['a', 'b']]])(
+  'stored projects come back as those that they are, and are saved over no newer version: %j',
+  async (ids) => {
+    replaceProject(example('OTHER'));
+    const place = enterMemoryPlace({ a: example('A'), b: example('B') });
+    await openProjectsTogether(ids);
+    await restart();
+    expect(hasUnsavedWork(project())).toBe(false);
+
+    rename('Pour');
+    await restart();
+    expect(hasUnsavedWork(project())).toBe(true);
+    await saveProjectToBackend();
+    expect([place.ids(), place.version('b')]).toEqual([['a', 'b'], 2]);
+    expect(place.schedule('b').activities[0].name).toBe('Pour');
+
+    rename('Strike');
+    await restart();
+    place.save('b', example('BY ANN'));
+    await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
+    expect([place.schedule('b').projectCode, project().schedule!.activities.at(-1)!.name]).toEqual([
+      'BY ANN',
+      'Strike',
+    ]);
+  },
+);
