@@ -32,9 +32,11 @@ const works: Record<string, Work> = {
   // An import reaches the disk by the autosave that follows it, which replaces the XER tables too.
   'an import': {
     writes: 'autosaved',
+    prepare: rename,
     run: async (page, version) => {
       await importXer(page, version);
-      await press(page, 'OK');
+      // One question is about the edits that are not saved, the other about the update.
+      for (let question = 1; question <= 2; question++) await press(page, 'OK');
       await expect(p6Status(page)).toContainText('Updated LARGE');
       await autosave(page);
     },
