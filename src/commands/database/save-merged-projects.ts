@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
-import type { Steps } from '../../basics/steps';
+import { eachInSteps, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { sameContentInSteps } from '../../basics/unchanged';
 import { splitProjectsInSteps } from '../../core/portfolio/split';
@@ -74,10 +74,18 @@ async function saveMember(
   return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
 }
 
-/** The tables of its file do not change while a project is open, and its 4D parts are those that are stored. */
-function haveSameWork(...files: [ProjectFile, ProjectFile]): Steps<boolean> {
-  const [one, other] = files.map(({ schedule }) => ({ ...schedule, sourceXer: null }));
-  return sameContentInSteps(one, other);
+function* haveSameWork(one: ProjectFile, other: ProjectFile): Steps<boolean> {
+  return yield* sameContentInSteps(yield* comparedWork(one), yield* comparedWork(other));
+}
+
+/**
+ * What can differ between a project that is open and its stored copy. The tables of its file do not change meanwhile, and
+ * its 4D parts are those that are stored. Scheduled together, only the project that ends last has a longest path.
+ */
+function* comparedWork({ schedule }: ProjectFile): Steps<object> {
+  const activities: object[] = [];
+  yield* eachInSteps(schedule?.activities ?? [], (activity) => activities.push({ ...activity, longestPath: null }));
+  return { ...schedule, activities, sourceXer: null };
 }
 
 /** The project with its 4D parts as they are stored: no screen shows them while several projects are open. */

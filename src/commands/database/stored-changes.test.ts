@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { scheduleProject } from '../../core/engine/schedule-project';
 import type { ActivityPatch } from '../../core/schedule/activity';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -12,6 +13,7 @@ import { openProjectFromBackend } from '../files/open-from-backend';
 import { applyProjectFile } from '../files/project-file';
 import { replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
+import { runSchedule } from '../run-schedule';
 import { deleteProjects } from './delete-projects';
 import { enterMemoryPlace } from './memory-place.fixture';
 import { openProjectsTogether } from './open-together';
@@ -183,6 +185,15 @@ test('a change of three stored projects that fails at the second says what is do
   await expect(fileUnder('EAST', 'P', 'Q', 'R')).rejects.toThrow('Q: No line. Changed before it: P.');
   allow();
   expect(await fileUnder('EAST', 'P', 'Q', 'R')).toEqual(['P', 'Q', 'R']);
+});
+
+test('a project that no other one moves gets no new version by being scheduled together with it', async () => {
+  for (const id of place.ids()) place.save(id, scheduleProject(place.schedule(id)).schedule);
+  await openProjectsTogether(['P', 'Q', 'R']);
+  edit({ originalDurationHours: 400, remainingDurationHours: 400 });
+  runSchedule();
+  await saveProjectToBackend();
+  expect(project().status).toBe('Saved 1 project (P). Nothing has changed in Q, R.');
 });
 
 describe('several projects that are open as one', () => {

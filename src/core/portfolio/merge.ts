@@ -146,7 +146,11 @@ function* addMember(
       wbsId: activity.wbsId === null ? root : own(activity.wbsId),
     };
     // What its resources or the passing of time set the calendar of needs no other.
-    if (activityCalendar(schedule, activity) === defaultCalendar(schedule)) placed.calendarId ??= unnamedCalendar;
+    const isOnDefault = activityCalendar(schedule, activity) === defaultCalendar(schedule);
+    if (unnamedCalendar && activity.calendarId === null && isOnDefault) {
+      placed.calendarId = unnamedCalendar;
+      placed.onProjectCalendar = true;
+    }
     merged.activities.push(placed);
   });
   yield* eachInSteps(schedule.relationships, (link) => {

@@ -14,7 +14,7 @@ export function asOneProject(schedule: Schedule): Schedule {
   const taken = new Set<string>();
   const codeByBaselineKey = new Map<string, string>();
   single.activities = schedule.activities.map((activity) => {
-    const { projectId, ...own } = activity;
+    const { projectId, onProjectCalendar, ...own } = activity;
     if (taken.has(own.code)) own.code = free.next(own.code);
     taken.add(own.code);
     codeByBaselineKey.set(baselineKey(schedule, activity), own.code);

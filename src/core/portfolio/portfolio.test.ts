@@ -121,6 +121,7 @@ test('records that share an id by chance both live on', () => {
     ['p2~7', 'p2~597'],
   ]);
   expect(merged.activities.map(({ calendarId }) => calendarId)).toEqual([null, null, 'p2~597', 'p2~597']);
+  expect(split(merged)).toEqual([a, b]);
 
   // An activity of A that moved to B brings the calendar of A along.
   const moved = merged.activities.with(0, { ...merged.activities[0], wbsId: 'p2~w', calendarId: '597' });
@@ -132,8 +133,8 @@ test('records that share an id by chance both live on', () => {
   ]);
   expect(newB.activities.map(({ id, calendarId }) => [id, calendarId])).toEqual([
     ['id-A1000-2', '597@A'],
-    ['id-A1000', '597'],
-    ['id-A1010', '597'],
+    ['id-A1000', null],
+    ['id-A1010', null],
   ]);
   expect(merge(a, newB).calendars).toHaveLength(3);
 });

@@ -4,7 +4,7 @@ import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
-import { activityCalendar, byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
+import { byId } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
@@ -123,22 +123,12 @@ class Splitter {
     yield* eachInSteps(this.merged.activities, (activity) => {
       const id = this.activityIds.get(activity.id);
       if (id === undefined) return;
-      const { projectId, ...own } = withReferences('activities', activity, this.records.translate);
+      const { projectId, onProjectCalendar, ...own } = withReferences('activities', activity, this.records.translate);
       const code = this.owners.codes.get(activity.id) ?? activity.code;
-      if (this.isOnUsualCalendar(activity, own)) own.calendarId = null;
+      if (onProjectCalendar && own.calendarId === this.member.rest.defaultCalendarId) own.calendarId = null;
       activities.push({ ...own, id, code, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null });
     });
     return activities;
-  }
-
-  /**
-   * Whether a task only names the calendar of its project since that was opened with others. In Microsoft Project, whoever
-   * is assigned to a task without a calendar brings theirs.
-   */
-  private isOnUsualCalendar(activity: Activity, { calendarId }: Pick<Activity, 'calendarId'>): boolean {
-    const { merged, member } = this;
-    if (!isFromMsProject(member.rest) || calendarId !== member.rest.defaultCalendarId) return false;
-    return activityCalendar(merged, { ...activity, calendarId: null }) === defaultCalendar(merged);
   }
 
   private wbs(): Schedule['wbs'] {
