@@ -36,10 +36,13 @@ export async function saveMergedProjects({ backend, session, parts }: Save, onPr
     const code = schedule.projectCode;
     try {
       const share = (done: number) => onProgress((place + done) / members.length);
-      const copy = await saveMember(backend, member, schedule, share);
-      if (copy) amendProject(session, storedAs(copy, member, backend));
-      stored.push({ code, isUnchanged: copy === null });
+      const saved = await saveMember(backend, member, schedule, share);
+      if (typeof saved === 'object') amendProject(session, storedAs(saved, member, backend));
+      if (saved !== 'outdated') noteAsStored(parts.schedule, [member]);
+      stored.push({ code, saved });
     } catch (error) {
+      // It may have been stored all the same, if only the answer was lost.
+      if (!(error instanceof VersionConflictError)) lastStored.delete(member.rest);
       failures.push({ code, error });
     }
   }
@@ -55,26 +58,46 @@ export async function saveMergedProjects({ backend, session, parts }: Save, onPr
   ].join(' ');
 }
 
+/** The project as it was when each member was opened or last stored from here, by what is set aside of the member. */
+const lastStored = new WeakMap<ProjectMember['rest'], Schedule>();
+
+/** Tells that members of a project are stored as they are in it. */
+export function noteAsStored(schedule: Schedule, members: readonly ProjectMember[] = schedule.projects ?? []): void {
+  for (const { rest } of members) lastStored.set(rest, schedule);
+}
+
+/** The new version; or that none is needed, as the stored one is the same, or newer than one that nobody has changed here. */
+type Saved = StoredCopy | 'unchanged' | 'outdated';
+
 /** Of the work on a project that is stored already. */
 const readingShare = 0.3;
 
-/** The result is the new version; null when the stored project is the same already. */
 async function saveMember(
   backend: StorageBackend,
   member: ProjectMember,
   schedule: Schedule,
   onProgress: OnProgress,
-): Promise<StoredCopy | null> {
+): Promise<Saved> {
   const opened = memberCopy(member, backend);
   if (!opened) return storeWork(backend, { id: makeId('prj') }, fileOfMember(schedule), onProgress);
   const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
   const { copy, filing } = (stored && followFiling(backend, opened, stored)) ?? { copy: opened, filing: {} };
   const file = fileOfMember({ ...schedule, ...filing }, stored?.project);
-  if (stored?.version === copy.version && (await runInSteps(haveSameWork(file, stored.project)))) return null;
+  if (stored?.version === copy.version) {
+    if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
+  } else if (await isAsLastStored(member, schedule)) return 'outdated';
   return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
 }
 
-function* haveSameWork(one: ProjectFile, other: ProjectFile): Steps<boolean> {
+async function isAsLastStored({ key, rest }: ProjectMember, schedule: Schedule): Promise<boolean> {
+  const before = lastStored.get(rest);
+  if (!before) return false;
+  const own = await runInSteps(splitProjectsInSteps(before));
+  const place = before.projects!.findIndex((member) => member.key === key);
+  return runInSteps(haveSameWork(schedule, own[place].schedule));
+}
+
+function* haveSameWork(one: Schedule | null, other: Schedule | null): Steps<boolean> {
   return yield* sameContentInSteps(yield* comparedWork(one), yield* comparedWork(other));
 }
 
@@ -82,7 +105,7 @@ function* haveSameWork(one: ProjectFile, other: ProjectFile): Steps<boolean> {
  * What can differ between a project that is open and its stored copy. The tables of its file do not change meanwhile, and
  * its 4D parts are those that are stored. Scheduled together, only the project that ends last has a longest path.
  */
-function* comparedWork({ schedule }: ProjectFile): Steps<object> {
+function* comparedWork(schedule: Schedule | null): Steps<object> {
   const activities: object[] = [];
   yield* eachInSteps(schedule?.activities ?? [], (activity) => activities.push({ ...activity, longestPath: null }));
   return { ...schedule, activities, sourceXer: null };
@@ -106,7 +129,7 @@ function storedAs({ id, version }: StoredCopy, { key }: ProjectMember, { place }
 
 interface Stored {
   code: string;
-  isUnchanged: boolean;
+  saved: Saved;
 }
 
 interface Failure {
@@ -117,11 +140,13 @@ interface Failure {
 const listOf = (projects: readonly { code: string }[]) => projects.map(({ code }) => code).join(', ');
 
 function savedStatus(stored: readonly Stored[]): string {
-  const saved = stored.filter(({ isUnchanged }) => !isUnchanged);
-  const unchanged = stored.filter(({ isUnchanged }) => isUnchanged);
+  const saved = stored.filter((project) => typeof project.saved === 'object');
+  const unchanged = stored.filter((project) => project.saved === 'unchanged');
+  const outdated = stored.filter((project) => project.saved === 'outdated');
   return [
     ...(saved.length > 0 ? [`Saved ${counted(saved.length, 'project')} (${listOf(saved)}).`] : []),
     ...(unchanged.length > 0 ? [`Nothing has changed in ${listOf(unchanged)}.`] : []),
+    ...(outdated.length > 0 ? [`Only others have changed ${listOf(outdated)}: reopen the projects to see that.`] : []),
   ].join(' ');
 }
 

@@ -50,9 +50,16 @@ describe('opening together', () => {
     expect(names(open())[0]).toBe('Dig');
   });
 
-  test('a newer version of one of them is not overwritten', async () => {
+  test('a newer version of one of them is not overwritten, which fails a save only if there is something to save', async () => {
     await openProjectsTogether(['a', 'b']);
+    rename('p2~id-X', 'Dig');
+    await saveProjectToBackend();
     place.save('b', example('B', { projectName: 'by Ann' }));
+    rename('p1~id-X', 'Pour');
+    await saveProjectToBackend();
+    expect(project().status).toBe('Saved 1 project (A). Only others have changed B: reopen the projects to see that.');
+    project().undo();
+    project().undo();
     await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
     expect(place.schedule('b').projectName).toBe('by Ann');
   });
