@@ -1,4 +1,5 @@
 import { counted } from '../../src/basics/texts';
+import { stripTrailingSlashes } from '../../src/basics/web-address';
 import { type AuditAction, auditActionLabels } from '../../src/interchange/team/audit';
 import type { StoredEntry } from '../audit/audit-log';
 import { codeOf, reasonOf } from '../log';
@@ -45,8 +46,9 @@ export async function sendEvents(forwarding: Forwarding, entries: readonly Store
 }
 
 /** The console shows this address with its path or without. */
-function batchAddress(ingestUrl: string): string {
-  return `${ingestUrl.replace(/\/*(v1\/ingest(\/batch)?)?\/*$/, '')}/v1/ingest/batch`;
+export function batchAddress(ingestUrl: string): string {
+  const base = stripTrailingSlashes(ingestUrl).replace(/v1\/ingest(\/batch)?$/, '');
+  return `${stripTrailingSlashes(base)}/v1/ingest/batch`;
 }
 
 /** An entry in AiSOC's words. With a source and the raw event, it is taken whatever connectors AiSOC knows. */

@@ -67,6 +67,12 @@ describeOnDatabases('the P6 connections', (database) => {
     expect(await ask('GET /settings/p6')).toEqual([{ ...eppm, ...blank }]);
   });
 
+  it('take an address of any length without a pause', async () => {
+    const from = performance.now();
+    await ask('POST /p6/test', { connection: { ...eppm, url: `${' '.repeat(200_000)}x` } }, 'viewer');
+    expect(performance.now() - from).toBeLessThan(1000);
+  });
+
   it.each<[string, Partial<P6Connection>]>([
     ['name', { name: 'P6 at the office' }],
     ['database', { database: 'PMDB2', caCert: 'PEM' }],
@@ -88,9 +94,9 @@ describeOnDatabases('the P6 connections', (database) => {
     expect(await connectionOf(services, 'web')).toEqual(eppm);
 
     // Nor when the record was changed in the database itself.
-    const [{ value }] = await database().query<{ value: object[] }>('select value from settings');
+    const [{ value }] = await database().query<{ value: object[] }>("select value from settings where name = 'p6'");
     const tampered = JSON.stringify([{ ...value[0], ...change }]);
-    await database().query('update settings set value = $1', [tampered]);
+    await database().query("update settings set value = $1 where name = 'p6'", [tampered]);
     await expect(connectionOf(services, 'web')).rejects.toThrow('"Company P6" again');
 
     const typed = { ...changed, password: 'third secret', token: 'third secret' };

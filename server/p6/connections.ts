@@ -22,7 +22,10 @@ interface StoredConnection extends Omit<P6Connection, 'password' | 'token'> {
 }
 
 /** An address without the account that some write into it, since the whole team can read it. */
-const anAddress = z.string().transform((text) => text.replace(/^(\s*(https?:\/\/)?)[^/?#]*@/i, '$1'));
+const anAddress = z
+  .string()
+  .trim()
+  .transform((text) => text.replace(/^(https?:\/\/)?[^/?#]*@/i, '$1'));
 
 const aConnection: z.ZodType<P6Connection> = z.object({
   id: anId,

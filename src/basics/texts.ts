@@ -39,6 +39,11 @@ export function plainText(text: string): string {
   return text.replaceAll('\r\n', '\n').replace(/[^\P{Cc}\n]+|[\p{Cs}\ufffe\uffff]/gu, ' ');
 }
 
+/** A text without its line breaks: a blank stands for each, and for the blanks around it. */
+export function onOneLine(text: string): string {
+  return text.replace(/\s+/g, (blanks) => (blanks.includes('\n') ? ' ' : blanks));
+}
+
 /** What planners call a record: by its code as long as it has no name. */
 export function nameOrCode({ name, code = '' }: { name: string; code?: string }): string {
   return name || code;

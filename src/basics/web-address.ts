@@ -2,3 +2,8 @@
 export function webPageAt(address: string): URL | null {
   return /^https?:\/\//i.test(address) && URL.canParse(address) ? new URL(address) : null;
 }
+
+export function stripTrailingSlashes(address: string): string {
+  // Looked for at every slash, the end would take long to find behind a million of them.
+  return address.replace(/(?<!\/)\/+$/, '');
+}

@@ -1,5 +1,6 @@
 import { listOf, recordOf } from '../basics/shapes';
 import { compareText } from '../basics/texts';
+import { stripTrailingSlashes } from '../basics/web-address';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
@@ -7,15 +8,7 @@ import { aConnectionCheck, aP6Connection, aP6ProjectRow, type SmtpSettings } fro
 import { aProjectListEntry, aVersion } from '../interchange/team/project-list';
 import type { Administration } from './administration';
 import type { OnProgress, StorageBackend, StoredProject } from './backend';
-import {
-  answerOf,
-  type Method,
-  noServerAt,
-  ServerError,
-  serverRequest,
-  stripTrailingSlashes,
-  unreachableAt,
-} from './server-request';
+import { answerOf, type Method, noServerAt, ServerError, serverRequest, unreachableAt } from './server-request';
 
 export interface ServerBackend extends StorageBackend, Administration {
   kind: 'server';

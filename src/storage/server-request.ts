@@ -1,4 +1,5 @@
 import { aFlag, aText, recordOf, type Shape } from '../basics/shapes';
+import { stripTrailingSlashes } from '../basics/web-address';
 import { aSignedInUser, type ServerSession, type ServerStatus } from '../interchange/team/accounts';
 import { type OnProgress, VersionConflictError } from './backend';
 import { fromJsonBlob, toJsonBlob } from './large-json';
@@ -59,10 +60,6 @@ export function unreachableAt(address: string): (cause: unknown) => never {
 
 function cannotReach(address: string): string {
   return `Cannot reach the Vantrel Server at ${address}. Check the address and your network.`;
-}
-
-export function stripTrailingSlashes(address: string): string {
-  return address.replace(/\/+$/, '');
 }
 
 const aStatus = recordOf<Partial<ServerStatus>>({ needsSetup: aFlag, pdf: aFlag }, ['needsSetup']);

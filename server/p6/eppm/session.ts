@@ -1,4 +1,4 @@
-import { webPageAt } from '../../../src/basics/web-address';
+import { stripTrailingSlashes, webPageAt } from '../../../src/basics/web-address';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { P6Failure } from '../failure';
 import { patience } from '../reach';
@@ -43,7 +43,7 @@ export async function signIn(connection: P6Connection): Promise<P6Session> {
     const body = json === undefined ? '' : JSON.stringify(json);
     const answer = await httpAnswer(url, { method, headers, body, caCert, patienceMs });
     for (const cookie of answer.cookies) {
-      const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(cookie) ?? [];
+      const [, name, value] = /^([^=;]+)=([^;]*)/.exec(cookie) ?? [];
       if (name) cookies.set(name, value);
     }
     return answer;
@@ -118,7 +118,7 @@ export function restAddress({ url = '' }: P6Connection): string {
       'It looks like the address of P6 in the browser, and ends in "/p6ws/restapi".',
     );
   }
-  return address.origin + address.pathname.replace(/\/+$/, '');
+  return address.origin + stripTrailingSlashes(address.pathname);
 }
 
 function isWebPage(body: Buffer): boolean {

@@ -134,7 +134,7 @@ const ruleValues = remembered((context: ColumnContext) =>
   ),
 );
 
-const dataDateForm = /^\s*DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?\s*$/i;
+const dataDateForm = /^DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?$/i;
 
 /** The value of a rule as its column is compared; null when there is none or it cannot be read. */
 function parseFilterValue(
@@ -145,7 +145,7 @@ function parseFilterValue(
   if (value === undefined || value === '') return null;
   switch (type) {
     case 'date': {
-      const fromDataDate = dataDate === null ? null : dataDateForm.exec(value);
+      const fromDataDate = dataDate === null ? null : dataDateForm.exec(value.trim());
       if (!fromDataDate) return parseDateText(value);
       const [, sign, days = '0'] = fromDataDate;
       return dataDate! + (sign === '-' ? -1 : 1) * Number(days) * dayMs;

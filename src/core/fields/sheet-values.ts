@@ -119,7 +119,7 @@ export function coerceCellValue(column: ColumnDef, value: SheetValue): CellValue
       return parseSheetDate(value, /finish/i.test(column.id) ? 17 : 8) ?? undefined;
     case 'duration':
     case 'number':
-      return typeof value === 'number' ? value : (parseNumber(String(value).replace(/\s*d\s*$/i, '')) ?? undefined);
+      return typeof value === 'number' ? value : (parseNumber(String(value).trimEnd().replace(/d$/i, '')) ?? undefined);
     case 'percent':
       // Spreadsheets keep 50 % as 0.5.
       if (typeof value === 'number') return value > 0 && value < 1 ? roundTo(value * 100, 6) : value;

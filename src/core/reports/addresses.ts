@@ -1,6 +1,6 @@
 /** Whether a text has the form of an e-mail address on the internet. */
 function isEmailAddress(text: string): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
+  return /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text.trim());
 }
 
 /** The e-mail addresses in a typed list, and what stands there that is none. */

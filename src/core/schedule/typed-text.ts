@@ -52,12 +52,11 @@ interface Quantity {
 }
 
 /** Any words, a sign before or after them, the number (a point after a letter belongs to the words), the unit. */
-const quantityForm = /^[^\d+-]*?([+-]?)[^\d+-]*?(\d[\d.,\s]*|(?<!\p{L})\.\d+)(.*)$/su;
+const quantityForm = /^[^\d+-]*?(?:([+-])[^\d+-]*?)?(\d[\d.,\s]*|(?<!\p{L})\.\d+)(.*)$/su;
 
 /** A text such as "$1,200", "-3.5 days" or "2M" as its number and unit; null when it holds no readable number. */
 export function parseQuantity(text: string): Quantity | null {
-  // Without a digit there is no number, and the form would take long to find that out in a long text.
-  const parts = /\d/.test(text) ? quantityForm.exec(text.trim().replace(/[−–]/g, '-')) : null;
+  const parts = quantityForm.exec(text.trim().replace(/[−–]/g, '-'));
   const value = parts && parseNumber(parts[2]);
   if (value == null || /\d/.test(parts![3])) return null;
   return { value: parts![1] === '-' ? -value : value, unit: parts![3].trim().toLowerCase() };

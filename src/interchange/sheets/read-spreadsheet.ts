@@ -1,4 +1,5 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
+import { onOneLine } from '../../basics/texts';
 import type { SheetValue } from '../../core/fields/sheet-values';
 import { readSheetInSteps } from './read-sheet';
 import { readTextTableInSteps } from './read-text-table';
@@ -65,9 +66,7 @@ function underTitles(rows: readonly SheetValue[][]): Table {
   while (hasIdTitle(rows[place + 1])) place++;
   // A row can have gaps, which `map` would leave, and long titles are often broken by hand.
   const header = Array.from(rows[place] ?? [], (title) => {
-    const text = String(title ?? '')
-      .replace(/\s*\n\s*/g, ' ')
-      .trim();
+    const text = onOneLine(String(title ?? '')).trim();
     return text.toLowerCase() === 'task_code' ? 'Activity ID' : text;
   });
   const body = rows.slice(place + 1);

@@ -111,7 +111,7 @@ function* readNumberStyles(parts: WorkbookParts, path: string): Steps<NumberStyl
 
 function numberStyle(id: number, format = ''): NumberStyle {
   // Quoted words, single letters behind a sign, colours and currencies say nothing of the kind of number.
-  const signs = format.replace(/"[^"]*"|\\.|_.|\*.|\[[^\]]*\]/g, '');
+  const signs = format.replace(/"[^"]*"|\\.|_.|\*.|\[[^[\]]*\]/g, '');
   if (id === 9 || id === 10 || signs.includes('%')) return 'percent';
   return isBuiltInDate(id) || /[dmyhs]/i.test(signs) ? 'date' : null;
 }

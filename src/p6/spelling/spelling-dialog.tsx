@@ -1,5 +1,5 @@
 import { type KeyboardEvent, memo, useMemo, useState } from 'react';
-import { counted } from '../../basics/texts';
+import { counted, onOneLine } from '../../basics/texts';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import type { Activity } from '../../core/schedule/activity';
@@ -78,7 +78,7 @@ const NameList = memo(function NameList({ activities, onChange }: NameListProps)
           aria-label={`Name of ${code}`}
           defaultValue={name}
           onChange={({ target }) => {
-            const typed = target.value.replace(/\s*\n\s*/g, ' ');
+            const typed = onOneLine(target.value);
             // A pasted text may bring lines.
             if (typed !== target.value) target.value = typed;
             onChange((names) => new Map(names).set(id, typed));

@@ -23,7 +23,7 @@ export function dayOrNoneIn(text: string): Time | null {
 
 /** Cells without a date say "NA". */
 export function isNoDate(text: string): boolean {
-  return /^\s*(na)?\s*$/i.test(text);
+  return /^(na)?$/i.test(text.trim());
 }
 
 export function percentIn(text: string): number {

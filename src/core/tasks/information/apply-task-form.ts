@@ -33,7 +33,7 @@ function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, e
   const isTyped = duration !== opened.duration;
   const cells = {
     ...edited,
-    duration: isTyped ? duration.replace(/\s*\?\s*$/, '') + (edited.estimated ? '?' : '') : duration,
+    duration: isTyped ? duration.trimEnd().replace(/\?$/, '') + (edited.estimated ? '?' : '') : duration,
   };
   // The mode comes before the dates: a new start is a constraint only for a task that is scheduled automatically.
   let result = withTypedCells(schedule, taskId, opened, cells, [

@@ -13,7 +13,10 @@ export function formatRateMoney(amount: number | undefined, schedule: Schedule):
 
 /** The amount in a text such as "$1,234.50/hr": 0 without any digit, null for what cannot be read. */
 export function parseRateMoney(text: string, schedule: Schedule): number | null {
-  const amount = text.trim().replace(/\s*\/\s*h(r|our)?$/i, '');
+  const amount = text
+    .trim()
+    .replace(/\/\s*h(r|our)?$/i, '')
+    .trimEnd();
   const symbol = currencyOf(schedule).trim();
   // Any word may stand before the amount, but after it only the symbol is no unit.
   return parsePrice(symbol !== '' && amount.endsWith(symbol) ? amount.slice(0, -symbol.length) : amount);

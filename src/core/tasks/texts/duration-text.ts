@@ -11,7 +11,7 @@ export interface ParsedDuration {
 
 /** Reads a typed duration such as "5d", "2w" or "3ed?"; null when it is none. */
 export function parseDurationText(text: string, hpd: number): ParsedDuration | null {
-  const parts = durationForm.exec(text.trim().toLowerCase());
+  const parts = durationForm.exec(text.trim().toLowerCase().replace(/\s+/g, ' '));
   if (!parts) return null;
   const [, digits, e, word, mark] = parts;
   const number = plainNumber(digits);
@@ -47,7 +47,7 @@ export function formatDurationText(
 }
 
 /** A number, an "e" for elapsed time, the unit and the mark of an estimate. */
-const durationForm = /^(-?\d+(?:\.\d+)?)\s*(e?)([a-z]*)\s*(\??)$/;
+const durationForm = /^(-?\d+(?:\.\d+)?) ?(e?)([a-z]*) ?(\??)$/;
 
 /** How long a unit is in working hours, and in hours that pass. */
 interface DurationUnit {

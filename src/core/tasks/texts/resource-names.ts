@@ -48,7 +48,7 @@ export function parseResourceNames(text: string, resources: readonly Named[]): R
 
 function parseEntry(piece: string, names: ReadonlySet<string>): ResourceNameEntry {
   const name = piece.trim();
-  const parts = names.has(name.toLowerCase()) ? null : /^(.*)\[\s*(\d+(?:\.\d+)?)\s*%?\s*\]$/s.exec(name);
+  const parts = names.has(name.toLowerCase()) ? null : /^(.*)\[\s*(\d+(?:\.\d+)?)\s*(?:%\s*)?\]$/s.exec(name);
   return parts ? { name: parts[1].trim(), units: Number(parts[2]) / 100 } : { name, units: 1 };
 }
 
