@@ -81,8 +81,8 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     ? openPostgres(settings.databaseUrl)
     : openEmbedded(settings.dataFolder));
   try {
-    await migrate(database);
-    const vault = await openVault(settings, database);
+    const hasNewLog = await migrate(database);
+    const vault = await openVault(settings, database, hasNewLog);
     let url = '';
     const own = { ownUrl: () => url, readerTokens: new Set<string>() };
     const printer = openPrinter(own, files.signInDigest);

@@ -41,8 +41,10 @@ export interface Ends {
   startAt: string | null;
   /** The newest entry. */
   head: Link;
-  /** The entries up to the start that are kept although nothing proves them: the key was replaced after them. */
+  /** The entries up to the start that are kept although nothing proves them: the log began anew after them. */
   unproved: number;
+  /** Why it began anew, if nobody had asked for that: the end of a sentence. */
+  loss?: string;
 }
 
 const longestText = 500;
@@ -104,14 +106,14 @@ export function startLog(sql: Sql, vault: Vault): Promise<void> {
   return writeEnds(sql, vault, { start: none, startAt: null, head: none, unproved: 0 });
 }
 
-/** Begins it anew under another key, after what it holds. */
-export async function restartLog(sql: Sql, vault: Vault): Promise<void> {
+/** Begins it anew under another key, after what it holds. With a loss, it does not verify from then on. */
+export async function restartLog(sql: Sql, vault: Vault, loss?: string): Promise<void> {
   const [{ last, count }] = await sql.query<{ last: number; count: number }>(
     'select coalesce(max(seq), 0) as last, count(*)::integer as count from audit_entries',
   );
   const start = { seq: last, hash: '' };
-  await writeEnds(sql, vault, { start, startAt: null, head: start, unproved: count });
-  const reason = 'The key was replaced: no entry before this one is proved any more.';
+  await writeEnds(sql, vault, { start, startAt: null, head: start, unproved: count, ...(loss && { loss }) });
+  const reason = loss ?? 'The key was replaced: no entry before this one is proved any more.';
   await record(sql, vault, { actor: 'server', action: 'audit.broken', detail: { reason } });
 }
 

@@ -11,7 +11,7 @@ export async function verifyLog(database: Database, vault: Vault): Promise<Audit
     await countEntries(sql),
   ]);
   if (!ends) return broken('the record of where the log begins and ends was changed');
-  const { start, startAt, head, unproved } = ends;
+  const { start, startAt, head, unproved, loss } = ends;
   const recorded = head.seq - start.seq;
   if (count > unproved + recorded) return broken('entries were added');
 
@@ -21,6 +21,7 @@ export async function verifyLog(database: Database, vault: Vault): Promise<Audit
     const isSame = (await readEnds(database, vault))?.start.seq === start.seq;
     return isSame ? broken(flaw, seq - start.seq) : verifyLog(database, vault);
   }
+  if (loss) return broken(loss, recorded);
   return {
     ok: true,
     checked: recorded,

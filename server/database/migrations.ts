@@ -107,14 +107,20 @@ const migrations: Record<number, string[]> = {
 /** Any number will do that other programs in the same database do not lock. */
 const migrationLock = 0x56344453;
 
-/** Takes the steps that a database has not had, all or none. Of servers that start at once, one does and the others wait. */
-export async function migrate(database: Database): Promise<void> {
-  await database.transaction(takeMissingSteps).catch((error) => {
+/** The one that makes the audit log. */
+const stepOfLog = 2;
+
+/**
+ * Takes the steps that a database has not had, all or none. Of servers that start at once, one does and the others wait.
+ * Tells whether the audit log is new.
+ */
+export async function migrate(database: Database): Promise<boolean> {
+  return database.transaction(takeMissingSteps).catch((error) => {
     throw new Error(`Cannot prepare the database (${reasonOf(error)}).`);
   });
 }
 
-async function takeMissingSteps(sql: Sql): Promise<void> {
+async function takeMissingSteps(sql: Sql): Promise<boolean> {
   await sql.query('select pg_advisory_xact_lock($1)', [migrationLock]);
   await sql.query('create table if not exists vantrel_migrations (number integer primary key)');
   const taken = (await sql.query<{ number: number }>('select number from vantrel_migrations')).map((row) => row.number);
@@ -125,4 +131,5 @@ async function takeMissingSteps(sql: Sql): Promise<void> {
     for (const statement of statements) await sql.query(statement);
     await sql.query('insert into vantrel_migrations values ($1)', [Number(number)]);
   }
+  return !taken.includes(stepOfLog);
 }

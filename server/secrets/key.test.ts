@@ -1,12 +1,15 @@
 import { mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { record } from '../audit/audit-log';
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { createAccount } from '../accounts/accounts';
+import { record, type StoredEntry } from '../audit/audit-log';
 import { verifyLog } from '../audit/verify';
 import { describeOnDatabases } from '../database/database.fixture';
+import { migrate } from '../database/migrations';
 import { settingsOf } from '../settings';
 import { openVault } from './key';
+import type { Vault } from './vault';
 
 describeOnDatabases('the key of a server', (database) => {
   let folder: string;
@@ -20,7 +23,7 @@ describeOnDatabases('the key of a server', (database) => {
   beforeEach(async () => {
     keyFile = join(folder, 'made', 'key');
     await rm(join(folder, 'made'), { recursive: true, force: true });
-    for (const table of ['settings', 'audit_entries']) await database().query(`delete from ${table}`);
+    for (const table of ['settings', 'audit_entries', 'accounts']) await database().query(`delete from ${table}`);
   });
 
   it('is made once for servers that start together, and can move into the environment', async () => {
@@ -58,5 +61,42 @@ describeOnDatabases('the key of a server', (database) => {
     expect(await verifyLog(database(), await open())).toMatchObject({ ok: false });
     await database().transaction((sql) => record(sql, vault, { actor: 'ann', action: 'login.ok' }));
     expect(await verifyLog(database(), vault)).toMatchObject({ ok: false });
+  });
+
+  describe('when a server with accounts has lost its mark', () => {
+    let vault: Vault;
+    beforeEach(async () => {
+      vault = await open();
+      await createAccount(database(), { email: 'ann@site.example', name: 'Ann', role: 'admin' }, 'hash');
+      await database().transaction((sql) => record(sql, vault, { actor: 'ann', action: 'login.ok' }));
+    });
+
+    it('still proves the log', async () => {
+      await database().query("delete from settings where name = 'key'");
+      await open();
+      expect(await verifyLog(database(), vault)).toMatchObject({ ok: true, checked: 1 });
+    });
+
+    it('does not let an emptied log pass for a new one', async () => {
+      await database().query('delete from audit_entries');
+      await database().query("delete from settings where name in ('audit', 'key')");
+      await Promise.all([open(), open()]);
+      const reason = expect.stringContaining('was missing');
+      expect(await verifyLog(database(), vault)).toMatchObject({ ok: false, checked: 1, reason });
+      const [entry, ...others] = await database().query<StoredEntry>('select * from audit_entries');
+      expect([entry.action, JSON.parse(entry.detail), others]).toEqual(['audit.broken', { reason }, []]);
+
+      // Only an administrator of the server itself can put an end to that.
+      await rm(keyFile);
+      const next = await open({ VANTREL_REPLACE_KEY: 'yes' });
+      expect(await verifyLog(database(), next)).toMatchObject({ ok: true, checked: 1 });
+    });
+
+    it('is not suspected when it comes from a release without a log', async () => {
+      await database().query('drop table settings, audit_entries');
+      await database().query('delete from vantrel_migrations where number = 2');
+      vault = await openVault(settingsOf({ VANTREL_KEY_FILE: keyFile }), database(), await migrate(database()));
+      expect(await verifyLog(database(), vault)).toMatchObject({ ok: true, checked: 0 });
+    });
   });
 });

@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { link, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { restartLog, startLog } from '../audit/audit-log';
+import { needsSetup } from '../accounts/accounts';
+import { readEnds, restartLog, startLog } from '../audit/audit-log';
 import type { Database } from '../database/database';
 import { codeOf, reasonOf } from '../log';
 import { leastKeyLength, type Settings } from '../settings';
@@ -10,15 +11,25 @@ import { type Vault, vaultOf } from './vault';
 /**
  * The vault with the key of this server's data: the setting, or else a file beside the data, which is made at the first
  * start. With another key the stored passwords could not be read and the audit log not go on, so it is refused.
+ * Data can have accounts and a new log only when it comes from a release that kept none.
  */
-export async function openVault({ key, keyFile, replacesKey }: Settings, database: Database): Promise<Vault> {
+export async function openVault(
+  { key, keyFile, replacesKey }: Settings,
+  database: Database,
+  hasNewLog = false,
+): Promise<Vault> {
   const vault = vaultOf(key ?? (await keyIn(keyFile)));
   const mark = vault.sign('the key of this data');
   await database.transaction(async (sql) => {
     const [first] = await sql.query("insert into settings values ('key', $1) on conflict do nothing returning 1", [
       JSON.stringify(mark),
     ]);
-    if (first) return startLog(sql, vault);
+    if (first) {
+      if (hasNewLog || (await needsSetup(sql))) return startLog(sql, vault);
+      // Whoever can delete the mark could have emptied the log too.
+      if (await readEnds(sql, vault)) return;
+      return restartLog(sql, vault, 'the record of its key was missing when the server started');
+    }
     const [{ value }] = await sql.query<{ value: string }>("select value from settings where name = 'key' for update");
     if (value === mark) return;
     if (!replacesKey) {
