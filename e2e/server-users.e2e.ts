@@ -7,7 +7,7 @@ import { askForServer, signedIn, signIn, test } from './team-server';
 test.use({ storageState: { cookies: [], origins: [] } });
 test.beforeEach(failOnPageErrors);
 
-test('an administrator adds a planner, and makes him a viewer while he works', async ({
+test('an administrator adds a planner, makes him a viewer while he works, and deletes his account', async ({
   server,
   page: ben,
   browser,
@@ -59,4 +59,13 @@ test('an administrator adds a planner, and makes him a viewer while he works', a
   await expect(ben.locator('.msp-titlebar')).toContainText('[Read only]');
   await ben.getByRole('radio', { name: '4D' }).click();
   await expect(ben.locator('.storage-text')).toContainText('read only');
+
+  await press(ann, 'delete ben@site.example');
+  await expect(ann.locator('dialog.question')).toContainText('Delete the account of Ben (ben@site.example)?');
+  await press(ann, 'Cancel');
+  await expect(row).toContainText('viewer');
+  await press(ann, 'delete ben@site.example');
+  await press(ann, 'OK');
+  await expect(row).toBeHidden();
+  await expect(ann.getByRole('button', { name: 'Add user' })).toBeFocused();
 });

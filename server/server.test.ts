@@ -349,6 +349,8 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       expect(response.status).toBe(status);
       expect(response.headers.get('Content-Type')).toContain(type);
       expect(response.headers.get('Cache-Control')).toContain(caching);
+      // Under a foreign page, a click that seems to be meant for that would be one in here.
+      expect(response.headers.get('Content-Security-Policy')).toBe("frame-ancestors 'self'");
     });
 
     it.each(['/../', '/%2e%2e/', '/..%2f', '/assets/..%5c..%5c', '/%252e%252e/', '/%00/../../'])(

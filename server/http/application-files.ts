@@ -12,6 +12,8 @@ export function applicationFiles(folder: string): Hono {
       const staysAsItIs = context.res.ok && context.req.path.startsWith('/assets/');
       context.header('Cache-Control', staysAsItIs ? 'public, max-age=31536000, immutable' : 'no-cache');
       context.header('X-Content-Type-Options', 'nosniff');
+      // A foreign page could lay something harmless over the application, and have its buttons pressed. It frames itself.
+      context.header('Content-Security-Policy', "frame-ancestors 'self'");
     })
     .use(serveStatic({ root: folder }));
 }

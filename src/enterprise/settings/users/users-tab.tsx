@@ -7,6 +7,7 @@ import type { ServerBackend } from '../../../storage/server-backend';
 import { AddButton } from '../../../ui/controls/add-button';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import { RowLink } from '../../../ui/controls/row-link';
+import { askToConfirm } from '../../../ui/dialogs/questions';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useActionInTurn } from '../../../ui/use-action';
 import { submitting } from '../server-form';
@@ -27,8 +28,7 @@ function Users({ server }: { server: ServerBackend }) {
   if (action.failed && action.message !== failure) setFailure(action.message);
 
   const foot = useRef<HTMLDivElement>(null);
-  // When what had the focus has gone, the foot gets it, never the next "delete": that asks nothing, and a key is easily
-  // pressed twice.
+  // When what had the focus has gone, the foot gets it, never the next "delete".
   useLayoutEffect(() => takeFreeFocus(foot.current?.querySelector<HTMLElement>('input, button') ?? null));
 
   const list = async () => setUsers(await server.listUsers());
@@ -47,11 +47,14 @@ function Users({ server }: { server: ServerBackend }) {
     // Some give up their own role.
     if (administeredServer(configStore.getState().backend)) await list();
   };
-  const remove = (id: string) =>
-    action.run(async () => {
+  const remove = async ({ id, name, email }: ServerUser) => {
+    const who = name ? `${name} (${email})` : email;
+    if (!(await askToConfirm(`Delete the account of ${who}? What this person has saved stays.`))) return;
+    await action.run(async () => {
       await server.deleteUser(id);
       await list();
     });
+  };
 
   const columns: GridColumn<ServerUser>[] = [
     { head: 'Name', cell: ({ name }) => name },
@@ -64,7 +67,7 @@ function Users({ server }: { server: ServerBackend }) {
       cell: (user) => (
         <>
           <RowLink verb="edit" of={user.email} onClick={() => setEdited({ ...user, password: '', reason: '' })} />
-          <RowLink verb="delete" of={user.email} onClick={() => remove(user.id)} />
+          <RowLink verb="delete" of={user.email} onClick={() => void remove(user)} />
         </>
       ),
     },
