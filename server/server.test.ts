@@ -214,6 +214,20 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       expect(await send('GET /api/projects', tokens.planner)).toMatchObject({ status: 200 });
     });
 
+    it('refuses at once when too many want to, and writes nothing about it', async () => {
+      const counted = async (table: string) => (await sql(`table ${table}`)).length;
+      const entriesBefore = await counted('audit_entries');
+      const strangers = Array.from({ length: 80 }, (_, n) => tryLogin(`${n}@elsewhere.example`, 'guess'));
+      const refused = (await Promise.all(strangers)).filter(({ status }) => status !== 401);
+      expect(refused.length).toBeGreaterThan(20);
+      for (const answer of refused) {
+        expect(answer).toEqual({ status: 503, error: expect.stringContaining('Try again in a minute.') });
+      }
+      expect(await counted('audit_entries')).toBe(entriesBefore + 80 - refused.length);
+      expect(await counted('sign_in_attempts')).toBe(80 - refused.length);
+      expect(await tryLogin('planner@site.example', password)).toMatchObject({ status: 200 });
+    });
+
     it('ends a session 30 days after its last use', async () => {
       const idle = async (time: string) => {
         await sql('update sessions set used_at = used_at - $1::interval', time);

@@ -1,5 +1,6 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { takingTurns } from '../../src/basics/turns';
+import { withPlaces } from '../http/places';
 import { Refusal } from '../http/route';
 
 const leastLength = 8;
@@ -7,9 +8,15 @@ const leastLength = 8;
 /** 32 MB and about a fifth of a second. A hash names its cost, so this can be raised later. */
 const cost = [2 ** 15, 8, 3];
 
+/**
+ * Does what takes a password, such as a sign-in. Refused before it begins, it leaves no trace: those who send invented
+ * passwords by the thousand neither fill the log nor keep others waiting for longer than seconds.
+ */
+export const takingPassword = withPlaces(22, 'Too many people are signing in at this moment. Try again in a minute.');
+
 /** The hash of a password that somebody has chosen. Refuses a short one. */
 export async function hashNewPassword(password: string): Promise<string> {
-  if ([...password].length >= leastLength) return hashPassword(password);
+  if ([...password].length >= leastLength) return takingPassword(() => hashPassword(password));
   throw new Refusal(400, `The password cannot be shorter than ${leastLength} characters.`);
 }
 

@@ -8,7 +8,7 @@ import { findBrowser } from '../reports/printer';
 import { sha256 } from '../secrets/sha256';
 import type { Vault } from '../secrets/vault';
 import { accountOfEmail, checkEmail, createAccount, emailKey, lockAccounts, needsSetup } from './accounts';
-import { hashNewPassword, passwordMatches } from './passwords';
+import { hashNewPassword, passwordMatches, takingPassword } from './passwords';
 import { beginSession, endSession } from './sessions';
 
 /** Signing out is the only one of them that needs a token. */
@@ -57,13 +57,20 @@ async function refuseWhenSetUp(sql: Sql): Promise<void> {
 }
 
 async function logIn({ database, vault, request }: Call): Promise<ServerSession> {
-  const { email, password } = await bodyOf(request, aLogin, largestBody);
-  // Hashed, because people now and then type their password into this field.
-  const emailHash = sha256(emailKey(email));
+  // Only with its body: whoever sends that slowly takes no place.
+  const login = await bodyOf(request, aLogin, largestBody);
+  return takingPassword(() => tryPassword(database, vault, login));
+}
+
+async function tryPassword(
+  database: Database,
+  vault: Vault,
+  { email, password }: z.infer<typeof aLogin>,
+): Promise<ServerSession> {
   const account = await accountOfEmail(database, email);
-  // For the same reason, only the address of an account is written into the log.
+  // People now and then type their password into this field, so the log is told only the address of an account.
   const actor = account?.email ?? 'unknown';
-  await countAttempt(database, vault, actor, emailHash);
+  await countAttempt(database, vault, actor, email);
   const matches = await passwordMatches(password, account?.passwordHash);
   if (!account || !matches) {
     await database.transaction((sql) => record(sql, vault, { actor, action: 'login.failed' }));
@@ -73,11 +80,21 @@ async function logIn({ database, vault, request }: Call): Promise<ServerSession>
     // An administrator may have changed the password while it was checked, and with that ended all sessions.
     const unchanged = 'select 1 from accounts where id = $1 and password_hash = $2 for share';
     if ((await sql.query(unchanged, [account.id, account.passwordHash])).length === 0) throw wrongPassword();
-    await sql.query('delete from sign_in_attempts where email_hash = $1', [emailHash]);
+    await forgetAttempts(sql, email);
     const session = await beginSession(sql, account);
     await record(sql, vault, { actor, action: 'login.ok' });
     return session;
   });
+}
+
+/** Lets an address be tried again, also when it was locked. */
+export async function forgetAttempts(sql: Sql, email: string): Promise<void> {
+  await sql.query('delete from sign_in_attempts where email_hash = $1', [attemptsKey(email)]);
+}
+
+/** Hashed, as it may be a password that was typed into the wrong field. */
+function attemptsKey(email: string): string {
+  return sha256(emailKey(email));
 }
 
 function wrongPassword(): Refusal {
@@ -88,14 +105,14 @@ function wrongPassword(): Refusal {
  * Refuses when an address has had its attempts. One is counted before its password is looked at, or a thousand sent
  * at once would all be tried; and for any address, or the lock would tell which have an account.
  */
-async function countAttempt(database: Database, vault: Vault, actor: string, emailHash: string): Promise<void> {
+async function countAttempt(database: Database, vault: Vault, actor: string, email: string): Promise<void> {
   await database.query('delete from sign_in_attempts where last_at < now() - make_interval(mins => $1)', [lockMinutes]);
   const [counted] = await database.query<{ attempts: number }>(
     `insert into sign_in_attempts as earlier (email_hash) values ($1)
      on conflict (email_hash) do update set attempts = earlier.attempts + 1, last_at = now()
      where earlier.attempts <= $2
      returning attempts`,
-    [emailHash, allowedFailures],
+    [attemptsKey(email), allowedFailures],
   );
   if (counted && counted.attempts <= allowedFailures) return;
   // Only the first that is refused: nobody can flood the log through a locked address.

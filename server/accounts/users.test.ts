@@ -99,6 +99,17 @@ describe.each(testDatabases)('the users of a server, with %s', (_, databaseUrl) 
     expect(await Promise.all(sessions.map(works))).not.toContain(true);
   });
 
+  it('lifts the lock on an address with a new password', async () => {
+    await join('ben', 'planner');
+    const id = await idOf('ben');
+    const guesses = Array.from({ length: 11 }, () => serverLogin(servers[0].url, ben.email, 'guess').catch(() => {}));
+    await Promise.all(guesses);
+    await ann.saveUser(id, { ...ben, reason: 'No new password' });
+    await expect(signIn('ben')).rejects.toThrow('Too many failed sign-ins');
+    await ann.saveUser(id, { ...ben, password });
+    expect(await works(await signIn('ben'))).toBe(true);
+  });
+
   it('writes into the audit log what was changed and why, but no password', async () => {
     await sql('delete from audit_entries');
     await ann.saveUser('usr-1', { ...ben, password, reason: 'New planner' });

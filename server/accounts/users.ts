@@ -8,7 +8,7 @@ import { type Call, Refusal, type Route, type SignedInCall } from '../http/route
 import { accountOfEmail, checkEmail, createAccount, emailKey, lockAccounts } from './accounts';
 import { hashNewPassword } from './passwords';
 import { endOtherSessions } from './sessions';
-import { aSetup } from './sign-in';
+import { aSetup, forgetAttempts } from './sign-in';
 
 /** How administrators look after the accounts. */
 export const userRoutes: Route[] = [
@@ -47,6 +47,7 @@ async function saveUser({ database, vault, id, request, account }: SignedInCall)
       if (passwordHash || user.role !== before.role) await endOtherSessions(sql, id, request);
     } else if (passwordHash) await createAccount(sql, user, passwordHash, id);
     else throw new Refusal(400, 'A new account needs a password.');
+    if (passwordHash) await forgetAttempts(sql, user.email);
 
     await record(sql, vault, {
       actor: account.email,

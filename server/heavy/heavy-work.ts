@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
 import { takingTurns } from '../../src/basics/turns';
+import { withPlaces } from '../http/places';
 import { Refusal } from '../http/route';
 import { codeOf } from '../log';
 import type { WorkerAnswer, WorkerTask } from './worker';
@@ -12,24 +13,14 @@ export type HeavyWork = <Name extends keyof Works>(
   ...values: Parameters<Works[Name]>
 ) => Promise<Awaited<ReturnType<Works[Name]>>>;
 
-/** So many may ask P6 for something at once. */
-const placesAtP6 = 8;
-
 export function heavyWork(workerFile: URL): HeavyWork {
   // Reading a large project takes most of a gigabyte.
   const inTurn = takingTurns(2);
-  let atP6 = 0;
+  // A P6 may hang or work for minutes: it holds up no save.
+  const atP6 = withPlaces(8, 'The server is busy with P6 for others. Try again in a minute.');
   return async (name, ...values) => {
     const work = () => inWorker(workerFile, { name, values }) as Promise<never>;
-    if (!name.startsWith('p6')) return inTurn(work);
-    // A P6 may hang or work for minutes: it holds up no save, and nobody waits for it in a queue without knowing.
-    if (atP6 === placesAtP6) throw new Refusal(503, 'The server is busy with P6 for others. Try again in a minute.');
-    atP6++;
-    try {
-      return await work();
-    } finally {
-      atP6--;
-    }
+    return name.startsWith('p6') ? atP6(work) : inTurn(work);
   };
 }
 
