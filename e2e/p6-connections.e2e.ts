@@ -128,6 +128,10 @@ test('a project of P6 updates the open one, which keeps its links, or comes as a
   await page.getByRole('button', { name: 'P6 Import' }).click();
   await button(page, 'List projects').click();
   await button(page, 'import DEMO-RC').click();
+  // The update has not been saved.
+  await expect(page.getByRole('dialog').last()).toContainText('unless this updates the open project');
+  await button(page, 'OK').click();
+  await expect(page.getByRole('dialog').last()).toContainText('14 Activity IDs match.');
   await button(page, 'Cancel').click();
   await expect(p6Status(page)).toContainText(/Imported DEMO-RC \(P6 EPPM\): .* Pulled from Company P6\./);
 });
