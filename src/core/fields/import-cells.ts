@@ -178,6 +178,7 @@ function turnOf({ column: { id, type } }: Cell): number {
 }
 
 function refusalOf({ code }: Activity, { column, cell }: Cell): string {
+  if (isEmptyCell(cell)) return `${code}, ${column.label}: (empty)`;
   return `${code}, ${column.label}: ${cell instanceof Date ? formatShortDate(cell.getTime()) : cell}`;
 }
 
