@@ -1,15 +1,18 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../core/calendar/calendar';
+import { levelResources } from '../core/engine/leveling';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { standardProfiles } from '../core/model/profiles';
 import { emptyPresentation } from '../core/model/records';
 import { splitAt, splitGrid } from '../core/model/segments';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { leftOutOfXer } from './left-out';
 import { parseProjectFile, serializeProjectFile } from './project-file';
 import { buildSampleProject } from './samples/registry';
 import { openStoredSchedule } from './stored-schedule';
 import { exampleXer } from './xer/example-file.fixture';
 import { readXerSchedule, readXerText } from './xer/read-schedule';
+import { exportXer } from './xer/write-schedule';
 
 const file = (fields: object) => JSON.stringify({ format: 'vantrel-project', ...fields });
 
@@ -110,6 +113,19 @@ describe('a stored schedule', () => {
     expect(assignments).toMatchObject([{ ...known, budgetCost: 0 }]);
   });
 
+  test('may have null for a list or a map that is not there', () => {
+    const resource = { id: '1', code: 'R', name: 'R', maxUnitsPerHour: 1, roleIds: null, rates: null };
+    const opened = openStoredSchedule({
+      ...exampleProject({ A: {} }),
+      activities: [{ ...exampleProject({ A: {} }).activities[0], status: 'in-progress', splits: null }],
+      calendars: [{ ...standardCalendar(), workdays: null, exceptionNames: null }],
+      resources: [resource],
+      assignments: [{ id: '1', activityId: 'id-A', resourceId: '1', remainingQty: 8 }],
+      codeTypes: [{ name: 'Area', values: [{ value: 'North', color: null }] }],
+    });
+    for (const use of [levelResources, exportXer, leftOutOfXer]) expect(() => use(opened)).not.toThrow();
+  });
+
   test('is filed as far as that can be read', () => {
     const filing = { eps: [1, 'CIV', ' '], projectCodes: { Region: 'N', Phase: 2 }, strategicPriority: 'high' };
     const opened = openStoredSchedule({ projectCode: 'X', ...filing, reflectionOf: {} });
@@ -135,6 +151,7 @@ describe('a stored schedule', () => {
     ],
     [{ projectCode: 'X', budgetChanges: [JSON.parse('{ "amount": 1e999 }')] }, 'no proper amount'],
     [{ projectCode: 'X', resourceCodeTypes: [{ name: 'Trade' }] }, 'no proper values'],
+    [{ projectCode: 'X', codeTypes: [{ name: 'Area', values: [{ value: 'N', color: 5 }] }] }, 'no proper values'],
     [{ projectCode: 'X', dataDate: 'soon' }, 'The schedule in the file is damaged.'],
     [{ projectCode: 'X', notebookTopics: ['Method', null] }, 'The schedule in the file is damaged.'],
     [{ projectCode: 'X', registers: 'none' }, 'The schedule in the file is damaged.'],

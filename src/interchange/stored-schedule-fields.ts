@@ -32,10 +32,6 @@ const optional =
   (check: Check): Check =>
   (value) =>
     value == null || check(value);
-const unlessAbsent =
-  (check: Check): Check =>
-  (value) =>
-    value === undefined || check(value);
 const listOf =
   (check: Check): Check =>
   (value) =>
@@ -77,7 +73,7 @@ const codeTypeFields = {
   name: isText,
   ...each(optional(isText), 'nameInFile', 'epsNode'),
   scope: optional(oneOf(['global', 'eps', 'project'])),
-  values: listOf(recordOf({ value: isText, nameInFile: optional(isText), description: optional(isText) })),
+  values: listOf(recordOf({ value: isText, ...each(optional(isText), 'nameInFile', 'description', 'color') })),
 };
 
 /** Whether what a schedule holds beside its lists of records is sound. */
@@ -133,7 +129,7 @@ export const isSoundProject = recordOf({
   levelingOptions: optional(
     recordOf({
       priority: optional(isText),
-      priorities: unlessAbsent(listOf(recordOf({ field: isText }))),
+      priorities: optional(listOf(recordOf({ field: isText }))),
       resourceIds: optional(listOf(isText)),
     } satisfies Checks<LevelingOptions>),
   ),
@@ -148,9 +144,10 @@ export const filing = {
   reflectionOf: recordShape({ dbId: aText, code: aText, createdAt: aText }, ['dbId', 'code', 'createdAt']),
 } satisfies Partial<Record<keyof Schedule, Shape<unknown>>>;
 
-/** What resources, roles and assignments count as when a file says nothing of it. */
-export const usualResource = { type: 'labor', unit: 'h', pricePerUnit: 0 };
-export const usualRole = { pricePerUnit: 0 };
+/** What records count as when a file says nothing of it, be it by a null: lists and maps are then absent. */
+export const usualCalendar = { workdays: undefined, exceptionNames: undefined };
+export const usualRole = { pricePerUnit: 0, rates: undefined };
+export const usualResource = { ...usualRole, type: 'labor', unit: 'h', roleIds: undefined };
 export const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
 const isConstraint = recordOf({ type: oneOf(constraintTypeOptions.map(([type]) => type)), date: optional(isTime) });
@@ -199,7 +196,7 @@ export const recordFields: RecordChecks<UsualList> = {
     ...each(isText, 'id', 'name'),
     week: listOf(isSpans),
     holidays: listOf(isTime),
-    workdays: unlessAbsent(listOf(recordOf({ date: isTime, spans: isSpans }))),
+    workdays: optional(listOf(recordOf({ date: isTime, spans: isSpans }))),
     exceptionNames: optional(isTexts),
     hoursPerDay: isNumber,
   },
@@ -209,7 +206,7 @@ export const recordFields: RecordChecks<UsualList> = {
     codes: optional(isTexts),
     ...rateHolderFields,
     ...each(optional(isNumber), 'overtimeRate', 'costPerUse'),
-    roleIds: unlessAbsent(listOf(isText)),
+    roleIds: optional(listOf(isText)),
   },
   assignments: {
     ...each(isText, 'id', 'activityId', 'resourceId'),
@@ -276,7 +273,7 @@ const isResponseStep = recordOf({
 export const registerRowFields: Checks<RegisterRow> = {
   id: isText,
   ...each(optional(isText), 'activityId', 'costAccountId', 'description'),
-  values: mapOf(isText),
+  values: isTexts,
   history: optional(listOf(recordOf({ at: isText, text: isText }))),
   responsePlan: optional(listOf(isResponseStep)),
   links: optional(recordOf({ activities: optional(listOf(isText)), wbs: optional(listOf(isText)) })),

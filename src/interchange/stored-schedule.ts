@@ -12,6 +12,7 @@ import {
   optionalRecordFields,
   recordFields,
   registerRowFields,
+  usualCalendar,
   usualResource,
   usualRole,
 } from './stored-schedule-fields';
@@ -84,7 +85,10 @@ function* checkRecords(list: string, records: unknown, fields: Record<string, Ch
 }
 
 function withSoundPlaces(schedule: Schedule): Schedule {
-  const missing = Object.fromEntries(Object.keys(nullableFields).map((field) => [field, null]));
+  const missing = {
+    ...Object.fromEntries(Object.keys(nullableFields).map((field) => [field, null])),
+    splits: undefined,
+  };
   const wbsIds = new Set(schedule.wbs.map((node) => node.id));
   const calendarIds = new Set(schedule.calendars.map((calendar) => calendar.id));
   const activities = schedule.activities.map((activity) => {
@@ -93,7 +97,13 @@ function withSoundPlaces(schedule: Schedule): Schedule {
     const calendarId = whole.calendarId !== null && calendarIds.has(whole.calendarId) ? whole.calendarId : null;
     return wbsId === whole.wbsId && calendarId === whole.calendarId ? whole : { ...whole, wbsId, calendarId };
   });
-  return { ...schedule, activities, wbs: schedule.wbs.map((node) => withDefaults(node, { parentId: null })) };
+  const calendars = schedule.calendars.map((calendar) => withDefaults(calendar, usualCalendar));
+  return {
+    ...schedule,
+    activities,
+    calendars,
+    wbs: schedule.wbs.map((node) => withDefaults(node, { parentId: null })),
+  };
 }
 
 /**

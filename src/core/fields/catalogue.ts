@@ -254,7 +254,7 @@ function baselineDateColumn(id: string, label: string, baseline: 'bl2' | 'bl3', 
   return dateColumn(id, label, (a, context) => {
     const dates = context[baseline];
     const key = dates && baselineKey(context.s, a);
-    return key !== null && Object.hasOwn(dates!, key) ? dates![key][end] : null;
+    return key !== null && Object.hasOwn(dates!, key) ? (dates![key]?.[end] ?? null) : null;
   });
 }
 

@@ -84,8 +84,8 @@ export const defaultLevelingOptions: LevelingOptions = {
 
 /** The fields that decide in turn which activity gets its resources first. */
 export function levelingPriorities(options: Partial<LevelingOptions>): LevelingPriority[] {
-  const { priorities = [], priority = defaultLevelingOptions.priority } = options;
-  return priorities.length > 0 ? priorities : [{ field: priority }];
+  const { priorities, priority = defaultLevelingOptions.priority } = options;
+  return priorities?.length ? priorities : [{ field: priority }];
 }
 
 /** The priorities that every project can be levelled by; activity codes and user fields come on top. */

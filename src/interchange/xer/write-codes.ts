@@ -28,7 +28,7 @@ export function* writeActivityCodes({ tables, schedule, asRead, tasks }: XerExpo
       proj_id: scope === 'project' ? projectId : '',
     }),
     typeDefaults: (position) => ({ actv_short_len: '60', seq_num: String(10 * position) }),
-    valueFields: ({ color = '' }) => ({ color: color.slice(1).toUpperCase() }),
+    valueFields: ({ color }) => ({ color: color?.slice(1).toUpperCase() ?? '' }),
     valueDefaults: (position) => ({ seq_num: String(10 * position) }),
   });
   yield* replaceXerTextsInSteps(tables, {
