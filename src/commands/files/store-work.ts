@@ -1,9 +1,12 @@
 import { aNumberFrom, recordOf } from '../../basics/shapes';
+import type { Steps } from '../../basics/steps';
+import { sameContentInSteps } from '../../basics/unchanged';
 import { anEpsPath } from '../../core/company/eps-path';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectFile } from '../../interchange/project-file';
 import type { StoredCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, type StoredProject, VersionConflictError } from '../../storage/backend';
+import { runInSteps } from '../../ui/timing';
 import { amendStored, storeVersion } from './pending-saves';
 
 /** What is changed of a project without opening it: how it is filed, and how much it counts against others. */
@@ -11,9 +14,17 @@ export type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
 
 const aFiling = recordOf<Filing>({ eps: anEpsPath, strategicPriority: aNumberFrom(0, 10_000) }, []);
 
+/** What was on its way to a stored project, by place and id, and may have arrived without an answer. */
+const unanswered = new Map<string, ProjectFile>();
+
+/** Tells what may have been on its way to a stored project when its page ended. */
+export function expectArrived(place: string, id: string, file: ProjectFile): void {
+  unanswered.set(`${place} ${id}`, file);
+}
+
 /**
  * Stores what somebody has worked on as the next version of a project. Where others have only filed that anew meanwhile,
- * it goes on from there and stays filed so.
+ * it goes on from there and stays filed so. It also goes on from an own save whose answer was lost.
  */
 export async function storeWork(
   backend: StorageBackend,
@@ -21,15 +32,33 @@ export async function storeWork(
   file: ProjectFile,
   onProgress?: OnProgress,
 ): Promise<StoredCopy> {
+  const key = `${backend.place} ${copy.id}`;
   try {
-    return await storeVersion(backend, copy, file, onProgress);
+    const next = await storeVersion(backend, copy, file, onProgress);
+    unanswered.delete(key);
+    return next;
   } catch (error) {
-    if (!(error instanceof VersionConflictError && 'version' in copy)) throw error;
+    if (!('version' in copy)) throw error;
+    if (!(error instanceof VersionConflictError)) {
+      unanswered.set(key, file);
+      throw error;
+    }
     const stored = await backend.getProject(copy.id).catch(() => null);
-    const filed = stored && followFiling(backend, copy, stored);
+    if (!stored) throw error;
+    for (const own of [file, unanswered.get(key)]) {
+      if (!own || !(await runInSteps(haveSameWork(own, stored.project)))) continue;
+      unanswered.delete(key);
+      return storeWork(backend, { id: copy.id, version: stored.version }, file, onProgress);
+    }
+    const filed = followFiling(backend, copy, stored);
     if (!filed) throw error;
     return storeWork(backend, filed.copy, withFiling(file, filed.filing), onProgress);
   }
+}
+
+function haveSameWork(...files: [ProjectFile, ProjectFile]): Steps<boolean> {
+  const [one, other] = files.map((file) => ({ ...file, savedAt: null, filedAnew: null }));
+  return sameContentInSteps(one, other);
 }
 
 /**

@@ -195,6 +195,20 @@ describe('saving', () => {
     expect([place.saves[3].expected, notice(), vi.mocked(showMessage).mock.calls.length]).toEqual([1, undefined, 1]);
   });
 
+  test('an own save whose answer was lost does not stand in the way of the next one', async () => {
+    pressKeys();
+    await place.saves[0].answer(1);
+    for (const name of ['Pour', 'Cure']) {
+      rename(name);
+      pressKeys();
+      await place.saves.at(-1)!.answer(name === 'Pour' ? new Error('No line') : new VersionConflictError('Who?', 2));
+    }
+    await place.reads[0].answer({ project: place.saves[1].file, version: 2 });
+    await vi.waitFor(() => expect(written().at(-1)).toEqual(['Cure', 2]));
+    await place.saves[3].answer(3);
+    expect([copy()?.version, notice()]).toEqual([3, undefined]);
+  });
+
   test('several projects saved as new become one, stored and open, that keeps its baselines and can be scheduled', async () => {
     const members = ['ONE', 'TWO'].map((code) => ({ dbId: code, version: 1, schedule: example(code) }));
     const { schedule, baseline } = createBaseline(mergeProjects(members), 'Contract');

@@ -56,3 +56,15 @@ test.each([[['b']], [['a', 'b']]])(
     ]);
   },
 );
+
+test('what was on its way to its place when the page ended is no work of others', async () => {
+  replaceProject(example('OTHER'));
+  const place = enterMemoryPlace({ a: example('A') });
+  await openProjectsTogether(['a']);
+  rename('Pour');
+  place.save('a', project().schedule!);
+  await restart();
+  rename('Strike');
+  await saveProjectToBackend();
+  expect([place.version('a'), place.schedule('a').activities[0].name]).toEqual([3, 'Strike']);
+});

@@ -1,6 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { applyProjectFile, checkedSchedule } from '../../commands/files/project-file';
 import { mayLeaveProject, mayReplace } from '../../commands/files/replace-project';
+import { expectArrived } from '../../commands/files/store-work';
 import { announceWork, showProgress } from '../../commands/long-work';
 import { autosaveStore } from '../../state/autosave-store';
 import { projectStore } from '../../state/project-store';
@@ -48,7 +49,10 @@ export async function restoreSession(offer: Autosave): Promise<void> {
       const schedule = withUnsavedEdits(autosaved);
       applyProjectFile(record, schedule);
       const { copy, isUnsaved = true } = offer;
-      if (copy) projectStore.getState().setCurrentProject(copy.id, copy.version, copy.place);
+      if (copy) {
+        projectStore.getState().setCurrentProject(copy.id, copy.version, copy.place);
+        expectArrived(copy.place, copy.id, record);
+      }
       if (isUnsaved || schedule !== autosaved) markAsKept(null);
       setStatus('Previous session restored.');
     } catch (error) {
