@@ -1,6 +1,7 @@
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
 import { type Amendment, amended } from './amendments';
+import { withWork, workIn } from './unsaved-work';
 
 const historyLength = 60;
 
@@ -18,6 +19,8 @@ export class HistoryEntry {
   readonly selected: ReadonlySet<string> | undefined;
   /** As it was recorded. Older entries are kept against this, so that amendments leave it alone. */
   #recorded: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
+  /** Whoever comes back to a state that is stored has nothing to save, also where it is made anew. */
+  readonly #work: object;
   /** Made only when the schedule is wanted: nothing is made whole for them. */
   #amendments: Amendment[] = [];
   #amended: Schedule | null = null;
@@ -27,6 +30,7 @@ export class HistoryEntry {
     this.field = field;
     this.selected = selected;
     this.#recorded = schedule;
+    this.#work = workIn(schedule);
   }
 
   /** The schedule, made whole again, with all amendments since. */
@@ -48,7 +52,8 @@ export class HistoryEntry {
 
   #whole(): Schedule {
     if ('next' in this.#recorded) {
-      this.#recorded = withDifference(this.#recorded.next.#whole(), this.#recorded.difference);
+      const { next, difference } = this.#recorded;
+      this.#recorded = withWork(this.#work, withDifference(next.#whole(), difference));
     }
     return this.#recorded;
   }

@@ -40,6 +40,7 @@ import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { type Amendment, amended } from './amendments';
 import { type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
+import { withoutEdit } from './unsaved-work';
 
 /** What the last scheduling run came to. */
 export interface ScheduleReport {
@@ -265,6 +266,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
       const schedule = settled(previous, edited);
+      // A run can be an undo step that leaves the days of the project as they are.
+      if (changedFields(previous, schedule).length === 0) withoutEdit(previous, schedule);
       const selection = selectIds && {
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,
@@ -473,14 +476,13 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   };
   if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-  const { opened, session, clipboard } = projectStore.getState();
+  const { opened, session } = projectStore.getState();
   return {
     schedule,
     opened: opened + 1,
     session: session + 1,
     time,
     ...nothing,
-    clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
   };

@@ -11,11 +11,16 @@ const works = new WeakMap<Schedule, object>();
 
 /** Tells that a state of a schedule came from another without an edit. The result is that state. */
 export function withoutEdit(before: Schedule, after: Schedule): Schedule {
-  works.set(after, workIn(before));
-  return after;
+  return withWork(workIn(before), after);
 }
 
-function workIn(schedule: Schedule): object {
+/** Tells what work a state of a schedule holds. The result is that state. */
+export function withWork(work: object, schedule: Schedule): Schedule {
+  works.set(schedule, work);
+  return schedule;
+}
+
+export function workIn(schedule: Schedule): object {
   const work = works.get(schedule) ?? {};
   works.set(schedule, work);
   return work;

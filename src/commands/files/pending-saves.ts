@@ -8,7 +8,7 @@ import type { ProjectFile, ProjectParts } from '../../interchange/project-file';
 import { type Amendment, amended } from '../../state/amendments';
 import { projectStore } from '../../state/project-store';
 import { memberCopy, type StoredCopy, storedCopy } from '../../state/stored-copy';
-import { haveSameEdits } from '../../state/unsaved-work';
+import { haveSameEdits, markAsKept } from '../../state/unsaved-work';
 import type { OnProgress, StorageBackend } from '../../storage/backend';
 import { keepSaved } from '../../storage/stored-schedules';
 
@@ -127,6 +127,10 @@ export function amendStored(place: Place, from: StoredCopy, change: Partial<Sche
 /** Cuts all that descends from a stored project off from it once it is deleted: a save would bring it back. */
 export function forgetStored(place: Place, id: string): void {
   newestVersions.set(`${place.place} ${id}`, 0);
+  const project = projectStore.getState();
+  const members = project.schedule?.projects ?? [];
+  const copies = [storedCopy(project, place), ...members.map((member) => memberCopy(member, place))];
+  if (copies.some((copy) => copy?.id === id)) markAsKept(null);
   changeDescendants(place, id, {}, () => null);
 }
 

@@ -1,9 +1,9 @@
 import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
+import { sameContent, withFields } from '../../basics/unchanged';
 import { startOn } from '../calendar/usual-hours';
 import type { Activity } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
-import type { ScheduleOptions } from '../schedule/options';
+import { type ScheduleOptions, scheduleOptionsOf } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 import { withDataDate } from './data-date';
@@ -36,7 +36,9 @@ export function withScheduleOptions(schedule: Schedule, options: ScheduleOptions
   const present = floatPathEnd(schedule);
   const end = present && isWanted(present) ? present : schedule.activities.find(isWanted);
   const floatPaths = options.floatPaths && { ...options.floatPaths, endActivityId: end?.id ?? null };
-  return { ...schedule, scheduleOptions: { ...schedule.scheduleOptions, ...options, floatPaths } };
+  const wantedOptions = { ...options, floatPaths };
+  if (sameContent(scheduleOptionsOf(schedule), wantedOptions)) return schedule;
+  return { ...schedule, scheduleOptions: { ...schedule.scheduleOptions, ...wantedOptions } };
 }
 
 /** The project with another limit of a resource in units per working hour, from the first day on; null is no limit. */

@@ -106,6 +106,20 @@ test('an edit in a display window is one undo step in the main window, and what 
   expect(names(display)).toEqual(['Activity A', 'Activity B', 'Activity C']);
 });
 
+test('an edit in a display window is work that the main window could lose, and a scheduling run is none', async () => {
+  const [main, display] = await openDesk('d1');
+  const hasWork = () => main.work.hasUnsavedWork(main.project());
+  main.work.markAsKept(main.project());
+  const { schedule, setSchedule, updateActivity } = display.project();
+  const scheduled = scheduleProject({ ...schedule!, dataDate: Date.UTC(2027, 0, 4) }).schedule;
+  setSchedule(display.work.withoutEdit(schedule!, scheduled), { keepTime: true });
+  await deliverAll();
+  expect([main.project().schedule, hasWork()]).toEqual([scheduled, false]);
+  updateActivity('id-A', { name: 'Pour' });
+  await deliverAll();
+  expect(hasWork()).toBe(true);
+});
+
 test('another project takes the place of the old one, and takes no edit that was meant for it', async () => {
   const [main, display] = await openDesk('d1');
   const activities = Object.fromEntries(Array.from({ length: 3500 }, (_, place) => [`L${place}`, {}]));

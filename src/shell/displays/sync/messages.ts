@@ -70,8 +70,11 @@ export type ChangeMessage =
     }
   /** What has changed in the main window, where changes are counted; with `by`, at the wish of that page. */
   | { t: 'change'; project: number; count: number; by?: string | undefined; change: SharedChange }
-  /** What has been done in a display window, with the number of its undo step and the last count that it had heard. */
-  | { t: 'edit'; project: number; heard: number; step: number; change: SharedChange }
+  /**
+   * What has been done in a display window, with the number of its undo step and the last count that it had heard. A
+   * scheduling run is no work that could be lost.
+   */
+  | { t: 'edit'; project: number; heard: number; step: number; change: SharedChange; isRun?: boolean }
   /** The autosave holds what had changed up to this count. */
   | { t: 'autosaved'; count: number };
 

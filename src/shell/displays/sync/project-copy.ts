@@ -3,6 +3,7 @@ import { withProgress } from '../../../basics/texts';
 import { type ScheduleDifference, withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
+import { workIn } from '../../../state/unsaved-work';
 import type { ChangeMessage, MessageBody, SharedChange, SharedFields, UnsavedEdits } from './messages';
 import { changeBetween, watchProject } from './shared-state';
 
@@ -54,7 +55,8 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
       if (known.past !== before.past || change.fields.scheduleReport) step++;
     }
     sent.push({ change, before: before.schedule, after: known.schedule });
-    post({ t: 'edit', project, heard, step, change });
+    const isRun = workIn(before.schedule) === workIn(known.schedule);
+    post({ t: 'edit', project, heard, step, change, isRun });
   };
 
   const takePart = ({ transfer, project: next, list, records, share }: Message<'part'>) => {

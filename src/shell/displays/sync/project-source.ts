@@ -6,6 +6,7 @@ import type { Schedule } from '../../../core/schedule/schedule';
 import { autosaveStore } from '../../../state/autosave-store';
 import { recorded } from '../../../state/history';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
+import { withoutEdit } from '../../../state/unsaved-work';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
 import { type DisplaySyncMessage, type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
@@ -80,12 +81,13 @@ export function projectSource(post: Connection['post']) {
     );
   }
 
-  const take = ({ page, project, heard, step, change }: Edit) => {
+  const take = ({ page, project, heard, step, change, isRun }: Edit) => {
     tell();
     const { schedule, opened, past, scheduleDirty } = told;
     // It was meant for a project that has been closed meanwhile.
     if (project !== opened || !schedule) return;
     const edited = change.schedule ? withDifference(schedule, change.schedule) : schedule;
+    if (isRun) withoutEdit(schedule, edited);
     // Where the project is stored is for this window to say.
     const { currentProjectId, currentVersion, currentPlace, ...fields } = change.fields;
     // A run over there did not know what others have edited since, nor did theirs know what has been edited there.

@@ -53,6 +53,7 @@ export async function openWindow(displayId?: string, openedBy?: { session: strin
   vi.resetModules();
   const { startDisplaySync } = await import('./display-sync');
   const { projectStore } = await import('../../../state/project-store');
+  const work = await import('../../../state/unsaved-work');
   const { withUnsavedEdits } = await import('./unsaved-edits');
   const sync = startDisplaySync(displayId ? { host: false, id: displayId, view: 'gantt' } : { host: true })!;
   const channel = SlowChannel.open.at(-1)!;
@@ -60,7 +61,7 @@ export async function openWindow(displayId?: string, openedBy?: { session: strin
     channel.close();
     letGo();
   };
-  return { ...kept, sync, page, crash, withUnsavedEdits, project: projectStore.getState, store: projectStore };
+  return { ...kept, sync, page, crash, work, withUnsavedEdits, project: projectStore.getState, store: projectStore };
 }
 
 /** A window that knows only whole states. It keeps what it hears. */
