@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react';
-import { runCommand } from '../commands/command';
-import { sampleCommand } from '../commands/files/samples';
+import { mayLeaveProject } from '../commands/files/replace-project';
+import { loadSample } from '../commands/files/samples';
 import { overlayStore } from '../state/overlay-store';
 import { closeP6Dialog } from '../state/p6-ui-store';
 import { useWindowEvent } from '../state/window-events';
@@ -15,11 +15,12 @@ export function HelpHost() {
   const isHelpOpen = overlayStore.useValue((overlays) => overlays.isHelpOpen);
   useWindowEvent('vantrel:help', () => overlayStore.setState({ isHelpOpen: true }));
   const close = () => overlayStore.setState({ isHelpOpen: false });
-  const openDemo = () => {
+  const openDemo = async () => {
     close();
+    if (!(await mayLeaveProject('Open the sample'))) return;
     // What a dialog under the help holds was meant for the project that goes.
     closeP6Dialog();
-    void runCommand(sampleCommand('gis'));
+    loadSample('gis');
   };
   return (
     <ErrorBoundary>

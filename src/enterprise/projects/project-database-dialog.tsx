@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { formatLocalDateTime, formatShortDate } from '../../basics/time';
 import { hasProject } from '../../commands/command';
+import { deleteProjects } from '../../commands/database/delete-projects';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
@@ -64,7 +65,7 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
     });
   const remove = async ({ id, code, name }: ProjectListEntry) => {
     if (!(await askToConfirm(`Delete ${code} – ${name} from the database?`))) return;
-    await action.run(() => backend.deleteProject(id).finally(reload));
+    await action.run(() => deleteProjects([id]).finally(reload));
   };
 
   return (

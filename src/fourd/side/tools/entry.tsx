@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { isConfirmed } from '../../../commands/questions';
 import { projectStore } from '../../../state/project-store';
 import { RemovalButton } from '../../../ui/controls/removal-button';
 
@@ -19,9 +18,6 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
     const isGone = projectStore.getState().selectedElements.size === 0;
     if (isGone) setStatus(`The model has none of the elements of ${name}.`);
   };
-  const remove = async () => {
-    if (await isConfirmed(`Delete "${name}"?`)) onDelete();
-  };
   return (
     <li className="tool-entry">
       <div>
@@ -32,7 +28,7 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
           select
         </button>
         {links}
-        <RemovalButton isLink title="delete" onRemove={remove} />
+        <RemovalButton isLink title="delete" onRemove={onDelete} />
       </div>
     </li>
   );
