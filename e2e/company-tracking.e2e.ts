@@ -73,6 +73,8 @@ test('projects are held against each other in a table, a Gantt chart and bars, w
     await expect(row(page, 'EARLY')).toContainText('Highways');
     await page.keyboard.press('Escape');
     await paneTool(page, 'Delete').click();
+    await expect(page.getByRole('dialog')).toContainText('Delete the tracking layout "Delays"?');
+    await page.keyboard.press('Enter');
     await expect(choice(page, 'Layout')).toHaveValue('Project Table by EPS');
     await expect(paneTool(page, 'Delete')).toBeHidden();
     await expect(window(page).locator(':focus')).toHaveCount(1);

@@ -110,6 +110,7 @@ test.describe('the e-mail schedules of a dashboard', () => {
 
     await entry(page, 'Planning dashboard').click();
     await button(page, /^delete/).click();
+    await page.keyboard.press('Enter');
     await expect(card).toBeHidden();
   });
 
@@ -133,13 +134,9 @@ test.describe('the e-mail schedules of a dashboard', () => {
     planner.on('request', (request) => request.method() === 'DELETE' && deletions.push(request.url()));
     await button(planner, /^delete/)
       .first()
-      .hover();
-    for (const clickCount of [1, 2]) {
-      await planner.mouse.down({ clickCount });
-      await planner.mouse.up({ clickCount });
-      // The second press of a double click meets the next one, which has moved up.
-      await expect(panel(planner).getByRole('article')).toHaveCount(1);
-    }
+      .dblclick();
+    await button(planner, 'OK').click();
+    await expect(panel(planner).getByRole('article')).toHaveCount(1);
     await planner.evaluate(() => fetch('/api/status'));
     expect(deletions).toHaveLength(1);
   });

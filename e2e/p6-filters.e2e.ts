@@ -31,6 +31,7 @@ test('a new filter is kept at once, applied only by OK, and taken out of the lay
   await page.getByRole('dialog').getByText('Long', { exact: true }).dblclick();
   await page.getByRole('dialog', { name: 'Filter: Long' }).press('Escape');
   await dialogButton(page, 'Delete').click();
+  await page.getByRole('dialog', { name: 'Delete the filter "Long"?' }).getByRole('button', { name: 'OK' }).click();
   await expect(page.getByLabel('All Activities', { exact: true })).toBeChecked();
   await dialogButton(page, 'Cancel').click();
   await expect(activityRows(page)).toContainText(['Notice to Proceed']);

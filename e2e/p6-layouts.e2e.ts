@@ -48,6 +48,10 @@ test('a layout is saved, exported, deleted and imported again; a wrong file is r
   expect(file.name).toBe('Site  weekly.plf.json');
   expect(JSON.parse(file.content.toString()).layout.timescale).toBe('quarter');
   await click('Delete Site / weekly')();
+  await page.keyboard.press('Escape');
+  await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
+  await click('Delete Site / weekly')();
+  await page.keyboard.press('Enter');
   await expect(dialog.getByRole('row').filter({ hasText: 'User' })).toHaveCount(0);
   await click('Open Classic Schedule Layout')();
   await expect(columnTitles(page)).not.toContainText(['Predecessors']);

@@ -135,8 +135,10 @@ test('after a group is deleted, the keyboard goes on in the list, while Space af
     await page.keyboard.press('Enter');
   }
   await button(page, 'delete').first().press('Enter');
+  await button(page, 'OK').press('Enter');
   await expect(button(page, 'delete').first()).toBeFocused();
   await button(page, 'delete').first().click();
+  await button(page, 'OK').click();
   await page.keyboard.press('Space');
   await expect(button(page, 'Pause')).toBeVisible();
   await expect(side(page)).toContainText('Groups (1)');

@@ -476,13 +476,14 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
   };
   if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-  const { opened, session } = projectStore.getState();
+  const { opened, session, clipboard } = projectStore.getState();
   return {
     schedule,
     opened: opened + 1,
     session: session + 1,
     time,
     ...nothing,
+    clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
   };

@@ -3,6 +3,7 @@ import { counted, nounFor } from '../../basics/texts';
 import {
   type ActivityClipboard,
   copyActivitySet,
+  cutActivitySet,
   deleteActivities,
   pasteActivitySet,
 } from '../../core/edits/activity-sets';
@@ -137,8 +138,9 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
       const copied = shown.copied(schedule);
       if (copiedCount(copied) === 0) return sayHidden();
       const what = counted(copiedCount(copied), shown.noun);
-      const written = putOnClipboards(copied, shown.text(), write);
-      const loss = lostWork(schedule, shown.left(schedule));
+      const left = shown.left(schedule);
+      const written = putOnClipboards(cutActivitySet(copied, schedule, left), shown.text(), write);
+      const loss = lostWork(schedule, left, ' until it is pasted');
       if (commitSchedule(shown.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}.${loss} ${shown.way}`);
       return written;
     },

@@ -329,6 +329,28 @@ describe('the clipboard', () => {
     expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cell']);
   });
 
+  test('what is cut can be moved with its progress and all that leads to it; further pastes are copies', async () => {
+    const steps = [{ id: 's', name: 'Form', weight: 1, pct: 0 }];
+    state().updateActivity('id-A1', { status: 'in-progress', percentComplete: 40, steps });
+    const pasteUnder = (code: string) => {
+      select(code);
+      pasteText('');
+      return state().schedule!.activities.at(-1)!;
+    };
+    select('A1');
+    await runCommand(cutActivities);
+    const moved = pasteUnder('A3');
+    expect(moved).toMatchObject({ id: 'id-A1', wbsId: 'roof', percentComplete: 40, steps });
+    expect(linkTexts(state().schedule!)).toEqual([`${moved.code} FS A2`]);
+    const copy = pasteUnder('A2');
+    expect([copy.id === moved.id, copy.percentComplete, copy.steps?.length]).toEqual([false, 0, 1]);
+    expect(linkTexts(state().schedule!)).toHaveLength(1);
+
+    // The same id is another activity's in another project.
+    state().setSchedule(exampleProject({ A3: {} }));
+    expect(pasteUnder('A3').id).not.toBe(moved.id);
+  });
+
   test('when the browser refuses the text of a Cut, what it still holds overwrites no cells', async () => {
     vi.mocked(writeClipboardText).mockResolvedValue(false);
     select('A1');

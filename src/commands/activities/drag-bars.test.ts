@@ -4,6 +4,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { projectStore } from '../../state/project-store';
 import { runCommand } from '../command';
+import { runSchedule } from '../run-schedule';
 import { addLink, moveBar, moveBarEarlier, moveBarLater, resizeBar } from './drag-bars';
 
 const idle = { ...standardCalendar('idle', 'Idle'), week: [] };
@@ -32,12 +33,29 @@ test('a bar moved onto a weekend starts on Monday, keeps its working hours and i
   });
 });
 
-test('a bar that scheduling will not leave so early is said to be put later', () => {
-  open();
-  moveBar('id-A', -7);
-  expect(outcome().status).toContain('A moved to 02-Mar-26 with a Start On or After constraint. The data date or');
+test.each([
+  ['', -7, true],
+  ['', 7, false],
+  ['B SS+40 A', 4, true],
+  ['B SS+40 A', 7, false],
+  ['B FF A', 7, false],
+  ['B FF+80 A', 7, true],
+])('whether scheduling will put a moved bar later is told: behind "%s", by %i days', (link, days, isLater) => {
+  const dates = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  projectStore.getState().setSchedule(exampleProject({ A: dates, B: dates }, link ? [link] : []));
+  moveBar('id-A', days);
+  expect(/put it later/.test(outcome().status)).toBe(isLater);
+  const asked = outcome().activity.start!;
+  runSchedule();
+  expect(outcome().activity.start! > asked).toBe(isLater);
+});
+
+test('the constraint that gives way to the one of a moved start is named', () => {
+  open({ constraint: { type: 'finish-on-or-before', date: at('2026-03-20 17:00') } });
   moveBar('id-A', 7);
-  expect(outcome().status).toBe('A moved to 09-Mar-26 with a Start On or After constraint. Press F9 to reschedule.');
+  expect(outcome().status).toContain('with a Start On or After constraint in place of Finish On or Before 20-Mar-26.');
+  moveBar('id-A', 1);
+  expect(outcome().status).toBe('A moved to 17-Mar-26 with a Start On or After constraint. Press F9 to reschedule.');
 });
 
 test('the keys move a bar from working day to working day', async () => {

@@ -19,8 +19,9 @@ export const moveBarLater = movingByDay(1, { label: 'Move Bar Later', icon: Arro
 
 /** Moves the bar of an activity by calendar days, as one undo step. */
 export function moveBar(activityId: string, days: number): void {
+  const before = projectStore.getState().schedule;
   const moved = changeBar(activityId, days, moveActivity, 'Move');
-  if (moved) report(movedText(projectStore.getState().schedule!, [moved]));
+  if (moved) report(movedText(before!, projectStore.getState().schedule!, [moved]));
 }
 
 /** Moves the end of an activity's bar by calendar days, as one undo step. */

@@ -1,24 +1,38 @@
 import { counted } from '../../basics/texts';
-import { heldByEdit, isHeldUp } from '../../core/edits/bar-edits';
+import { heldByEdit, heldUp } from '../../core/edits/bar-edits';
 import { formatDate } from '../../core/fields/display';
-import type { Activity } from '../../core/schedule/activity';
+import { constraintTypeLabels } from '../../core/fields/labels';
+import type { Activity, Constraint } from '../../core/schedule/activity';
+import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /** What is said of activities that an edit has given another start; the empty text when there are none. */
 export function movedStarts(before: Schedule, after: Schedule): string {
-  return movedText(after, heldByEdit(before, after));
+  return movedText(before, after, heldByEdit(before, after));
 }
 
 /** The same of activities that are known to have been moved. */
-export function movedText(schedule: Schedule, moved: readonly Activity[]): string {
+export function movedText(before: Schedule, after: Schedule, moved: readonly Activity[]): string {
   if (moved.length === 0) return '';
+  const lost = moved.flatMap(({ id }) => lostConstraint(findActivity(before.activities, id)) ?? []);
+  const late = heldUp(after, moved).length;
   const [{ code, start }] = moved;
-  const what =
-    moved.length === 1
-      ? `${code} moved to ${formatDate(start)} with a Start On or After constraint.`
-      : `${counted(moved.length, 'activity')} moved, each with a Start On or After constraint.`;
-  const late = moved.filter((activity) => isHeldUp(schedule, activity)).length;
-  if (late === 0) return what;
-  const which = moved.length === 1 ? 'it' : `${late} of them`;
-  return `${what} The data date or predecessors put ${which} later.`;
+  const isOne = moved.length === 1;
+  const what = isOne
+    ? `${code} moved to ${formatDate(start)} with`
+    : `${counted(moved.length, 'activity')} moved, each with`;
+  const had = isOne ? lost.map(constraintText).join('') : `another one for ${lost.length} of them`;
+  const instead = lost.length > 0 ? ` in place of ${had}` : '';
+  const next = late > 0 ? ` The data date or predecessors put ${isOne ? 'it' : `${late} of them`} later.` : '';
+  return `${what} a Start On or After constraint${instead}.${next}`;
+}
+
+function constraintText({ type, date }: Constraint): string {
+  return `${constraintTypeLabels[type]} ${formatDate(date)}`.trimEnd();
+}
+
+/** A constraint that says something else than what a moved start brings, such as a deadline. */
+function lostConstraint(activity: Activity | undefined): Constraint | null {
+  const constraint = activity?.constraint ?? null;
+  return constraint?.type === 'start-on-or-after' ? null : constraint;
 }

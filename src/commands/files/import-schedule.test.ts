@@ -30,7 +30,7 @@ test.each([
 test('an update that takes links from the model asks for them too, and a no keeps the project', async () => {
   const link = (activityId: string) => ({ elementId: 'wall', activityId, profileId: 'install' });
   const open = exampleProject({ A: {}, B: {} });
-  replaceProject(open, { links: open.activities.map(({ id }) => link(id)) });
+  replaceProject(open, { links: [...open.activities.map(({ id }) => link(id)), link('deleted')] });
   const before = projectStore.getState();
   const asked = vi.mocked(askToConfirm).mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(false);
   expect(await applyImportedSchedule(exampleProject({ A: {} }))).toBe(false);

@@ -5,6 +5,7 @@ import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
 import { statusDateOf } from '../../core/schedule/data-dates';
+import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, remapLinksByCode } from '../../interchange/update/counterparts';
@@ -89,11 +90,12 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
   const { schedule: open, opened, links, paths } = projectStore.getState();
   // Another project that has arrived meanwhile is not the one to be updated.
   if (!open || opened !== askedIn) return true;
-  const leftOf = (list: readonly { activityId: string }[]) => remapLinksByCode(open, imported, list).links.length;
-  const loss = lossOf([
-    [links.length, leftOf(links), 'link'],
-    [paths.length, leftOf(paths), 'equipment path'],
-  ]);
+  const lossAmong = (list: readonly { activityId: string }[], noun: string) => {
+    // Those of activities that were deleted here are lost already.
+    const working = list.filter(({ activityId }) => findActivity(open.activities, activityId));
+    return [working.length, remapLinksByCode(open, imported, working).links.length, noun] as const;
+  };
+  const loss = lossOf([lossAmong(links, 'link'), lossAmong(paths, 'equipment path')]);
   const question = `The file lacks the activities of ${loss}. This work would be lost, and cannot be brought back.`;
   return loss === '' || askToConfirm(`${question}\n\nUpdate all the same? Cancel keeps the project as it is.`);
 }

@@ -28,5 +28,5 @@ test.each([
   await runCommand(command);
   expect(projectStore.getState().schedule?.activities).toHaveLength(1);
   const said = asked.mock.lastCall?.[0] ?? projectStore.getState().status;
-  expect(said).toContain(' 2 elements of the model lose this work.');
+  expect(said).toMatch(/ 2 elements of the model lose this work( until it is pasted)?\. ?/);
 });

@@ -3,7 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { wbsMember } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
-import { findActivity } from '../schedule/lookups';
+import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -18,6 +18,8 @@ export interface ActivityClipboard {
   assignments: Assignment[];
   /** What the ids in these records stood for: the clipboard outlives its project. */
   namings: Namings;
+  /** They were cut out of the project that is still open, where they can come back as themselves, with all their links. */
+  isCut?: boolean;
   /** From the task sheet, summary tasks come along, from the top down; and the rows that stand under no other copied one. */
   outline?: { wbs: WbsNode[]; rows: RowRef[] };
 }
@@ -31,6 +33,12 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
     assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
     namings: namingsOf(schedule),
   };
+}
+
+/** What has been copied, now that it is cut: with the links that went for it. */
+export function cutActivitySet(copied: ActivityClipboard, before: Schedule, left: Schedule): ActivityClipboard {
+  const remaining = byId(left.relationships);
+  return { ...copied, isCut: true, relationships: before.relationships.filter(({ id }) => !remaining.has(id)) };
 }
 
 /** Removes activities with their relationships and assignments. */
@@ -49,6 +57,7 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
 /**
  * Adds copies of activities with new Activity IDs and without progress, in their own WBS nodes or in a given one; null
  * is the project itself. The copies go without the calendars, resources and the like that the project has no namesake of.
+ * What was cut is moved: it keeps its progress and its links, and its id, by which the model, documents and risks find it.
  */
 export function pasteActivitySet(
   schedule: Schedule,
@@ -58,30 +67,20 @@ export function pasteActivitySet(
   const codes = new ActivityIds(schedule.activities);
   const find = namesakeFinder(clipboard.namings, namingsOf(schedule));
   const newIds = new Map<string, string>();
+  const present = byId(schedule.activities);
+  const isMoved = ({ id }: Activity) => clipboard.isCut === true && !present.has(id);
   const activities = clipboard.activities.map((source) => {
-    const id = makeId('act');
-    newIds.set(source.id, id);
+    const activity = isMoved(source) ? source : unstartedCopy(source);
+    newIds.set(source.id, activity.id);
     const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;
-    const unstarted = withoutProgress(source);
-    return withPatch(source, {
-      ...unstarted,
-      id,
+    return withPatch(activity, {
       code: codes.next(source.code),
       wbsId,
       calendarId: find('calendars', source.calendarId),
-      steps: unstarted.steps?.map((step) => ({ ...step, id: makeId('step') })),
-      start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
       projectId: wbsMember(schedule, wbsId) ?? find('members', source.projectId) ?? undefined,
-      // The number of the source's row in its Microsoft Project file.
-      mspUid: undefined,
     });
   });
-  const relationships = clipboard.relationships.map((link) => ({
-    ...link,
-    id: makeId('rel'),
-    predecessorId: newIds.get(link.predecessorId)!,
-    successorId: newIds.get(link.successorId)!,
-  }));
+  const relationships = clipboard.relationships.flatMap((link) => pastedLink(link, newIds, present) ?? []);
   const assignments = clipboard.assignments
     .map((source) => pastedAssignment(source, newIds.get(source.activityId)!, find))
     .filter((assignment) => assignment !== null);
@@ -97,10 +96,37 @@ export function pasteActivitySet(
   };
 }
 
+/** An activity like another, on which nothing has been done yet. */
+function unstartedCopy(source: Activity): Activity {
+  const copy = withPatch(source, {
+    ...withoutProgress(source),
+    id: makeId('act'),
+    start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
+    // The number of the source's row in its Microsoft Project file.
+    mspUid: undefined,
+  });
+  return withPatch(copy, { steps: copy.steps?.map((step) => ({ ...step, id: makeId('step') })) });
+}
+
+/** A link between pasted activities, or from a moved one to another that stayed; null for any other. */
+function pastedLink(
+  link: Relationship,
+  newIds: ReadonlyMap<string, string>,
+  present: ReadonlyMap<string, Activity>,
+): Relationship | null {
+  const { predecessorId, successorId } = link;
+  const isMoved = (id: string) => newIds.get(id) === id;
+  const isAsBefore = (id: string) => isMoved(id) || (!newIds.has(id) && present.has(id));
+  if (isAsBefore(predecessorId) && isAsBefore(successorId)) return link;
+  const [from, to] = [newIds.get(predecessorId), newIds.get(successorId)];
+  return from && to ? { ...link, id: makeId('rel'), predecessorId: from, successorId: to } : null;
+}
+
 /** An assignment in the ids of the project that it is pasted into; null when nobody is left to do the work. */
 function pastedAssignment(source: Assignment, activityId: string, find: FindNamesake): Assignment | null {
   const { resourceId, roleId, curveId, costAccountId } = source;
-  const copy = { ...withoutActuals(source), id: makeId('asg'), activityId };
+  const isMoved = activityId === source.activityId;
+  const copy = isMoved ? { ...source } : { ...withoutActuals(source), id: makeId('asg'), activityId };
   copy.resourceId = find('resources', resourceId) ?? '';
   if (roleId) copy.roleId = find('roles', roleId);
   if (curveId) copy.curveId = find('curves', curveId);

@@ -2,10 +2,10 @@ import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { finishWhenStarted } from '../engine/planned-dates';
+import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, type ActivityPatch, isSummaryLike } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
-import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -46,20 +46,24 @@ export function heldFrom(schedule: Schedule, activity: Activity, time: Time): Ac
 }
 
 /**
- * Whether scheduling will put an activity later than its constraint asks for, as far as that shows without a run: it waits for
- * the data date, and for what comes before it.
+ * Those of some activities that scheduling will put later than they stand now: they wait for the data date, or for what comes
+ * before them.
  */
-export function isHeldUp(schedule: Schedule, activity: Activity): boolean {
-  const { id, start, projectId } = activity;
-  if (start === null) return false;
-  const dataDate = waitsForDataDate(schedule, projectId) ? ownDataDate(schedule, projectId) : null;
-  const firstWork = dataDate && nextWorkTime(activityCalendar(schedule, activity), dataDate);
-  if (firstWork !== null && utcDayStart(firstWork) > start) return true;
-  return linksInto(schedule, id).some(({ predecessorId, type, lagHours }) => {
-    const before = findActivity(schedule.activities, predecessorId);
-    if (!before || before.inactive || isSummaryLike(before) || lagHours < 0) return false;
-    return (type === 'FS' && (before.finish ?? start) > start) || (type === 'SS' && (before.start ?? start) > start);
-  });
+export function heldUp(schedule: Schedule, activities: readonly Activity[]): Activity[] {
+  const own = new Set(activities);
+  const relationships = activities.flatMap(({ id }) => linksInto(schedule, id));
+  const before = new Set(relationships.map(({ predecessorId }) => findActivity(schedule.activities, predecessorId)));
+  // A run of the whole project would take too long after each edit: what comes before stays where it is.
+  const fixed = [...before].flatMap((one): Activity | never[] =>
+    one && !own.has(one) ? { ...one, taskMode: 'manual' } : [],
+  );
+  try {
+    const { schedule: run } = scheduleProject({ ...schedule, activities: [...activities, ...fixed], relationships });
+    return activities.filter(({ start }, place) => (run.activities[place].start ?? 0) > (start ?? 0));
+  } catch {
+    // A loop in the logic or a calendar without work; a run of the planner's own will say so.
+    return [];
+  }
 }
 
 /** The activities that an edit has given another start and holds there. */

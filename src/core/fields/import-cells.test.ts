@@ -131,6 +131,16 @@ test.each<[before: Partial<Activity>, cells: Record<string, SheetValue>, outcome
   [planned, { pct: 100, 'Actual Start': '10-Mar-26', 'Actual Finish': '12-Mar-26' }, march(10, 12)],
   [done, { 'Actual Start': '23-Mar-26', 'Actual Finish': '25-Mar-26' }, march(23, 25)],
   [done, { 'Actual Start': '10-Mar-26', 'Actual Finish': '12-Mar-26' }, march(10, 12)],
+  [
+    { ...planned, constraint: { type: 'finish-on-or-before', date: at('2026-03-20 17:00') } },
+    { Start: '23-Mar-26', 'Primary Constraint Date': '2026-03-31 17:00' },
+    { ...march(23, 27), constraint: { type: 'finish-on-or-before', date: at('2026-03-31 17:00') } },
+  ],
+  [
+    planned,
+    { Start: '23-Mar-26', 'Primary Constraint': 'Mandatory Start' },
+    { ...march(23, 27), constraint: { type: 'mandatory-start', date: at('2026-03-23 08:00') } },
+  ],
 ])('edited cells of %j come to the same in any order of columns: %j', (before, cells, outcome) => {
   const titles = Object.keys(cells);
   for (const order of [titles, titles.toReversed()]) {

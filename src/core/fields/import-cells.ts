@@ -134,6 +134,8 @@ interface Cell {
   cell: SheetValue;
 }
 
+const constraintFields = ['constraint', 'constraintDate'];
+
 /**
  * The activity with several cells, and which of these it cannot take. A cell that repeats what the activity held before is
  * no edit: it would undo what an edited cell beside it has changed.
@@ -144,14 +146,17 @@ function withCells(
   context: ColumnContext,
 ): { activity: Activity; edits: Cell[]; refused: Cell[] } {
   let activity = before;
+  const edits = cells.filter(({ column, cell }) => !repeatsValue(before, column, cell, context));
+  const isConstrained = edits.some(({ column }) => constraintFields.includes(column.id));
   /** Tells whether the activity can take a cell. */
   const take = ({ column, cell }: Cell) => {
     const patch = applyCellValue(activity, column, cell, context);
-    const next = patch ? withPatch(activity, patch) : activity;
+    // A start brings a constraint with it, unless the row itself gives one.
+    const kept = column.id === 'start' && isConstrained ? { constraint: activity.constraint } : {};
+    const next = patch ? withPatch(activity, { ...patch, ...kept }) : activity;
     if (column.get(next, context) !== column.get(activity, context)) activity = next;
     return patch !== null;
   };
-  const edits = cells.filter(({ column, cell }) => !repeatsValue(before, column, cell, context));
   const inTurn = edits.toSorted((a, b) => turnOf(a) - turnOf(b));
   for (const edit of inTurn) take(edit);
   // A cell may need one that stands behind it, as the date of a constraint needs the constraint; or that one may have
@@ -164,14 +169,16 @@ function withCells(
 
 /**
  * An actual date says more than a percentage beside it, which would take it back. Of work that has begun, the start beside it
- * is no wish for the plan.
+ * is no wish for the plan. A constraint takes the date that the activity has by then.
  */
 function turnOf({ column: { id, type } }: Cell): number {
+  if (constraintFields.includes(id)) return 3;
   if (type !== 'date') return 0;
   return id.startsWith('actual') ? 1 : 2;
 }
 
 function refusalOf({ code }: Activity, { column, cell }: Cell): string {
+  if (isEmptyCell(cell)) return `${code}, ${column.label}: (empty)`;
   return `${code}, ${column.label}: ${cell instanceof Date ? formatShortDate(cell.getTime()) : cell}`;
 }
 

@@ -7,6 +7,7 @@ import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { AddButton } from '../../ui/controls/add-button';
 import { IconButton } from '../../ui/controls/icon-button';
+import { askToConfirm } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import '../inspector/inspector.css';
@@ -68,12 +69,14 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
       await refresh();
       return 'Saved.';
     });
-  const remove = ({ id }: ReportSchedule) =>
+  const remove = async ({ id, name }: ReportSchedule) => {
+    if (!(await askToConfirm(`Delete the email schedule "${name}"?`))) return;
     begin(async () => {
       await backend.deleteSchedule(id);
       close(id);
       await refresh();
     });
+  };
   const send = ({ id }: ReportSchedule) => {
     action.forget();
     void sending.run(async ({ say }) => {
@@ -106,7 +109,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
           isReadOnly={isReadOnly}
           onEdit={() => edit(schedule)}
           onSend={sending.busy ? undefined : () => send(schedule)}
-          onDelete={() => remove(schedule)}
+          onDelete={() => void remove(schedule)}
         />
       ))}
       {edited && (

@@ -19,7 +19,7 @@ import { projectFigures } from '../../storage/stored-schedules';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { askForText } from '../../ui/dialogs/questions';
+import { askForText, askToConfirm } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { PortfolioSelect } from '../portfolios/portfolio-select';
 import { usePortfolioFigures } from '../portfolios/use-portfolio-figures';
@@ -51,13 +51,16 @@ export function TrackingWindow() {
     const name = (await askForText('Save tracking layout as', layout.name))?.trim();
     if (name) layouts.saveAs(name);
   };
+  const remove = async () => {
+    if (await askToConfirm(`Delete the tracking layout "${layout.name}"?`)) keepingFocus(layouts.remove);
+  };
   const tools = (
     <>
       <Field label="Layout" className="inline">
         <Select value={layout.name} options={layouts.names.map((name) => [name, name])} onChange={layouts.choose} />
       </Field>
       <ToolButton icon={Save} label="Save As…" onClick={() => void askForName()} />
-      {layouts.isSaved && <ToolButton icon={Trash2} label="Delete" onClick={() => keepingFocus(layouts.remove)} />}
+      {layouts.isSaved && <ToolButton icon={Trash2} label="Delete" onClick={() => void remove()} />}
       <span className="separator" />
       <Select title="View" value={layout.view} options={views} onChange={(view) => change({ view })} />
       <Select

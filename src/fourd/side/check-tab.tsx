@@ -114,6 +114,9 @@ function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { c
     const broken = new Set([...orphanActivityLinks, ...orphanElementLinks]);
     const question = [
       `Remove ${counted(broken.size, 'broken link')}? This cannot be undone.`,
+      ...(orphanActivityLinks.length > 0
+        ? ['Links to deleted activities work again when the deletion is undone.']
+        : []),
       ...(orphanElementLinks.length > 0 ? ['Links to elements of another model work again once that is loaded.'] : []),
     ];
     if (!(await isConfirmed(question.join('\n\n')))) return;

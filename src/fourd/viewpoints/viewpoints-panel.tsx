@@ -53,7 +53,7 @@ function ViewpointRow({ viewpoint }: { viewpoint: Viewpoint }) {
         <ToolButton label="Update" title="Replace with the current view" onClick={() => updateViewpoint(id)} />
         <ToolButton label="Rename" title="Rename" onClick={() => renameViewpoint(viewpoint)} />
         <IconButton icon={Image} title="Save as image (1920 × 1080 PNG)" onClick={() => savePicture(viewpoint)} />
-        <RemovalButton title="Delete" onRemove={() => deleteViewpoint(id)} />
+        <RemovalButton title="Delete" onRemove={() => deleteViewpoint(viewpoint)} />
       </div>
     </li>
   );

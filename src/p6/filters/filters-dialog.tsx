@@ -6,6 +6,7 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { CheckBox, RadioGroup } from '../../ui/controls/choices';
+import { askToConfirm } from '../../ui/dialogs/questions';
 import { FilterEditor } from './filter-editor';
 import { FilterList } from './filter-list';
 
@@ -35,7 +36,8 @@ export function FiltersDialog() {
     setHighlighted(filter.id);
     setFolded({ ...folded, 'User Defined': false });
   };
-  const remove = ({ id }: ActivityFilter) => {
+  const remove = async ({ id, name }: ActivityFilter) => {
+    if (!(await askToConfirm(`Delete the filter "${name}"?`))) return;
     deleteFilter(id);
     setApplied(id, false);
     setHighlighted(null);
@@ -66,7 +68,7 @@ export function FiltersDialog() {
       <SideButton label="Apply" onClick={apply} />
       <SideGap />
       <SideButton label="New..." onClick={() => setEdited(newFilter())} />
-      <SideButton label="Delete" disabled={!isCustom(current)} onClick={() => remove(current!)} />
+      <SideButton label="Delete" disabled={!isCustom(current)} onClick={() => void remove(current!)} />
       <SideButton label="Copy" disabled={!current} onClick={() => copy(current!)} />
       <SideButton label="Paste" onClick={() => copiedFilter && keep(copyOfFilter(copiedFilter))} />
       <SideButton label="Modify..." disabled={!current} onClick={() => modify(current!)} />

@@ -8,6 +8,8 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { showInDialog } from '../../ui/dialogs/dialog';
+import { askToConfirm } from '../../ui/dialogs/questions';
+import { keepingFocus } from '../../ui/focus';
 import { chooseLayout, mayTakeName } from './choose-layout';
 import { exportLayout, importLayout } from './layout-files';
 
@@ -58,9 +60,12 @@ const columns: readonly GridColumn<ListedLayout>[] = [
 ];
 
 function LayoutLinks({ layout, kind }: ListedLayout) {
-  const { remove } = p6LayoutStore.getState();
   const openAndClose = async () => {
     if (await chooseLayout(layout)) closeP6Dialog();
+  };
+  const remove = async () => {
+    if (!(await askToConfirm(`Delete the layout "${layout.name}"?`))) return;
+    keepingFocus(() => p6LayoutStore.getState().remove(layout.name));
   };
   return (
     <div className="inline">
@@ -69,13 +74,7 @@ function LayoutLinks({ layout, kind }: ListedLayout) {
       </button>
       <div className="spacer" />
       {kind === 'User' && (
-        <button
-          type="button"
-          className="link"
-          aria-label={`Delete ${layout.name}`}
-          // The second click of a double click falls on the layout that has moved up.
-          onClick={({ detail }) => detail < 2 && remove(layout.name)}
-        >
+        <button type="button" className="link" aria-label={`Delete ${layout.name}`} onClick={() => void remove()}>
           Delete
         </button>
       )}

@@ -1,6 +1,7 @@
 import { displayViewLabel } from '../../state/display-views';
 import { type DisplaySetup, displaysStore } from '../../state/displays-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { askToConfirm } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { exampleDisplaySetups } from './example-setups';
 import { openDisplaySetup } from './open-display-window';
@@ -31,12 +32,7 @@ const columns: GridColumn<DisplaySetup>[] = [
           Open
         </button>
         {!isExample(setup) && (
-          <button
-            type="button"
-            className="link"
-            aria-label={`Delete ${setup.name}`}
-            onClick={() => keepingFocus(() => displaysStore.getState().remove(setup.name))}
-          >
+          <button type="button" className="link" aria-label={`Delete ${setup.name}`} onClick={() => void remove(setup)}>
             Delete
           </button>
         )}
@@ -44,6 +40,10 @@ const columns: GridColumn<DisplaySetup>[] = [
     ),
   },
 ];
+
+async function remove({ name }: DisplaySetup): Promise<void> {
+  if (await askToConfirm(`Delete the setup "${name}"?`)) keepingFocus(() => displaysStore.getState().remove(name));
+}
 
 /** The setups that the user has saved, and some to begin with. */
 export function SetupTable() {

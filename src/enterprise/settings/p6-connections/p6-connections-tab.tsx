@@ -7,6 +7,7 @@ import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
 import { AddButton } from '../../../ui/controls/add-button';
 import { RowLink } from '../../../ui/controls/row-link';
+import { askToConfirm } from '../../../ui/dialogs/questions';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useAction } from '../../../ui/use-action';
 import { ConnectionCheckReport } from './connection-check-report';
@@ -33,7 +34,7 @@ function Connections({ backend }: { backend: StorageBackend }) {
   const checking = useAction();
   const mayEdit = mayEditConnections(backend);
   const foot = useRef<HTMLDivElement>(null);
-  // When what had the focus has gone, this gets it, never the next "remove": that asks nothing.
+  // When what had the focus has gone, this gets it, never the next "remove".
   useLayoutEffect(() => takeFreeFocus(foot.current?.querySelector('button') ?? null));
 
   const test = (connection: P6Connection) => {
@@ -58,7 +59,8 @@ function Connections({ backend }: { backend: StorageBackend }) {
     );
     if (isSaved) close(entry.id);
   };
-  const remove = async ({ id }: P6Connection) => {
+  const remove = async ({ id, name }: P6Connection) => {
+    if (!(await askToConfirm(`Remove the connection "${name}"?`))) return;
     if (await change((stored) => stored.filter((other) => other.id !== id))) close(id);
   };
 
@@ -78,7 +80,7 @@ function Connections({ backend }: { backend: StorageBackend }) {
                 <b>{connection.name}</b> · {labelOf(connection)}
               </span>
               {mayEdit && <RowLink verb="edit" of={connection.name} onClick={() => setEdited(connection)} />}
-              {mayEdit && <RowLink verb="remove" of={connection.name} onClick={() => remove(connection)} />}
+              {mayEdit && <RowLink verb="remove" of={connection.name} onClick={() => void remove(connection)} />}
               <RowLink verb="test" of={connection.name} onClick={checking.busy ? undefined : () => test(connection)} />
             </li>
           ))}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { isConfirmed } from '../../../commands/questions';
 import { projectStore } from '../../../state/project-store';
 import { RemovalButton } from '../../../ui/controls/removal-button';
 
@@ -18,6 +19,9 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
     const isGone = projectStore.getState().selectedElements.size === 0;
     if (isGone) setStatus(`The model has none of the elements of ${name}.`);
   };
+  const remove = async () => {
+    if (await isConfirmed(`Delete "${name}"?`)) onDelete();
+  };
   return (
     <li className="tool-entry">
       <div>
@@ -28,7 +32,7 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
           select
         </button>
         {links}
-        <RemovalButton isLink title="delete" onRemove={onDelete} />
+        <RemovalButton isLink title="delete" onRemove={remove} />
       </div>
     </li>
   );
