@@ -153,9 +153,10 @@ function savedStatus(stored: readonly Stored[]): string {
 /** What has kept some projects from being saved, with what has become of the others. */
 function failureOf(failures: readonly Failure[], stored: readonly Stored[]): Error {
   const byReason = groupedBy(failures, ({ error }) => messageOf(error));
+  const asHere = stored.filter(({ saved }) => saved !== 'outdated');
   const message = [
     ...[...byReason].map(([reason, group]) => `${listOf(group)}: ${reason}`),
-    stored.length > 0 ? `Saved: ${listOf(stored)}.` : 'None of the projects was saved.',
+    asHere.length > 0 ? `Saved: ${listOf(asHere)}.` : 'None of the projects was saved.',
   ].join(' ');
   const errors = failures.map(({ error }) => error);
   const conflict = errors.find((error) => error instanceof VersionConflictError);
