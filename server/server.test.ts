@@ -7,6 +7,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import { newReportSchedule } from '../src/core/reports/report-schedule';
 import type { Role } from '../src/interchange/team/accounts';
 import { exampleTables } from '../src/interchange/xer/example-file.fixture';
+import { headerRow } from '../src/interchange/xer/tables';
 import { dashboardNamed, describeContract, projectNamed } from '../src/storage/contract.fixture';
 import { serverBackend } from '../src/storage/server-backend';
 import { serverLogin, serverSetup, serverStatus } from '../src/storage/server-request';
@@ -381,6 +382,19 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
     vi.mocked(fsyncSync).mockClear();
     await backendOf('planner').saveProject('p', projectNamed('P'));
     expect(fsyncSync).toHaveBeenCalled();
+  });
+
+  it('gives the schedule of a project that a server of the last release has saved since', async () => {
+    const project = projectNamed('P');
+    const sourceXer = { ERMHDR: [headerRow()], TASK: exampleTables.TASK };
+    const backend = backendOf('planner');
+    await backend.saveProject('p', { ...project, schedule: { ...project.schedule!, sourceXer } });
+    await backend.saveProject('theirs', project);
+    await sql(
+      `update projects set version = 2, packed = theirs.packed from projects theirs
+       where projects.id = 'p' and theirs.id = 'theirs'`,
+    );
+    expect(await backend.getSchedule!('p')).toEqual(project.schedule);
   });
 
   it('leaves a database alone that a newer server has changed', async () => {

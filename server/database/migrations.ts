@@ -99,8 +99,9 @@ const migrations: Record<number, string[]> = {
   ],
   6: ['create table deleted_projects (id text primary key, version integer not null)'],
   7: [
-    // The bytes of a packed project that can be left out where only figures are wanted.
-    'alter table projects add tables_from integer, add tables_length integer',
+    // The bytes of a packed project that can be left out where only figures are wanted. They count only in the version that
+    // they are noted for: a server of the last release, which may still be running, notes none.
+    'alter table projects add tables_from integer, add tables_length integer, add tables_version integer',
   ],
 };
 

@@ -37,7 +37,7 @@ async function getProject({ database, id, request }: Call): Promise<Response> {
   const leavesOut = queryOf(request).get('without') === 'tables';
   const [stored] = await database.query<{ packed: Uint8Array; version: number }>(
     // The database reads no more of a value than the parts that are asked for.
-    `select version, case when $2 and tables_length is not null
+    `select version, case when $2 and tables_length is not null and tables_version = version
        then substring(packed from 1 for tables_from) || $3 || substring(packed from tables_from + tables_length + 1)
        else packed end as packed
      from projects where id = $1`,
@@ -52,11 +52,11 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
   return database.transaction(async (sql) => {
     // Test and write are one statement, so of any number of saves from one version exactly one wins.
     const [saved] = await sql.query<{ version: number }>(
-      `insert into projects as stored (id, summary, updated_by, packed, tables_from, tables_length)
-       values ($1, $2, $3, $4, $6, $7)
+      `insert into projects as stored (id, summary, updated_by, packed, tables_from, tables_length, tables_version)
+       values ($1, $2, $3, $4, $6, $7, 1)
        on conflict (id) do update
        set version = stored.version + 1, summary = excluded.summary, packed = excluded.packed,
-           tables_from = excluded.tables_from, tables_length = excluded.tables_length,
+           tables_from = excluded.tables_from, tables_length = excluded.tables_length, tables_version = stored.version + 1,
            updated_at = now(), updated_by = excluded.updated_by
        where $5::integer is null or stored.version = $5
        returning version`,
@@ -82,7 +82,8 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
 async function countedOn(sql: Sql, id: string): Promise<number> {
   // A statement of its own also sees a deletion that the save has waited for.
   const [again] = await sql.query<{ version: number }>(
-    `update projects set version = deleted.version + 1 from deleted_projects as deleted
+    `update projects set version = deleted.version + 1, tables_version = deleted.version + 1
+     from deleted_projects as deleted
      where projects.id = $1 and deleted.id = $1
      returning projects.version`,
     [id],
