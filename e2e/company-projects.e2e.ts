@@ -129,4 +129,17 @@ test('a double click opens the project that it began on, also just after a save 
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
   await expect(p6Status(page)).toContainText('Opened P-2 (version 1).');
+
+  await showWindow(page, 'Projects');
+  await treeRow(page, 'P-3').waitFor();
+  const colleague = await openWindow(page);
+  await startInP6(colleague);
+  await showWindow(colleague, 'Projects');
+  await click(colleague, 'P-3');
+  await paneTool(colleague, 'Delete').click();
+  await colleague.getByRole('button', { name: 'OK', exact: true }).click();
+  await expect(treeRow(colleague, 'P-3')).toBeHidden();
+  await treeRow(page, 'P-3').dblclick();
+  await expect(tools(page).getByRole('alert')).toHaveText('Project not found');
+  await expect(treeRow(page, 'P-3')).toBeHidden();
 });

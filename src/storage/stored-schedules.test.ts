@@ -1,8 +1,16 @@
 import { expect, test, vi } from 'vitest';
 import { makeId } from '../basics/ids';
 import { exampleProject } from '../core/schedule/example-project.fixture';
+import type { Schedule } from '../core/schedule/schedule';
 import type { ProjectFile } from '../interchange/project-file';
-import { type FiguresRead, keepSaved, knownFigures, projectFigures, readFigures } from './stored-schedules';
+import {
+  type FiguresRead,
+  keepSaved,
+  knownFigures,
+  projectFigures,
+  quickFigures,
+  readFigures,
+} from './stored-schedules';
 
 type Listed = { id: string; version: number };
 
@@ -87,16 +95,24 @@ test('three are read at once, whoever asks; what is overtaken reads nothing more
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('one reading gives the figures of every kind, and what this page has saved is not read at all', async () => {
+test('one reading gives the figures of every kind', async () => {
   const names = projectFigures(({ projectName }) => projectName);
   const place = slowPlace();
   await read(place, projects('a b'));
   const { asked, first } = await read(place, projects('a b'), names);
   expect([asked, first.left]).toEqual([[], 0]);
+});
 
-  const [saved] = projects('a', 2);
-  keepSaved(place, saved, exampleProject({ A: {} }, [], { projectCode: 'new' }));
-  await vi.waitFor(() => expect(knownFigures(place, [saved], codes)).toMatchObject({ left: 0 }));
-  expect(knownFigures(place, [saved], codes).figures.get('a')).toBe('new');
-  expect(place.asked).toEqual([]);
+test('what this page has saved is not read: quick figures are there at once, others are worked out when asked for', async () => {
+  const workOut = vi.fn(({ projectCode }: Schedule) => projectCode);
+  const slow = projectFigures(workOut);
+  const quick = quickFigures(({ projectCode }) => projectCode);
+  const place = slowPlace();
+  const [listed] = projects('a', 2);
+  const saved = exampleProject({ A: {} }, [], { projectCode: 'new' });
+  keepSaved(place, listed, saved);
+  expect(knownFigures(place, [listed], quick)).toEqual({ figures: new Map([['a', 'new']]), left: 0, failed: 0 });
+  expect(workOut).not.toHaveBeenCalled();
+  const { asked, last } = await read(place, [listed], slow);
+  expect([asked, last.figures.get('a')]).toEqual([[], saved.projectCode]);
 });

@@ -1,6 +1,6 @@
 import { entryOf } from '../basics/grouping';
 import { remembered } from '../basics/remembered';
-import type { Steps } from '../basics/steps';
+import { resultOf, type Steps } from '../basics/steps';
 import { takingTurns } from '../basics/turns';
 import type { Schedule } from '../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../interchange/stored-schedule';
@@ -36,6 +36,8 @@ interface Reading {
   coming?: Promise<Schedule | null | undefined> | undefined;
   /** It stays in memory only as long as something shows it: there may be hundreds of large ones. */
   schedule?: WeakRef<Schedule>;
+  /** What this page has stored, as long as it is open. */
+  saved?: WeakRef<Schedule>;
   /** By what worked them out. */
   figures: Map<object, unknown>;
   /** Those of the version before, which stand in for them until this one has been read. */
@@ -68,7 +70,8 @@ export async function storedSchedule(
   const reading = readingOf(place, { id, version });
   const known = reading.schedule?.deref();
   if (known) return known;
-  reading.coming ??= read();
+  const saved = reading.saved?.deref();
+  reading.coming ??= saved ? opened(saved).catch(() => undefined) : read();
   const schedule = await reading.coming;
   reading.coming = undefined;
   if (schedule) reading.schedule = new WeakRef(schedule);
@@ -80,6 +83,8 @@ export type ProjectFigures<Figures> = (schedule: Schedule, id: string) => Figure
 
 /** All that a reading gives. */
 const kinds: ProjectFigures<unknown>[] = [];
+/** Those of them that take no time. */
+const quickKinds: ProjectFigures<unknown>[] = [];
 
 /**
  * The same, worked out once for each schedule, and from now on whenever one is read. It is made once for a window, as what
@@ -89,6 +94,13 @@ export function projectFigures<Figures>(workOut: ProjectFigures<Figures>): Proje
   const byId = remembered((_: Schedule) => new Map<string, Figures>());
   const kind: ProjectFigures<Figures> = (schedule, id) => entryOf(byId(schedule), id, () => workOut(schedule, id));
   kinds.push(kind);
+  return kind;
+}
+
+/** The same for what a schedule tells at once: it is known of a project as soon as this page has saved it. */
+export function quickFigures<Figures>(tell: ProjectFigures<Figures>): ProjectFigures<Figures> {
+  const kind = projectFigures(tell);
+  quickKinds.push(kind);
   return kind;
 }
 
@@ -125,10 +137,14 @@ function isRead(place: Pick<Place, 'place'>, project: ListedProject, kind: objec
   return reading?.version === project.version && reading.figures.has(kind);
 }
 
-/** Takes in what this page has just saved of a project, so that it need not be read again. */
-export function keepSaved(place: Place, project: ListedProject, saved: Schedule | null): void {
-  readingOf(place, project).coming = saved ? opened(saved).catch(() => undefined) : Promise.resolve(null);
-  void readAllFigures(place, project);
+/**
+ * Takes in what this page has just saved of a project, so that it need not be read again. Most figures wait until a window
+ * asks for them: of a large project they take seconds, in which the planner is at work again.
+ */
+export function keepSaved(place: Place, project: ListedProject, saved: Schedule): void {
+  const reading = readingOf(place, project);
+  reading.saved = new WeakRef(saved);
+  resultOf(workOutFigures(quickKinds, saved, project.id, reading.figures));
 }
 
 interface Listener<Figures> {
@@ -192,16 +208,21 @@ async function figuresOf<Figures>(
 async function readAllFigures(place: Place, project: ListedProject): Promise<void> {
   const { figures } = readingOf(place, project);
   const schedule = await storedSchedule(place, project);
-  if (schedule !== undefined) await runInSteps(allFigures(schedule, project.id, figures));
+  if (schedule !== undefined) await runInSteps(workOutFigures(kinds, schedule, project.id, figures));
 }
 
-function* allFigures(schedule: Schedule | null, id: string, figures: Map<object, unknown>): Steps {
-  for (const [place, kind] of kinds.entries()) {
+function* workOutFigures(
+  wanted: readonly ProjectFigures<unknown>[],
+  schedule: Schedule | null,
+  id: string,
+  figures: Map<object, unknown>,
+): Steps {
+  for (const [place, kind] of wanted.entries()) {
     try {
       if (!figures.has(kind)) figures.set(kind, schedule && kind(schedule, id));
     } catch {
       // Whoever asks for these is told that they could not be read.
     }
-    yield place / kinds.length;
+    yield place / wanted.length;
   }
 }

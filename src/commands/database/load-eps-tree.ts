@@ -2,7 +2,7 @@ import { type EpsEntry, epsEntries } from '../../core/company/eps-entries';
 import { type EpsPath, epsPathOf } from '../../core/company/eps-path';
 import { readEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
-import { type FiguresRead, projectFigures, readFigures } from '../../storage/stored-schedules';
+import { type FiguresRead, quickFigures, readFigures } from '../../storage/stored-schedules';
 
 export interface EpsTree {
   entries: readonly EpsEntry[];
@@ -14,7 +14,7 @@ export interface EpsTree {
 }
 
 /** Where a project is filed. */
-export const storedPath = projectFigures(epsPathOf);
+export const storedPath = quickFigures(epsPathOf);
 
 /**
  * The enterprise structure with how many stored projects are filed at each node. Only projects that have been saved

@@ -81,7 +81,7 @@ export async function storeVersion(
 ): Promise<StoredCopy> {
   const stored = { id, version: await backend.saveProject(id, file, version, onProgress) };
   newestVersions.set(`${backend.place} ${id}`, stored.version);
-  keepSaved(backend, stored, file.schedule);
+  if (file.schedule) keepSaved(backend, stored, file.schedule);
   return stored;
 }
 

@@ -33,7 +33,12 @@ export function projectCommands(action: Action, place: string, reload: () => voi
     open: (ids: readonly string[]) =>
       run(async ({ say, isLatest }) => {
         say('Opening…');
-        const isOpened = await (ids.length > 1 ? openProjectsTogether(ids) : openProjectFromBackend(ids[0]));
+        const opening = ids.length > 1 ? openProjectsTogether(ids) : openProjectFromBackend(ids[0]);
+        const isOpened = await opening.catch((error) => {
+          // A colleague may have deleted it.
+          reload();
+          throw error;
+        });
         if (isOpened && isLatest()) p6UiStore.getState().show('activities');
       }),
 

@@ -2,7 +2,7 @@ import { type EpsPath, epsPathOf } from '../../core/company/eps-path';
 import { defaultPriority } from '../../core/edits/project-details';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
-import { type FiguresRead, projectFigures } from '../../storage/stored-schedules';
+import { type FiguresRead, quickFigures } from '../../storage/stored-schedules';
 
 /** What the list of a place does not tell of a project: its schedule has to be read for it. */
 export interface ProjectExtras {
@@ -35,7 +35,7 @@ export function extrasOf(schedule: Schedule): ProjectExtras {
   };
 }
 
-export const projectExtras = projectFigures(extrasOf);
+export const projectExtras = quickFigures(extrasOf);
 
 const withoutSchedule: ProjectExtras = {
   eps: [],
