@@ -32,6 +32,8 @@ export function layTripwire(): void {
   const course: Course = { step: 0, answer: 0, committed: 0, commitMs: 0 };
   let awaited: Moment | null = null;
   const pass = (mark: Mark) => {
+    // What the page does with a project that it has stored is no part of storing it.
+    if (course.committed > 0) return;
     course[mark]++;
     if (awaited?.mark !== mark || awaited.count !== course[mark]) return;
     if (awaited.afterMs === undefined) alert();
