@@ -79,6 +79,8 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   const file = await downloadedFile(page, () => choose('Save Project as File: XML'));
   await choose('File', 'New');
   await chooseFile(page, file, () => choose('New from an existing schedule…'));
+  await expect(page.getByRole('dialog')).toContainText('Changes that have not been saved are lost');
+  await press('Enter');
   await expect(page.getByText('Imported Sports hall (MS Project): 10 activities')).toBeVisible();
   await expect.poll(() => rowTexts(page)).toEqual(costs);
   await choose('View', 'Tables ▾', 'Entry');

@@ -4,7 +4,7 @@ import { mergeProjects } from '../src/core/portfolio/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { chooseFile, downloadedFile } from './files';
 import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
 /** A takes a week from Monday, 9 March 2026. */
 const project = exampleProject({ A: {} }, [], { calendars: [standardCalendar(), standardCalendar('night', 'Night')] });
@@ -49,6 +49,7 @@ test('a holiday and a shorter Friday move dates with the next run, and are saved
   await expect(row).toContainText('16-Mar-26');
 
   await chooseFile(page, file, () => fromMenu(page, 'File', 'Open Project File…'));
+  await press(page, 'OK');
   await expect(row).toContainText('17-Mar-26');
   await fromMenu(page, 'Enterprise', 'Calendars…');
   await expect(friday).toHaveValue('08:00-12:00');
