@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { addAccount } from '../server/server.fixture';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { makeProjectFile, serializeProjectFile } from '../src/interchange/project-file';
@@ -61,6 +61,12 @@ test('of two people on one project, nobody loses work by opening another one, no
     await ben.keyboard.press('ControlOrMeta+s');
     const notice = ben.getByRole('alert').filter({ hasText: 'Not saved: ' });
     await expect(notice).toContainText('ann@site.example saved');
+    await ben.setViewportSize({ width: 1280, height: 720 });
+    await fromMenu(ben, 'Enterprise', 'Calendars…');
+    const box = async (locator: Locator) => (await locator.boundingBox())!;
+    const dialog = await box(ben.getByRole('dialog', { name: 'Calendars' }));
+    expect(dialog.y + dialog.height, 'no dialog lies under the notice').toBeLessThan((await box(notice)).y);
+    await ben.keyboard.press('Escape');
     await openStored(ben);
     await expect(question(ben)).toContainText('The notice that says so keeps them');
     await press(ben, 'OK');
