@@ -8,15 +8,22 @@ const leastLength = 8;
 /** 32 MB and about a fifth of a second. A hash names its cost, so this can be raised later. */
 const cost = [2 ** 15, 8, 3];
 
+const signingIn = withPlaces(22, 'Too many people are signing in at this moment. Try again in a minute.');
+// Files and compression share Node's four threads with passwords; a flood of sign-ins must leave them some.
+const twoAtOnce = takingTurns(2);
+
 /**
- * Does what takes a password, such as a sign-in. Refused before it begins, it leaves no trace: those who send invented
- * passwords by the thousand neither fill the log nor keep others waiting for longer than seconds.
+ * Does what takes a password of somebody who is not signed in. Refused before it begins, it leaves no trace: those who
+ * send invented passwords by the thousand do not fill the log. The others wait for seconds at most, and not in the
+ * database, where the whole team would wait behind them.
  */
-export const takingPassword = withPlaces(22, 'Too many people are signing in at this moment. Try again in a minute.');
+export function takingPassword<Result>(work: () => Promise<Result>): Promise<Result> {
+  return signingIn(() => twoAtOnce(work));
+}
 
 /** The hash of a password that somebody has chosen. Refuses a short one. */
 export async function hashNewPassword(password: string): Promise<string> {
-  if ([...password].length >= leastLength) return takingPassword(() => hashPassword(password));
+  if ([...password].length >= leastLength) return hashPassword(password);
   throw new Refusal(400, `The password cannot be shorter than ${leastLength} characters.`);
 }
 
@@ -33,18 +40,10 @@ export async function passwordMatches(password: string, hash: string | undefined
   return timingSafeEqual(await derive(password, salt, [N, r, p].map(Number)), Buffer.from(key, 'hex'));
 }
 
-// Files and compression share Node's four threads with it; a flood of sign-ins must leave them some.
-const inTurn = takingTurns(2);
-
 function derive(password: string, salt: string, [N, r, p]: number[]): Promise<Buffer> {
   // Keyboards differ in how they compose an accented letter.
   const typed = password.normalize('NFKC');
-  return inTurn(
-    () =>
-      new Promise((resolve, reject) =>
-        scrypt(typed, salt, 32, { N, r, p, maxmem: 256 * N * r }, (error, key) =>
-          error ? reject(error) : resolve(key),
-        ),
-      ),
+  return new Promise((resolve, reject) =>
+    scrypt(typed, salt, 32, { N, r, p, maxmem: 256 * N * r }, (error, key) => (error ? reject(error) : resolve(key))),
   );
 }

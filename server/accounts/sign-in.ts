@@ -41,7 +41,7 @@ async function setUp({ database, vault, request }: Call): Promise<ServerSession>
   await refuseWhenSetUp(database);
   const { email, name, password } = await bodyOf(request, aSetup, largestBody);
   checkEmail(email);
-  const hash = await hashNewPassword(password);
+  const hash = await takingPassword(() => hashNewPassword(password));
   return database.transaction(async (sql) => {
     await lockAccounts(sql);
     await refuseWhenSetUp(sql);
@@ -107,6 +107,9 @@ function wrongPassword(): Refusal {
  */
 async function countAttempt(database: Database, vault: Vault, actor: string, email: string): Promise<void> {
   await database.query('delete from sign_in_attempts where last_at < now() - make_interval(mins => $1)', [lockMinutes]);
+  // Counting writes to the disk even where it changes nothing, and saves would wait for that.
+  const isLocked = 'select 1 from sign_in_attempts where email_hash = $1 and attempts > $2';
+  if ((await database.query(isLocked, [attemptsKey(email), allowedFailures])).length > 0) throw locked();
   const [counted] = await database.query<{ attempts: number }>(
     `insert into sign_in_attempts as earlier (email_hash) values ($1)
      on conflict (email_hash) do update set attempts = earlier.attempts + 1, last_at = now()
@@ -117,5 +120,9 @@ async function countAttempt(database: Database, vault: Vault, actor: string, ema
   if (counted && counted.attempts <= allowedFailures) return;
   // Only the first that is refused: nobody can flood the log through a locked address.
   if (counted) await database.transaction((sql) => record(sql, vault, { actor, action: 'login.locked' }));
-  throw new Refusal(429, `Too many failed sign-ins. Try again in ${lockMinutes} minutes.`);
+  throw locked();
+}
+
+function locked(): Refusal {
+  return new Refusal(429, `Too many failed sign-ins. Try again in ${lockMinutes} minutes.`);
 }
