@@ -132,5 +132,5 @@ async function takeMissingSteps(sql: Sql): Promise<boolean> {
     for (const statement of statements) await sql.query(statement);
     await sql.query('insert into vantrel_migrations values ($1)', [Number(number)]);
   }
-  return !taken.includes(stepOfLog);
+  return taken.every((number) => number < stepOfLog);
 }

@@ -92,10 +92,16 @@ describeOnDatabases('the key of a server', (database) => {
       expect(await verifyLog(database(), next)).toMatchObject({ ok: true, checked: 1 });
     });
 
-    it('is not suspected when it comes from a release without a log', async () => {
+    it('is suspected when the tables of the log are missing, unless it comes from a release without a log', async () => {
+      const openAnew = (hasNewLog: boolean) =>
+        openVault(settingsOf({ VANTREL_KEY_FILE: keyFile }), database(), hasNewLog);
       await database().query('drop table settings, audit_entries');
       await database().query('delete from vantrel_migrations where number = 2');
-      vault = await openVault(settingsOf({ VANTREL_KEY_FILE: keyFile }), database(), await migrate(database()));
+      vault = await openAnew(await migrate(database()));
+      expect(await verifyLog(database(), vault)).toMatchObject({ ok: false });
+
+      for (const table of ['settings', 'audit_entries']) await database().query(`delete from ${table}`);
+      vault = await openAnew(true);
       expect(await verifyLog(database(), vault)).toMatchObject({ ok: true, checked: 0 });
     });
   });
