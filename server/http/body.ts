@@ -10,25 +10,46 @@ export const aPlainText = z.string().regex(/^[^\p{Cc}\p{Cs}]*$/u, 'must not hold
 
 export const anId = aPlainText.min(1).max(400);
 
-/** Checking takes time and memory for each value: millions of short ones would end the server. */
+/** Reading and checking take time and memory for each value: millions of short ones would end the server. */
 const mostValues = 200_000;
+
+/** What lies far deeper can be read, but not written again. */
+const deepestValue = 1000;
 
 /** The JSON body of a request, as a schema takes it. Refuses one that is larger than the limit, or damaged. */
 export async function bodyOf<Body>(request: IncomingMessage, schema: z.ZodType<Body>, limit = megabyte): Promise<Body> {
   const chunks: Buffer[] = [];
   for await (const chunk of chunksOf(request, limit)) chunks.push(chunk);
+  const body = Buffer.concat(chunks);
+  refuseCrowded(body);
   let json: unknown;
-  let values = 0;
   try {
-    // Parsing takes any depth of brackets, but what cannot be written again could not be stored or answered.
-    json = JSON.parse(Buffer.concat(chunks).toString(), (_, value) => {
-      if (++values > mostValues) throw new Refusal(413, 'The server cannot take this: it holds too many values.');
-      return value;
-    });
-  } catch (error) {
-    throw error instanceof Refusal ? error : damaged();
+    json = JSON.parse(body.toString());
+  } catch {
+    throw damaged();
   }
   return checked(json, schema);
+}
+
+const [quote, backslash, comma, bracket, brace, bracketEnd, braceEnd] = Buffer.from('"\\,[{]}');
+
+/** Refuses a JSON text of too many values, or too deep ones, before any of them takes room. */
+function refuseCrowded(json: Buffer): void {
+  let isInText = false;
+  let values = 0;
+  let depth = 0;
+  for (let at = 0; at < json.length; at++) {
+    const sign = json[at];
+    if (sign === quote) isInText = !isInText;
+    else if (isInText) at += sign === backslash ? 1 : 0;
+    else if (sign === comma) values++;
+    else if (sign === bracket || sign === brace) {
+      values++;
+      depth++;
+    } else if (sign === bracketEnd || sign === braceEnd) depth--;
+    if (depth > deepestValue) throw damaged();
+    if (values > mostValues) throw new Refusal(413, 'The server cannot take this: it holds too many values.');
+  }
 }
 
 /** A value as a schema takes it, or a refusal. That names the field but never its value, which may be a password. */

@@ -3,7 +3,7 @@ import type { ApprovalRequest } from '../../src/interchange/team/administration'
 import type { AuditAction } from '../../src/interchange/team/audit';
 import { type Account, emailKey } from '../accounts/accounts';
 import { type Deed, record, signedEntry } from '../audit/audit-log';
-import { bodyOf } from '../http/body';
+import { aPlainText, bodyOf, checked } from '../http/body';
 import { type Call, queryOf, Refusal, type Route, type SignedInCall } from '../http/route';
 import { whileRenewing } from '../jobs/while-renewing';
 import { reasonOf } from '../log';
@@ -34,7 +34,8 @@ export const approvalRoutes: Route[] = [
 const aDecision = z.object({ reason: z.string().trim().max(500).default('') });
 
 async function listApprovals({ database, request }: Call): Promise<ApprovalRequest[]> {
-  return (await listRequests(database, queryOf(request).get('status'))).map(approvalOf);
+  const status = checked(queryOf(request).get('status'), aPlainText.nullable());
+  return (await listRequests(database, status)).map(approvalOf);
 }
 
 async function getApproval({ database, id }: Call): Promise<ApprovalRequest> {
