@@ -30,7 +30,7 @@ async function store(page: Page, projectCode: string): Promise<void> {
   await storeProject(page, exampleProject(activities, ['FIRST FS LAST'], { projectCode }));
 }
 
-test('stored projects are read once, and the open one is shown as it is', async ({ page }) => {
+test('projects that were stored from here are not read again, and the open one is shown as it is', async ({ page }) => {
   await page.addInitScript(countReads);
   await startInP6(page);
   await store(page, 'TOWER');
@@ -54,7 +54,7 @@ test('stored projects are read once, and the open one is shown as it is', async 
   await expect(projects).toContainText(['Finish', '20-Mar-26', '20-Mar-26']);
 
   const before = await readsOf(page);
-  expect(before.one).toBe(known + 1);
+  expect(before.one).toBe(known);
   await page.getByLabel('Dashboard name').pressSequentially(' of May');
   const filter = page.locator('.slicer button').first();
   await filter.click();
