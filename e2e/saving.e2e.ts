@@ -113,7 +113,7 @@ test('a full browser says so, and the work can be had as a file even when anothe
   await fromMenu(page, 'File', /^Sample: .*RC/);
   await page.keyboard.press('Control+s');
   await expect(page.getByRole('alert')).toHaveCount(2);
-  const closed = page.getByRole('alert').filter({ hasText: 'which is no longer open.' });
+  const closed = page.getByRole('alert').filter({ hasText: 'are no longer open.' });
   const { content } = await downloadedFile(page, () =>
     closed.getByRole('button', { name: 'Save project file' }).click(),
   );

@@ -29,15 +29,10 @@ export function failureStatus({ error }: FailedSave): string {
 
 /** What follows the failure's own sentence, while the project of a session is open; it may be nothing. */
 export function failureAdvice({ session, parts: { schedule }, error }: FailedSave, openSession: number): string {
-  const areSeveral = schedule !== null && isMultiProject(schedule);
-  if (session !== openSession) {
-    const code = schedule?.projectCode || 'a project';
-    return areSeveral
-      ? ` These were ${code}, which are no longer open.`
-      : ` This was ${code}, which is no longer open.`;
-  }
+  // The same project may be open again, as somebody else has stored it.
+  if (session !== openSession) return ` These changes to ${schedule?.projectCode || 'a project'} are no longer open.`;
   if (!(error instanceof VersionConflictError)) return '';
-  return areSeveral
+  return schedule && isMultiProject(schedule)
     ? ' Use "Save as new" to keep your version of all as one new project, or reopen the projects.'
     : ' Use "Save as new" to keep your version, or reopen the project.';
 }

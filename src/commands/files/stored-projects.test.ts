@@ -141,7 +141,7 @@ describe('saving', () => {
     const [first, second, tower] = place.saves;
     expect([second.id, second.expected, second.file.schedule?.projectCode]).toEqual([first.id, 1, 'BRIDGE']);
     expect([tower.id === first.id, tower.expected, copy()?.id]).toEqual([false, undefined, tower.id]);
-    expect(notice()).toBe('Save failed: No line. This was BRIDGE, which is no longer open.');
+    expect(notice()).toBe('Save failed: No line. These changes to BRIDGE are no longer open.');
   });
 
   test('an update from a file stays the stored project, also for a save that is on its way', async () => {

@@ -77,7 +77,8 @@ interface ProjectCellsProps {
   isOpen: boolean;
   /** Whether Tab comes to the fields of this row. */
   isStop: boolean;
-  onPriority: (priority: number) => Promise<boolean>;
+  /** None while the user may not change it. */
+  onPriority: ((priority: number) => Promise<boolean>) | undefined;
 }
 
 export function ProjectCells({ project, depth, sourceCode, isOpen, isStop, onPriority }: ProjectCellsProps) {
@@ -93,7 +94,11 @@ export function ProjectCells({ project, depth, sourceCode, isOpen, isStop, onPri
       <td>{extras?.reflectionOf ? `${name} (reflection of ${sourceCode ?? 'deleted project'})` : name}</td>
       <td className="right">{extras?.activities.toLocaleString()}</td>
       <td className="right">
-        {extras && <PriorityField code={code} priority={extras.priority} isStop={isStop} onChange={onPriority} />}
+        {extras && onPriority ? (
+          <PriorityField code={code} priority={extras.priority} isStop={isStop} onChange={onPriority} />
+        ) : (
+          extras?.priority
+        )}
       </td>
       <BaselineCells extras={extras} />
       <td>{isOpen && 'Open'}</td>

@@ -17,14 +17,17 @@ interface ProjectToolsProps {
   tree: readonly ProjectTreeRow[];
   isReflectionOpen: boolean;
   busy: boolean;
+  isReadOnly: boolean;
   portfolioId: string;
   onPortfolio: (id: string) => void;
 }
 
 /** What can be done with the selected projects. */
 export function ProjectTools(props: ProjectToolsProps) {
-  const { commands, selected, epsPath, tree, isReflectionOpen, busy, portfolioId, onPortfolio } = props;
+  const { commands, selected, epsPath, tree, isReflectionOpen, busy, isReadOnly, portfolioId, onPortfolio } = props;
   const hasSelection = selected.length > 0 && !busy;
+  const mayChange = !busy && !isReadOnly;
+  const mayChangeSelected = hasSelection && !isReadOnly;
   const remove = () => {
     const codes = new Map(tree.map(({ projectId, id }) => [projectId, id]));
     void commands.remove(
@@ -44,13 +47,13 @@ export function ProjectTools(props: ProjectToolsProps) {
         icon={FilePlus}
         label="Import XER…"
         title="Import an XER or MS Project XML straight into the database"
-        onClick={busy ? undefined : () => void commands.importInto(epsPath)}
+        onClick={mayChange ? () => void commands.importInto(epsPath) : undefined}
       />
       <ToolButton
         icon={FolderPlus}
         label="Add EPS…"
         title="Add an EPS node (under the selected EPS)"
-        onClick={() => void commands.addEps(epsPath, tree)}
+        onClick={isReadOnly ? undefined : () => void commands.addEps(epsPath, tree)}
       />
       <Captioned label="Move to" className="inline">
         <Chooser
@@ -58,7 +61,7 @@ export function ProjectTools(props: ProjectToolsProps) {
           title="Move the selected projects to an EPS node"
           value=""
           text="EPS…"
-          disabled={!hasSelection}
+          disabled={!mayChangeSelected}
           entries={() => [{ id: 'top', label: '(top level)' }, ...moveChoices(tree)]}
           onChange={(id) => void commands.move(selected, tree.find(({ rowId }) => rowId === id)?.path ?? [])}
         />
@@ -67,15 +70,15 @@ export function ProjectTools(props: ProjectToolsProps) {
         icon={GitFork}
         label="Create Reflection"
         title="Copy the project to try changes without touching it"
-        onClick={hasSelection && selected.length === 1 ? () => void commands.reflect(selected[0]) : undefined}
+        onClick={mayChangeSelected && selected.length === 1 ? () => void commands.reflect(selected[0]) : undefined}
       />
       <ToolButton
         icon={GitMerge}
         label="Merge Reflection"
         title="Bring the open reflection's changes back into its source project"
-        onClick={isReflectionOpen && !busy ? () => void commands.mergeReflection() : undefined}
+        onClick={isReflectionOpen && mayChange ? () => void commands.mergeReflection() : undefined}
       />
-      <ToolButton icon={Trash2} label="Delete" onClick={hasSelection ? remove : undefined} />
+      <ToolButton icon={Trash2} label="Delete" onClick={mayChangeSelected ? remove : undefined} />
       {/* The message beside it may be long, and must not push the rows away from under the pointer. */}
       <div className="projects-line-end" />
       <PortfolioSelect all="All Projects" value={portfolioId} onChange={onPortfolio} />

@@ -7,6 +7,7 @@ import { useEpsList, usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { memberCopy, useStoredCopy } from '../../state/stored-copy';
+import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { ActionMessage, type ActionState, useActionInTurn } from '../../ui/use-action';
 import { ApartCells, EpsCells, ProjectCells, UnsavedCells } from './project-cells';
@@ -32,6 +33,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
   const commands = projectCommands(action, backend.place, reload);
   const schedule = projectStore.useValue((state) => state.schedule);
   const openIds = useOpenIds(backend);
+  const isReadOnly = mayOnlyRead(backend);
 
   const [portfolioId, setPortfolioId] = useState('');
   const portfolio = usePortfolios().find(({ id }) => id === portfolioId);
@@ -63,7 +65,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
         sourceCode={projects.get(project.extras?.reflectionOf ?? '')?.code}
         isOpen={openIds.has(project.id)}
         isStop={isStop}
-        onPriority={(priority) => commands.setPriority(project.id, priority)}
+        onPriority={isReadOnly ? undefined : (priority) => commands.setPriority(project.id, priority)}
       />
     );
   };
@@ -84,6 +86,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
             tree={tree}
             isReflectionOpen={!!schedule?.reflectionOf}
             busy={action.busy}
+            isReadOnly={isReadOnly}
             portfolioId={portfolioId}
             onPortfolio={setPortfolioId}
           />
