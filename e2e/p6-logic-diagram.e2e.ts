@@ -31,6 +31,9 @@ test('the logic diagram goes on with the selection of the table, by mouse and ke
   await expect(activityName(page)).toHaveValue('Roof Slab');
   await activityName(page).fill('Roof');
   await expect(selected(page)).toHaveText('ST-310 Roof');
+  await fromMenu(page, 'Edit', 'Assign Predecessors…');
+  await expect(page.getByRole('dialog')).toContainText('ST-310');
+  await page.keyboard.press('Escape');
 
   // At the finest zoom the project is wider than its pane; the selected bar stays where it is.
   const { x, width } = (await selected(page).boundingBox())!;

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { rememberedLast } from '../basics/remembered';
 import { sameItems } from '../basics/unchanged';
 import type { ColumnDef } from '../core/fields/column';
@@ -81,13 +81,13 @@ export function shownActivities(): string[] {
 
 /** For a view that stands in the place of the table and does not show the same activities. */
 export function useInPlaceOfTable(idsOfShown: () => string[]): void {
-  const ids = useEffectEvent(idsOfShown);
+  // Not as an effect event: dialogs ask for the selected activities while they are drawn.
   useEffect(() => {
-    inPlaceOfTable = () => ids();
+    inPlaceOfTable = idsOfShown;
     return () => {
       inPlaceOfTable = null;
     };
-  }, []);
+  });
 }
 
 let inPlaceOfTable: (() => string[]) | null = null;

@@ -10,6 +10,7 @@ import type { ProjectListTab } from '../../state/overlay-store';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
 import { useTerms } from '../../state/terms';
+import { mayOnlyRead } from '../../storage/administration';
 import type { Choice } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { RowLink } from '../../ui/controls/row-link';
@@ -113,7 +114,12 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
               )}
             </div>
             {entries.length > 0 ? (
-              <ProjectTable entries={entries} currentId={copy?.id} onOpen={open} onDelete={remove} />
+              <ProjectTable
+                entries={entries}
+                currentId={copy?.id}
+                onOpen={open}
+                onDelete={mayOnlyRead(backend) ? undefined : remove}
+              />
             ) : (
               <p className="project-database-empty muted">
                 {listed && !failure
@@ -134,7 +140,8 @@ interface ProjectTableProps {
   entries: readonly ProjectListEntry[];
   currentId: string | undefined;
   onOpen: (entry: ProjectListEntry) => void;
-  onDelete: (entry: ProjectListEntry) => void;
+  /** None while the user may delete nothing. */
+  onDelete: ((entry: ProjectListEntry) => void) | undefined;
 }
 
 function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProps) {
@@ -158,7 +165,7 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
       cell: (entry) => (
         <>
           <RowLink verb="open" of={entry.code} onClick={() => onOpen(entry)} />
-          <RowLink verb="delete" of={entry.code} onClick={() => onDelete(entry)} />
+          {onDelete && <RowLink verb="delete" of={entry.code} onClick={() => onDelete(entry)} />}
         </>
       ),
     },
