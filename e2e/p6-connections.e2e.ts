@@ -129,7 +129,7 @@ test('a project of P6 updates the open one, which keeps its links, or comes as a
   await button(page, 'List projects').click();
   await button(page, 'import DEMO-RC').click();
   // The update has not been saved.
-  await expect(page.getByRole('dialog').last()).toContainText('unless this updates the open project');
+  await expect(page.getByRole('dialog').last()).toContainText('if this updates the open project');
   await button(page, 'OK').click();
   await expect(page.getByRole('dialog').last()).toContainText('14 Activity IDs match.');
   await button(page, 'Cancel').click();

@@ -29,7 +29,9 @@ export class ErrorBoundary extends Component<Props, { error: Error | null }> {
     return (
       <section className="failed-pane" role="alert">
         <h3>This part of the window could not be drawn.</h3>
-        <p className="muted">Your project is still open: save it as a file before you go on. ({error.message})</p>
+        <p className="muted">
+          Your project is still open: save it as a file, then try again or reload the page. ({error.message})
+        </p>
         <button type="button" className="tb framed" onClick={() => this.setState({ error: null })}>
           Try again
         </button>

@@ -28,9 +28,9 @@ export const importSchedule: Command = {
   },
 };
 
-/** Asks before an import that may either update the open project or take its place. */
+/** Asks before an import that either takes the place of the open project or updates it, which keeps all but the schedule. */
 export function mayImport(name: string): Promise<boolean> {
-  return mayLeaveProject(`Import ${name}`, ', unless this updates the open project');
+  return mayLeaveProject(`Import ${name}`, '; if this updates the open project, only those to its schedule');
 }
 
 /** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */

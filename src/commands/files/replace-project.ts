@@ -40,13 +40,13 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
  * Asks before another project takes the place of one with edits that no place has stored. The action says what is about to
  * happen, as in "Open the sample"; it is asked before anything is read, so there may be a case in which nothing is lost.
  */
-export async function mayLeaveProject(action: string, unless = ''): Promise<boolean> {
-  const warning = leavingWarning(action, unless);
+export async function mayLeaveProject(action: string, limits = ''): Promise<boolean> {
+  const warning = leavingWarning(action, limits);
   return warning === null || askToConfirm(warning);
 }
 
 /** The question of `mayLeaveProject`; null when nothing can be lost. */
-export function leavingWarning(action: string, unless = ''): string | null {
+export function leavingWarning(action: string, limits = ''): string | null {
   const project = projectStore.getState();
   if (!hasUnsavedWork(project) || isBeingSaved(project)) return null;
   const isInNotice = failedSavesStore
@@ -54,7 +54,7 @@ export function leavingWarning(action: string, unless = ''): string | null {
     .failures.some(({ session, parts }) => session === project.session && haveSameEdits(parts, project));
   const loss = isInNotice
     ? 'Your changes could not be saved. The notice that says so keeps them, and can save them as a file.'
-    : `Changes that have not been saved are lost${unless}.`;
+    : `Changes that have not been saved are lost${limits}.`;
   return `${action} in the place of ${project.schedule?.projectCode || 'the open project'}?\n\n${loss}`;
 }
 
