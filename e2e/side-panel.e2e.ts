@@ -104,8 +104,10 @@ test('a profile is copied and edited, and cannot be deleted while a rule names i
   await expect(button(page, 'Delete')).toBeDisabled();
   await openTab(page, 'Rules');
   await button(page, 'remove').last().click();
+  await press(page, 'OK');
   await showCopy();
   await button(page, 'Delete').click();
+  await press(page, 'OK');
   await expect(side(page).getByLabel('Name')).toHaveValue('Install');
 
   await openTab(page, 'Display');

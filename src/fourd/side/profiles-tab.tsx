@@ -1,6 +1,7 @@
 import { randomUuid } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { wholePercent } from '../../basics/texts';
+import { isConfirmed } from '../../commands/questions';
 import { usedProfileIds } from '../../core/model/linking/links';
 import { copyProfile } from '../../core/model/profiles';
 import type { AppearanceProfile, GrowthDirection, PhaseAppearance } from '../../core/model/records';
@@ -36,6 +37,10 @@ export function ProfilesTab() {
     setProfiles([...profiles, copy]);
     choose(copy.id);
   };
+  const remove = async () => {
+    if (!(await isConfirmed(`Delete the profile "${chosen.name}"?`))) return;
+    setProfiles(projectStore.getState().profiles.filter((profile) => profile !== chosen));
+  };
   return (
     <>
       <Section title="Appearance profiles">
@@ -55,11 +60,7 @@ export function ProfilesTab() {
         </div>
         <div className="side-buttons">
           <Button onClick={duplicate}>Duplicate</Button>
-          <Button
-            title={reasonToKeep}
-            disabled={profiles.length < 2 || reasonToKeep !== undefined}
-            onClick={() => setProfiles(profiles.filter((profile) => profile !== chosen))}
-          >
+          <Button title={reasonToKeep} disabled={profiles.length < 2 || reasonToKeep !== undefined} onClick={remove}>
             Delete
           </Button>
         </div>

@@ -145,6 +145,10 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
     setLinks([]);
     setStatus('All links cleared.');
   };
+  const remove = async (rule: LinkRule) => {
+    if (!(await isConfirmed(`Remove the rule for "${rule.elementProperty}"?`))) return;
+    setRules(projectStore.getState().rules.filter((one) => one !== rule));
+  };
   return (
     <Section title={`Saved rules (${rules.length})`}>
       {rules.length === 0 ? (
@@ -160,7 +164,7 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
                 {rule.match} <code>{labelOf(rule.activityField, fields)}</code> →{' '}
                 {byId(profiles).get(rule.profileId)?.name ?? rule.profileId}
               </div>
-              <RemovalButton isLink title="remove" onRemove={() => setRules(rules.filter((one) => one !== rule))} />
+              <RemovalButton isLink title="remove" onRemove={() => remove(rule)} />
             </li>
           ))}
         </Entries>
