@@ -63,7 +63,9 @@ test('a held Escape or a double click closes one dialog, and does nothing to wha
   await expect(activityRows(page).first()).toHaveClass(/selected/);
 });
 
-test('a dialog fits a small window, and only a press that begins on the backdrop closes it', async ({ page }) => {
+test('a dialog fits a small window, and only a press that begins on the backdrop closes it while it is unused', async ({
+  page,
+}) => {
   await startInP6(page);
   await fromMenu(page, 'View', 'Columns…');
   await page.setViewportSize({ width: 700, height: 300 });
@@ -79,6 +81,11 @@ test('a dialog fits a small window, and only a press that begins on the backdrop
   await expect(box).toBeVisible();
   await page.mouse.click(5, 5);
   await expect(box).toBeHidden();
+
+  await fromMenu(page, 'View', 'Columns…');
+  await box.getByPlaceholder('Search').fill('cost');
+  await page.mouse.click(5, 5);
+  await expect(box).toBeVisible();
 });
 
 test('the help lies over a dialog, and Escape closes only the uppermost', async ({ page }) => {

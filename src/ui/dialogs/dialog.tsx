@@ -13,7 +13,10 @@ interface DialogProps {
   title: string;
   /** In pixels, as far as the window has room. It grows with a text size above the standard one. */
   width: number;
-  /** Called on Escape and on a press on the backdrop; the owner decides. Without it, neither does anything. */
+  /**
+   * Called on Escape and on a press on the backdrop; the owner decides. Without it, neither does anything. Once a dialog
+   * with a default button has been used, the backdrop leaves it open: a press beside it must not cost what was typed.
+   */
   onClose?: () => void;
   staysOnEscape?: boolean;
   className?: string;
@@ -59,6 +62,7 @@ export function Dialog(props: DialogProps) {
   const box = useRef<HTMLDivElement>(null);
   const [message, showMessage] = useState<DialogMessage | null>(null);
   const clearMessage = () => keepsMessage || showMessage(null);
+  const isUsed = useRef(false);
   useLayer(box, firstFocus ?? firstControl);
   useLayoutEffect(() => {
     const dialog = { box: box.current!, showMessage };
@@ -93,8 +97,9 @@ export function Dialog(props: DialogProps) {
         if (event.target !== event.currentTarget) return;
         // The press must not take the focus that the dialog gives back.
         event.preventDefault();
+        const isWaiting = isUsed.current && box.current!.querySelector('[data-default]') !== null;
         // The second press of a double click on whatever opened the dialog is not meant for it.
-        if (event.detail < 2) onClose?.();
+        if (event.detail < 2 && !isWaiting) onClose?.();
       }}
     >
       <div
@@ -108,8 +113,14 @@ export function Dialog(props: DialogProps) {
         style={{ width: grownWithText(width) }}
         // The last message goes before the field hears of the input, whose answer may be the next one. A check box is
         // answered on its click, which comes first.
-        onClickCapture={({ target }) => isTicked(target) && clearMessage()}
-        onInputCapture={({ target }) => isTicked(target) || clearMessage()}
+        onClickCapture={({ target }) => {
+          if ((target as Element).closest('button:not([role="tab"])')) isUsed.current = true;
+          if (isTicked(target)) clearMessage();
+        }}
+        onInputCapture={({ target }) => {
+          isUsed.current = true;
+          if (!isTicked(target)) clearMessage();
+        }}
       >
         {children}
         {message && <MessageLine {...message} />}
