@@ -25,12 +25,15 @@ interface CodeTypesEditorProps {
   used: (type: string, value: string) => number;
   /** Called before a type gets another name; false keeps the old one. */
   onRename: (from: string, to: string) => boolean;
+  /** The whole organisation keeps the list, so no undo brings back what is deleted. */
+  isForAll?: boolean;
   /** The help topic. */
   help: string;
 }
 
 /** A dialog with one list of code types and their values. */
-export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }: CodeTypesEditorProps) {
+export function CodeTypesEditor(props: CodeTypesEditorProps) {
+  const { title, types, onTypes, used, onRename, isForAll, help } = props;
   const [chosen, setChosen] = useState(types.at(0)?.name);
   const { current: place, unnamed, select, selectNew } = useCurrentRecord<number>();
   const type = types.find(({ name }) => name === chosen) ?? types.at(0);
@@ -60,6 +63,10 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
     setValues(changedAt(values, at, fields), field && `${field} ${at} of ${type?.name}`);
   const addValue = () => {
     if (setValues([...values, { value: `V${values.length + 1}`, description: '' }])) selectNew(values.length);
+  };
+  const removeValue = async (at: number) => {
+    if (isForAll && !(await isConfirmed(`Delete the code value ${values[at].value}?`))) return;
+    if (setValues(values.toSpliced(at, 1))) select(null);
   };
   const move = (steps: number) => {
     if (place === null || !values[place + steps]) return undefined;
@@ -112,9 +119,7 @@ export function CodeTypesEditor({ title, types, onTypes, used, onRename, help }:
       <SideButton
         label="Delete"
         disabled={place === null}
-        onClick={() => {
-          if (place !== null && setValues(values.toSpliced(place, 1))) select(null);
-        }}
+        onClick={() => void (place !== null && removeValue(place))}
       />
       <SideArrows up={move(-1)} down={move(1)} />
     </>

@@ -33,6 +33,7 @@ export function ProjectCodesDialog() {
       onTypes={edit}
       used={(type, value) => (value !== '' && textOf(codes, type) === value ? 1 : 0)}
       onRename={rename}
+      isForAll
     />
   );
 }
