@@ -37,6 +37,20 @@ test('the last session comes back with its model, also after new work has been a
   await expect(banner(page)).toBeHidden();
 });
 
+test('a reload asks first while the last edit is not in the autosave yet', async ({ page }) => {
+  await openBuilding(page);
+  await expectAutosaved(page, 'DEMO-RC');
+  await renameActivity(page, 'ST-210', 'Typed last');
+  const question = page.waitForEvent('dialog');
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  await (await question).dismiss();
+  await expectUnsavedWork(page, true);
+
+  await page.reload();
+  await answer(page, 'Restore');
+  await expect(activityRow(page, 'Typed last')).toBeVisible();
+});
+
 test('a restored session is not saved over the project that was stored meanwhile', async ({ page }) => {
   await openBuilding(page);
   await expectAutosaved(page, 'DEMO-RC');

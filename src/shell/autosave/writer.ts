@@ -76,11 +76,17 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
       allWritten = allWritten.then(writeTies);
     }
   });
+  // Whoever reloads or closes the page right after an edit is asked, as the browser gives no time for a last write.
+  const ask = (event: Event) => {
+    if ((isUnwritten || !written) && hasUnsavedWork(projectStore.getState())) event.preventDefault();
+  };
+  globalThis.addEventListener?.('beforeunload', ask);
   // The desktop host may have delivered a file already.
   if (projectStore.getState().schedule) writeLater();
 
   return () => {
     unsubscribe();
+    globalThis.removeEventListener?.('beforeunload', ask);
     clearTimeout(timer);
     writes.abort();
   };
