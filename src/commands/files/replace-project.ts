@@ -38,7 +38,7 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
 
 /**
  * Asks before another project takes the place of one with edits that no place has stored. The action says what is about to
- * happen, as in "Open the sample"; it is asked before anything is read, so there may be a case in which nothing is lost.
+ * happen, as in "Open the sample". It is asked before anything is read, so `limits` can name a case in which less is lost.
  */
 export async function mayLeaveProject(action: string, limits = ''): Promise<boolean> {
   const warning = leavingWarning(action, limits);
