@@ -122,9 +122,11 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
               />
             ) : (
               <p className="project-database-empty muted">
-                {listed && !failure
-                  ? 'No projects in the database yet. Open or import a schedule, then Save.'
-                  : 'Loading…'}
+                {failure
+                  ? 'The projects could not be listed.'
+                  : listed
+                    ? 'No projects in the database yet. Open or import a schedule, then Save.'
+                    : 'Loading…'}
               </p>
             )}
             {failure !== action.message && <ActionMessage action={{ message: failure, failed: true }} />}
