@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleXer } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu } from './files';
-import { activityRows, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import { activityRow, activityRows, fromMenu, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
 import { failOnPageErrors, openWindow, press, status } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -118,4 +118,17 @@ test('a full browser says so, and the work can be had as a file even when anothe
     closed.getByRole('button', { name: 'Save project file' }).click(),
   );
   expect(JSON.parse(String(content)).schedule.projectName).toContain('GIS');
+});
+
+test('with a layout that cannot be loaded, the work can be had as a file, and goes on in another layout', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  await renameActivity(page, 'Level 1 Slab', 'Typed before');
+  await page.route(/\/msp-frame-/, (route) => route.abort());
+  await page.getByRole('radio', { name: 'Project' }).click();
+  const { content } = await downloadedFile(page, () => press(page, 'Save project file'));
+  expect(String(content)).toContain('Typed before');
+  await page.getByRole('radio', { name: 'P6' }).click();
+  await expect(activityRow(page, 'Typed before')).toBeVisible();
 });

@@ -4,6 +4,7 @@ import { counted } from '../basics/texts';
 import { startAutomaticScheduling } from '../commands/automatic-scheduling';
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
+import { saveProjectFile } from '../commands/files/project-file';
 import { loadSample } from '../commands/files/samples';
 import { runSchedule } from '../commands/run-schedule';
 import { Header } from '../fourd/header';
@@ -11,6 +12,8 @@ import { TimelinePlayer } from '../fourd/player/timeline-player';
 import { closeViewer } from '../fourd/viewport/viewer-store';
 import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
+import { CommandButton } from '../panes/command-button';
+import { LayoutSwitch } from '../panes/layout-switch';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { useShownLayout } from '../state/config-store';
 import { displaysStore } from '../state/displays-store';
@@ -63,13 +66,13 @@ export function AppShell() {
       <TrainingOverlay />
       <Suspense>
         {mode === 'p6' ? (
-          <ErrorBoundary>
+          <WholeLayout key="p6">
             <P6Frame offer={<RestoreBanner />} banners={<Banners />} />
-          </ErrorBoundary>
+          </WholeLayout>
         ) : mode === 'msp' ? (
-          <ErrorBoundary>
+          <WholeLayout key="msp">
             <MspFrame offer={<RestoreBanner />} banners={<Banners />} />
-          </ErrorBoundary>
+          </WholeLayout>
         ) : (
           <>
             <Header />
@@ -91,6 +94,19 @@ export function AppShell() {
       <Questions />
     </div>
   );
+}
+
+/** A layout with all its menus. When it cannot be drawn, the work can still be had as a file, or in another layout. */
+function WholeLayout({ children }: { children: ReactNode }) {
+  const actions = (
+    <>
+      <CommandButton command={saveProjectFile} look="framed" title="Keep the open project as a file">
+        {saveProjectFile.label}
+      </CommandButton>
+      <LayoutSwitch />
+    </>
+  );
+  return <ErrorBoundary actions={actions}>{children}</ErrorBoundary>;
 }
 
 /** Keeps the display windows in step with this one; the result stops that. */

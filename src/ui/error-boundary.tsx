@@ -5,6 +5,8 @@ interface Props {
   source?: readonly unknown[];
   /** Stands in the place of a small part that could not be drawn. */
   failure?: (error: Error) => ReactNode;
+  /** What else can be done, where the content held all other buttons. */
+  actions?: ReactNode;
   children: ReactNode;
 }
 
@@ -23,7 +25,7 @@ export class ErrorBoundary extends Component<Props, { error: Error | null }> {
 
   override render() {
     const { error } = this.state;
-    const { failure, children } = this.props;
+    const { failure, actions, children } = this.props;
     if (!error) return children;
     if (failure) return failure(error);
     return (
@@ -32,9 +34,12 @@ export class ErrorBoundary extends Component<Props, { error: Error | null }> {
         <p className="muted">
           Your project is still open: save it as a file, then try again or reload the page. ({error.message})
         </p>
-        <button type="button" className="tb framed" onClick={() => this.setState({ error: null })}>
-          Try again
-        </button>
+        <div className="inline">
+          {actions}
+          <button type="button" className="tb framed" onClick={() => this.setState({ error: null })}>
+            Try again
+          </button>
+        </div>
       </section>
     );
   }
