@@ -1,11 +1,12 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import { addAccount } from '../server/server.fixture';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { objCube } from '../src/interchange/models/meshes/mesh-files.fixture';
 import { makeProjectFile, serializeProjectFile } from '../src/interchange/project-file';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
-import { chooseFile, downloadedFile } from './files';
+import { chooseFile, downloadedFile, fromFileMenu } from './files';
 import { activityRow, activityRows, fromMenu, p6Status, paneTool, renameActivity, showWindow } from './p6-screen';
 import { failOnPageErrors, press, row } from './screen';
 import { signedIn, test } from './team-server';
@@ -15,9 +16,9 @@ const parts = { ...buildSampleProject('rc'), links: [], schedule: bridge };
 
 const question = (page: Page) => page.locator('dialog.question');
 
-async function openStored(page: Page): Promise<void> {
+async function openStored(page: Page, code = 'BRIDGE'): Promise<void> {
   await showWindow(page, 'Projects');
-  await row(page, 'BRIDGE').first().locator('td').first().click();
+  await row(page, code).first().locator('td').first().click();
   await paneTool(page, 'Open').click();
 }
 
@@ -80,5 +81,41 @@ test('of two people on one project, nobody loses work by opening another one, no
     await chooseFile(ben, kept, () => fromMenu(ben, 'File', 'Open Project File…'));
     await expect(activityRow(ben, 'By Ben')).toBeVisible();
   });
+  for (const page of [ann, ben]) await page.context().close();
+});
+
+test('a wrong key and a wrong model file take nothing from the colleagues who open the project next', async ({
+  server,
+  browser,
+}) => {
+  const { token } = await addAccount(server.services.database, 'office', 'planner');
+  const office = serverBackend(server.url, token, null);
+  const building = buildSampleProject('rc');
+  await office.saveProject('RC', makeProjectFile(building));
+  const ann = await signedIn(browser, server, 'ann');
+  const ben = await signedIn(browser, server, 'ben');
+  for (const page of [ann, ben]) failOnPageErrors({ page });
+
+  await openStored(ben, 'DEMO-RC');
+  await activityRow(ben, 'ST-300').click();
+  await ben.keyboard.press('Control+f');
+  await ben.keyboard.type('EN-410');
+  await expect(activityRows(ben)).toHaveCount(1);
+  for (const key of ['Enter', 'Control+x']) await ben.keyboard.press(key);
+  await expect(p6Status(ben)).toContainText('Cut 1 activity.');
+  await ben.keyboard.press('Control+z');
+  await renameActivity(ben, 'EN-410', 'Walls by Ben');
+
+  await ben.locator('.mode-switch').getByText('4D').click();
+  await chooseFile(ben, { name: 'crane.obj', content: objCube(10) }, fromFileMenu(ben, 'Import 3D model…'));
+  await expect(question(ben)).toContainText(`crane.obj lacks the elements of ${building.links.length} links`);
+  await press(ben, 'Cancel');
+  await ben.keyboard.press('ControlOrMeta+s');
+  await expect(ben.locator('.status')).toContainText('(version 2)');
+
+  await openStored(ann, 'DEMO-RC');
+  await expect(activityRow(ann, 'Walls by Ben')).toBeVisible();
+  await expect(activityRows(ann)).toHaveCount(building.schedule!.activities.length);
+  expect((await office.getProject('RC'))?.project.links).toEqual(building.links);
   for (const page of [ann, ben]) await page.context().close();
 });
