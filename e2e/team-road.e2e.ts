@@ -7,7 +7,7 @@ import { parseXerTables } from '../src/interchange/xer/tables';
 import { activityRow, fromMenu, p6Status } from './p6-screen';
 import { readPdf } from './pdf';
 import { barButton, openReports, startFrom } from './reports-screen';
-import { failOnPageErrors, press } from './screen';
+import { failOnPageErrors, press, settings } from './screen';
 import { askForServer, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
@@ -17,7 +17,10 @@ async function fill(page: Page, texts: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(texts)) await page.getByLabel(label, { exact: true }).fill(text);
 }
 
-const said = (page: Page) => page.getByRole('dialog', { name: 'Settings' }).getByRole('status');
+const said = (page: Page) => settings(page).getByRole('status');
+
+/** Under the dialog, the layout that is about to go may still have a button of this name. */
+const saveSettings = (page: Page) => settings(page).getByRole('button', { name: 'Save', exact: true }).click();
 
 test('from a new server to a report in a mailbox, and to progress that P6 gets once it is approved', async ({
   server,
@@ -34,7 +37,7 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
     const { host, port, user, password: mailPassword, from } = mailbox.account;
     await fill(ann, { 'SMTP server': host, Port: String(port), Username: user, 'Send as (From)': from });
     await fill(ann, { 'Password / app password': mailPassword });
-    await press(ann, 'Save');
+    await saveSettings(ann);
     await expect(said(ann)).toHaveText('Saved.');
 
     await ann.getByRole('tab', { name: 'Primavera P6' }).click();
@@ -42,13 +45,13 @@ test('from a new server to a report in a mailbox, and to progress that P6 gets o
     const { url = '', database = '', user: p6User = '', password: p6Password = '' } = p6.connection;
     await fill(ann, { 'REST API address': url, 'Database name (as on the P6 login page)': database });
     await fill(ann, { Username: p6User, Password: p6Password });
-    await press(ann, 'Save');
+    await saveSettings(ann);
     await expect(ann.getByRole('button', { name: 'test Company P6' })).toBeVisible();
 
     await ann.getByRole('tab', { name: 'Users' }).click();
     await press(ann, 'Add user');
     await fill(ann, { Name: 'Ben', Email: 'ben@site.example', Password: password });
-    await press(ann, 'Save');
+    await saveSettings(ann);
     await expect(ann.getByRole('row').filter({ hasText: 'ben@site.example' })).toBeVisible();
   });
 
