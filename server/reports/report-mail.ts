@@ -1,6 +1,6 @@
 import { minuteMs } from '../../src/basics/time';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
-import { fillPlaceholders } from '../../src/core/reports/dashboard/dashboard-texts';
+import { fillPlaceholders, filterText } from '../../src/core/reports/dashboard/dashboard-texts';
 import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import type { PortfolioRow } from '../../src/core/reports/metrics/portfolio-row';
 import { formatDay } from '../../src/core/reports/texts';
@@ -33,7 +33,8 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
     const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
     attachments.push({ filename: nameOf('.xlsx'), content: await workbookOf(services, dashboard), contentType });
   }
-  return { to, cc, subject: filled(subject), text: filled(body), attachments };
+  const text = [filled(body), filterText(dashboard.slices)].filter(Boolean).join('\n\n');
+  return { to, cc, subject: filled(subject), text, attachments };
 }
 
 /** The dashboard of a schedule, which names the project that is reported on. */

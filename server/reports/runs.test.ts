@@ -85,7 +85,8 @@ describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
     const [{ recipients, subject, text, attachments }] = mailbox.mails;
     expect(recipients).toEqual(['bob@site.example', 'eve@site.example']);
     const tomorrow = formatDay(Date.parse(run.at) + 1439 * minuteMs);
-    expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, 'As of 09-Mar-26']);
+    const filter = 'Filter: Area = North';
+    expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, `As of 09-Mar-26\n\n${filter}`]);
     expect(attachments.map(({ filename }) => filename)).toEqual(['EX_Weekly.xlsx']);
 
     const workbook = new Workbook();

@@ -14,6 +14,8 @@ interface CardProps {
   widget: Widget;
   pageBorder: CardBorder | undefined;
   schedule: Schedule | null;
+  /** Which part of the project it shows, where that is another than the page's. */
+  scope: string;
   isLoading: boolean;
   portfolio: readonly PortfolioRow[] | null;
   slices: readonly Slice[];
@@ -28,7 +30,8 @@ interface CardProps {
 
 /** A card of the canvas. It is drawn anew only when something of its own has changed, its content even less often. */
 export const Card = memo(function Card(props: CardProps) {
-  const { widget, pageBorder, schedule, isLoading, portfolio, slices, missing, isEditing, startMove, marks } = props;
+  const { widget, pageBorder, schedule, scope, isLoading, portfolio, slices, missing, isEditing, startMove, marks } =
+    props;
   const { id } = widget;
   const [preview, startResize] = useResize(widget);
   const sized = preview ? { ...widget, ...preview } : widget;
@@ -48,6 +51,7 @@ export const Card = memo(function Card(props: CardProps) {
       widget={sized}
       pageBorder={pageBorder}
       schedule={schedule}
+      scope={scope}
       className={classNames(isEditing && 'editable', preview && 'resizing', marks)}
       data-widget={id}
       {...editing}

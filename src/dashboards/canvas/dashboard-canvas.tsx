@@ -1,6 +1,7 @@
 import { LayoutDashboard } from 'lucide-react';
 import { type MouseEvent, useRef } from 'react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { ownScopeText } from '../../core/reports/progress/slices';
 import { missingFor } from '../../core/reports/setup/needs-baseline';
 import { readinessChecks } from '../../core/reports/setup/readiness';
 import { classNames } from '../../ui/class-names';
@@ -61,6 +62,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
             widget={widget}
             pageBorder={page?.border}
             schedule={data.scheduleFor(widget)}
+            scope={ownScopeText(widget, slices)}
             isLoading={data.isLoading(widget)}
             portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
             slices={slicesFor(widget.kind, slices)}

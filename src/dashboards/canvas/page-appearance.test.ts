@@ -29,17 +29,22 @@ it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
 });
 
 test('paper names the project and the dashboard where the page has no texts of its own', () => {
-  const dashboard = { name: 'Weekly', page: { header: '{project}', showDataDate: true } };
+  const slices = [{ dimension: 'wbs1', values: ['Civil'] }];
+  const dashboard = { name: 'Weekly', page: { header: '{project}', showDataDate: true }, slices };
   const project = exampleProject({});
-  expect(pageHeadTexts({ name: 'Weekly' }, project, false)).toEqual({ header: '', subtitle: '', dataDate: '' });
+  expect(pageHeadTexts({ name: 'Weekly' }, project, false)).toEqual({
+    ...{ header: '', subtitle: '', filter: '', dataDate: '' },
+  });
   expect(pageHeadTexts(dashboard, project, true)).toEqual({
     header: 'EX – Example',
     subtitle: 'Weekly · Data date 09-Mar-26',
+    filter: 'Filter: WBS level 1 = Civil',
     dataDate: '09-Mar-26',
   });
-  expect(pageHeadTexts(dashboard, null, true)).toEqual({
+  expect(pageHeadTexts({ ...dashboard, slices: [] }, null, true)).toEqual({
     header: 'Weekly',
     subtitle: 'Weekly · Data date –',
+    filter: '',
     dataDate: '',
   });
   expect(pageFooterText({ footer: 'Company' }, at('2026-03-09 08:59'))).toBe('Company · Vantrel 4D · 09-Mar-26 08:59');

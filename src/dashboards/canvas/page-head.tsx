@@ -13,7 +13,7 @@ interface PageHeadProps {
 
 /** The logo and the title over a dashboard. */
 export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) {
-  const { header, subtitle, dataDate } = pageHeadTexts(dashboard, schedule, print);
+  const { header, subtitle, filter, dataDate } = pageHeadTexts(dashboard, schedule, print);
   const logo = dashboard.page?.logo;
   if (!print && !header && !subtitle && !logo) return null;
   return (
@@ -21,6 +21,7 @@ export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) 
       {logo ? <img src={logo} alt="" /> : <HouseLogo />}
       <div>
         {header && <h2>{header}</h2>}
+        {filter && <p>{filter}</p>}
         {subtitle && <p className="muted">{subtitle}</p>}
       </div>
       {dataDate && (

@@ -14,6 +14,8 @@ interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
   pageBorder: CardBorder | undefined;
   /** Fills the placeholders of the title. */
   schedule: Schedule | null;
+  /** Which part of the project it shows, where that is another than the page's. */
+  scope: string;
   /** Stands before the title. */
   header?: ReactNode;
   /** Stand after the title. */
@@ -25,10 +27,10 @@ interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
 
 /** A card: its place on the grid, its look and its title. What is not named here goes to its element. */
 export function WidgetFrame(props: WidgetFrameProps) {
-  const { widget, pageBorder, schedule, className, header, tools, corner, children, ...others } = props;
+  const { widget, pageBorder, schedule, scope, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
-  const note = plannedDatesNote(widget, schedule);
+  const note = [scope, plannedDatesNote(widget, schedule)].filter(Boolean).join(' · ');
   const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
   return (
     <section

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import { formatLocalDateTime, weekdayNames } from '../../basics/time';
 import { splitAddresses } from '../../core/reports/addresses';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { filterText } from '../../core/reports/dashboard/dashboard-texts';
 import { nextRunTime, type ReportSchedule } from '../../core/reports/report-schedule';
 import { formatUtcOffset } from '../../core/reports/schedule-texts';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
@@ -24,6 +25,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
   const [to, setTo] = useState(schedule.to.join('; '));
   const [cc, setCc] = useState(schedule.cc.join('; '));
   const change = (fields: Partial<ReportSchedule>) => setDraft({ ...draft, ...fields });
+  const filter = filterText(dashboard.slices);
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (!isBusy) onSave(() => complete(draft, to, cc, dashboard.projectId));
@@ -60,6 +62,12 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <p className="muted">{'Placeholders: {project}, {date}, {datadate}'}</p>
       <Timing draft={draft} change={change} />
       <Formats draft={draft} change={change} />
+      {filter && (
+        <p>
+          {filter}. It is set on the dashboard now, and stands in the mail. Each mail has the filter that is set when it
+          is sent.
+        </p>
+      )}
       <CheckBox label="Enabled" checked={draft.enabled} onChange={(enabled) => change({ enabled })} />
       <FirstSend draft={draft} />
       <div className="inline">

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { dimensionOptions, offeredValues } from '../../core/reports/progress/dimensions';
-import { chosenValues, toggleSliceValue } from '../../core/reports/progress/slices';
+import { chosenValues, slicesText, toggleSliceValue } from '../../core/reports/progress/slices';
 import type { Slice } from '../../core/reports/widget';
 import { classNames } from '../../ui/class-names';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
@@ -43,7 +43,7 @@ export function FilterTab({ widget, schedule, onChange }: WidgetTabProps) {
       </div>
       {where.length > 0 && (
         <p className="active-filter">
-          Active: {where.map((slice) => `${labelOf(slice.dimension)} = ${slice.values.join(', ')}`).join('; ')}{' '}
+          Active: {slicesText(where)}{' '}
           <button type="button" className="link" onClick={() => filterBy([])}>
             clear
           </button>

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { ownScopeText } from '../../core/reports/progress/slices';
 import type { ReportLink } from '../../state/report-link';
 import { classNames } from '../../ui/class-names';
 import { afterNextPaint } from '../../ui/timing';
@@ -53,7 +54,13 @@ function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {
       <PageHead dashboard={dashboard} schedule={project} print />
       <div className="dash-grid">
         {cards.map(({ widget, schedule }) => (
-          <WidgetFrame key={widget.id} widget={widget} pageBorder={page.border} schedule={schedule}>
+          <WidgetFrame
+            key={widget.id}
+            widget={widget}
+            pageBorder={page.border}
+            schedule={schedule}
+            scope={ownScopeText(widget, slices)}
+          >
             <WidgetBody
               widget={widget}
               schedule={schedule}

@@ -201,7 +201,11 @@ test('what others typed stays what it is, in a file that every program can read'
   expect(progress.getCell('A1').value).toBe(written);
   expect(column(workbook, 'Progress', 1)).toEqual([written, written]);
   expect(progress.getCell('E3')).toMatchObject({ font: { bold: true }, fill: { fgColor: { argb: 'FFDBE5F1' } } });
-  // The dashboard shows only a part of the project.
+  // The dashboard shows only a part of the project, and says which.
+  expect(column(workbook, 'Summary', 'Value').slice(0, 2)).toEqual([
+    `${written} – Example`,
+    `WBS level 1 = ${written}`,
+  ]);
   expect(column(workbook, 'All Activities', 'Name')).toEqual([written]);
   expect(column(workbook, 'Resources by Week', 2)).toEqual([2, 2, 2, 2]);
 });

@@ -13,7 +13,7 @@ import { type PortfolioRow, varianceText } from '../../core/reports/metrics/port
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-curve';
-import { applySlices } from '../../core/reports/progress/slices';
+import { applySlices, slicesText } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
@@ -40,6 +40,7 @@ export function* buildWorkbook(
 ): Steps {
   const source: Source = {
     schedule: applySlices(schedule, dashboard?.slices),
+    filter: slicesText(dashboard?.slices),
     progressTable: dashboard?.widgets.find(({ kind }) => kind === 'progress') ?? plainProgressTable,
     portfolio: portfolio ?? [],
   };
@@ -50,6 +51,8 @@ export function* buildWorkbook(
 
 interface Source {
   schedule: Schedule;
+  /** What the dashboard leaves of the project, in words. */
+  filter: string;
   progressTable: Widget;
   portfolio: readonly PortfolioRow[];
 }
@@ -131,14 +134,15 @@ interface SummaryRow {
   hint?: string | undefined;
 }
 
-function summary({ schedule }: Source): Sheet[] {
+function summary({ schedule, filter }: Source): Sheet[] {
   const project = { label: 'Project', value: `${schedule.projectCode} – ${schedule.projectName}` };
+  const part = filter ? [{ label: 'Filter', value: filter }] : [];
   const figures = summaryMetricIds.map((id): SummaryRow => {
     const figure = metricValue(schedule, id);
     return { ...figure, hint: figureHint(id, figure) };
   });
   const baseline = hasOnlyPlannedDates(schedule) ? [{ label: 'Baseline', value: plannedDatesName }] : [];
-  return [reportSheet('Summary', summaryColumns, [project, ...baseline, ...figures])];
+  return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures])];
 }
 
 const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [

@@ -10,10 +10,10 @@ import { runInSteps } from '../../ui/timing';
 import { type DeckSource, dashboardToPptx } from './dashboard-deck';
 import { fittedText } from './deck-texts';
 
-type Settings = Partial<DeckSource> & Pick<Dashboard, 'page'>;
+type Settings = Partial<DeckSource> & Pick<Dashboard, 'page' | 'slices'>;
 
 /** The parts of a deck by their paths, after a look whether every one can be read. */
-async function partsOf(widgets: Widget[], schedule: Schedule | null, { page, ...others }: Settings = {}) {
+async function partsOf(widgets: Widget[], schedule: Schedule | null, { page, slices, ...others }: Settings = {}) {
   const dashboard: Dashboard = {
     id: 'd',
     name: 'Weekly',
@@ -21,6 +21,7 @@ async function partsOf(widgets: Widget[], schedule: Schedule | null, { page, ...
     widgets,
     updatedAt: '',
     ...(page && { page }),
+    ...(slices && { slices }),
   };
   const bytes = await runInSteps(
     dashboardToPptx({ dashboard, scheduleFor: () => schedule, portfolio: null, blocked: () => false, ...others }),
@@ -94,6 +95,19 @@ test('the title slide has the first sixteen figures as the screen shows them', a
   expect((await slidesOf([widget('slicer')], { ...worked, dataDate: null })).map(textsOf)).toEqual([
     ['Weekly', 'Weekly'],
   ]);
+});
+
+test('the slides of a filtered dashboard name the filter, and a slide that shows another part says so', async () => {
+  const slices = [{ dimension: 'wbs1', values: ['Civil'] }];
+  const widgets = [widget('kpi', { title: 'SPI', ignoreSlicers: true }), widget('table', { ignoreSlicers: true })];
+  const parts = new Map(await partsOf([...widgets, widget('table')], worked, { slices }));
+  const texts = (path: string) => textsOf(parts.get(`ppt/${path}.xml`)!);
+  const footer = texts('slideLayouts/slideLayout2').find((text) => text.startsWith('EX'));
+  expect(footer).toBe('EX · Filter: WBS level 1 = Civil · Data date 09-Mar-26');
+  expect(texts('slides/slide1')).toEqual(
+    expect.arrayContaining(['Data date 09-Mar-26 · Filter: WBS level 1 = Civil', 'SPI (Whole project)']),
+  );
+  expect([2, 3].map((place) => texts(`slides/slide${place}`).includes('Whole project'))).toEqual([true, false]);
 });
 
 test('tables have their own columns, whatever those of the card', async () => {

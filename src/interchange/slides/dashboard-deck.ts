@@ -1,8 +1,9 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { filterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
-import type { WidgetScope } from '../../core/reports/progress/slices';
+import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -42,7 +43,10 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   for (const widget of widgets.filter(({ kind }) => deckTileKinds.has(kind))) {
     yield share();
     const schedule = tiles.length < mostTiles && scheduleFor(widget);
-    if (schedule) tiles.push(...deckTiles(widget, schedule, blocked(widget)));
+    if (!schedule) continue;
+    const scope = ownScopeText(widget, dashboard.slices);
+    const figures = deckTiles(widget, schedule, blocked(widget));
+    tiles.push(...figures.map((tile) => (scope ? { ...tile, label: `${tile.label} (${scope})` } : tile)));
   }
   addTitleSlide(deck, dashboard, ownSchedule, tiles.slice(0, mostTiles));
 
@@ -56,7 +60,7 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
 
 function addTitleSlide(
   deck: PptxGenJS,
-  { name, page = {} }: Dashboard,
+  { name, page = {}, slices }: Dashboard,
   schedule: Schedule | null,
   tiles: readonly DeckTile[],
 ): void {
@@ -64,13 +68,16 @@ function addTitleSlide(
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
   const baseline = schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : '';
-  const texts = [filledText(subtitle, schedule), baseline].filter(Boolean);
-  const subtitleBox = { ...contentBox, y: 0.78, h: 0.3 };
-  addFittedText(slide, texts.join(' · '), subtitleBox, { fontSize: 11, color: deckColors.muted });
+  addSubtitle(slide, [filledText(subtitle, schedule), filterText(slices), baseline]);
   addTiles(slide, tiles);
   if (tiles.length > 0) return;
   const nameBox = { ...contentBox, y: 3, h: 1 };
   addFittedText(slide, name, nameBox, { fontSize: 28, color: deckColors.title, align: 'center' });
+}
+
+function addSubtitle(slide: PptxGenJS.Slide, texts: readonly string[]): void {
+  const box = { ...contentBox, y: 0.78, h: 0.3 };
+  addFittedText(slide, texts.filter(Boolean).join(' · '), box, { fontSize: 11, color: deckColors.muted });
 }
 
 /** What a widget shows, on a slide of its own. */
@@ -79,6 +86,8 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
   const schedule = source.scheduleFor(widget);
   const title = filledText(widget.title, schedule) || source.dashboard.name;
   const slide = addTitledSlide(deck, title);
+  const scope = ownScopeText(widget, source.dashboard.slices);
+  if (scope) addSubtitle(slide, [scope]);
   const note = (text: string, fontSize = 14) =>
     addFittedText(slide, text, contentBox, { fontSize, color: deckColors.muted, align: 'center' });
 

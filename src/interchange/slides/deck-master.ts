@@ -1,6 +1,7 @@
 import type PptxGenJS from 'pptxgenjs';
 import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { filterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
 import { deckDay, fittedText } from './deck-texts';
@@ -10,7 +11,7 @@ const titleBox = { ...contentBox, y: 0.25, h: 0.55 };
 const titleSize = 22;
 
 /** Says what a deck is about, and gives it the master with what stands on every slide. */
-export function prepareDeck(deck: PptxGenJS, { name, page = {} }: Dashboard, schedule: Schedule | null): void {
+export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashboard, schedule: Schedule | null): void {
   deck.layout = 'LAYOUT_WIDE';
   deck.title = plainText(name);
   deck.company = 'Vantrel 4D';
@@ -18,7 +19,8 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {} }: Dashboard, sch
 
   const { title, muted, accent, background } = deckColors;
   const dataDate = deckDay(schedule?.dataDate);
-  const footer = [page.footer, schedule?.projectCode, dataDate && `Data date ${dataDate}`].filter(Boolean).join(' · ');
+  const project = [schedule?.projectCode, filterText(slices), dataDate && `Data date ${dataDate}`];
+  const footer = [page.footer, ...project].filter(Boolean).join(' · ');
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
   const footerBox = { ...small, x: contentBox.x, w: 9 };
   const { text, fontSize } = fittedText(footer, footerBox, 9);

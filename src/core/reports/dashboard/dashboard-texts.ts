@@ -1,6 +1,7 @@
 import type { Time } from '../../../basics/time';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
+import { slicesText } from '../progress/slices';
 import { formatDay } from '../texts';
 import type { Dashboard, DashboardPage } from './dashboard';
 
@@ -19,16 +20,24 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
     .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
 
+/** The filter of a dashboard as it stands under its project's name wherever its figures go; empty without one. */
+export function filterText(slices: Dashboard['slices']): string {
+  const part = slicesText(slices);
+  return part && `Filter: ${part}`;
+}
+
 interface PageHeadTexts {
   header: string;
   subtitle: string;
+  /** Which part of the project the figures are about; empty when they are about all of it. */
+  filter: string;
   /** Set apart from the others; empty when it is not to be shown, or there is none. */
   dataDate: string;
 }
 
-/** What stands over a dashboard. On paper it always says which project and dashboard this is. */
+/** What stands over a dashboard. On paper it always says which project, part of it and dashboard this is. */
 export function pageHeadTexts(
-  { name, page = {} }: Pick<Dashboard, 'name' | 'page'>,
+  { name, page = {}, slices }: Pick<Dashboard, 'name' | 'page' | 'slices'>,
   schedule: Schedule | null,
   isPrinted: boolean,
 ): PageHeadTexts {
@@ -39,6 +48,7 @@ export function pageHeadTexts(
   return {
     header: fillPlaceholders(page.header ?? '', schedule) || project,
     subtitle: fillPlaceholders(page.subtitle ?? '', schedule) || dashboard,
+    filter: isPrinted ? filterText(slices) : '',
     dataDate: page.showDataDate && dataDate !== null ? formatDay(dataDate) : '',
   };
 }

@@ -36,6 +36,11 @@ export function dimensionLabel(dimension: string): string {
   return splitDimension(dimension)[1] || dimension;
 }
 
+/** What a dimension is called in a sentence. */
+export function dimensionName(dimension: string): string {
+  return wbsDimensions.find(({ value }) => value === dimension)?.label ?? dimensionLabel(dimension);
+}
+
 function splitDimension(dimension: string): [kind: string, name: string] {
   const end = dimension.indexOf(':');
   return end < 0 ? [dimension, ''] : [dimension.slice(0, end), dimension.slice(end + 1)];

@@ -7,7 +7,15 @@ import { controlRows } from './control-rows';
 import { dimensionOptions, dimensionReader, dimensionValues, offeredValues } from './dimensions';
 import { groupProgress } from './group-progress';
 import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
-import { applySlices, isSlicedAway, widgetSchedule, withOnlyValue } from './slices';
+import {
+  applySlices,
+  isSlicedAway,
+  ownScopeText,
+  slicesText,
+  type WidgetScope,
+  widgetSchedule,
+  withOnlyValue,
+} from './slices';
 import { twoPhases } from './two-phases.fixture';
 import { activityWeights } from './weights';
 
@@ -70,6 +78,26 @@ test('typed weights count as they were typed, also when slicers leave only some 
   const { rows, total } = groupProgress(civil, options);
   expect(rows.map(({ key, weightage }) => [key, weightage])).toEqual([['Civil', 0.6]]);
   expect(total).toMatchObject({ weightage: 0.6, plan: 0.3, actual: 0.15 });
+});
+
+test('a filter is told in words, and a card says where it shows another part than the page', () => {
+  const slices = [
+    { dimension: 'wbs1', values: ['Civil'] },
+    { dimension: 'wbs2', values: [] },
+    { dimension: 'user:Zone', values: [...'ABCDEFG'] },
+  ];
+  expect([undefined, [], slices].map(slicesText)).toEqual([
+    ...['', ''],
+    'WBS level 1 = Civil; Zone = A, B, C, D, E and 2 more',
+  ]);
+  const where = [{ dimension: 'code:Area', values: ['North'] }];
+  const cards: WidgetScope[] = [{ kind: 'kpi' }, { where }, { where, ignoreSlicers: true }, { kind: 'portfolio' }];
+  expect(cards.map((card) => [ownScopeText(card, slices), ownScopeText(card, [])])).toEqual([
+    ['', ''],
+    ['Area = North', 'Area = North'],
+    ['Whole project · Area = North', 'Area = North'],
+    ['Whole project', ''],
+  ]);
 });
 
 test('slices leave the activities that pass all of them, with the links and the work among these', () => {

@@ -1,12 +1,12 @@
 import type { Schedule } from '../../schedule/schedule';
 import { withoutStrayBaseline } from '../../schedule/stray-dates';
 import { rememberedFigures } from '../remembered-figures';
-import type { Slice, Widget } from '../widget';
-import { dimensionReader } from './dimensions';
+import type { Slice, Widget, WidgetKind } from '../widget';
+import { dimensionName, dimensionReader } from './dimensions';
 
 /** The part of a project that passes all slices. Where they take nothing away, it is the very same project. */
 export function applySlices(schedule: Schedule, slices: readonly Slice[] | undefined): Schedule {
-  const effective = slices?.filter(({ values }) => values.length > 0) ?? [];
+  const effective = effectiveSlices(slices ?? []);
   return effective.length === 0 ? schedule : slicedSchedule(schedule, effective);
 }
 
@@ -37,6 +37,38 @@ const wholes = new WeakMap<Schedule, Schedule>();
 /** The project that slices have taken a part of, for what is to look alike under all slices; any other project itself. */
 export function wholeProject(schedule: Schedule): Schedule {
   return wholes.get(schedule) ?? schedule;
+}
+
+/** What slices leave of a project, for whoever reads its figures: "WBS level 1 = Construction; Area = North, South". */
+export function slicesText(slices: readonly Slice[] = []): string {
+  return effectiveSlices(slices)
+    .map(({ dimension, values }) => `${dimensionName(dimension)} = ${fewOf(values)}`)
+    .join('; ');
+}
+
+/** A heading has room for so many. */
+const mostNamed = 5;
+
+function fewOf(values: readonly string[]): string {
+  const others = values.length - mostNamed;
+  return values.slice(0, mostNamed).join(', ') + (others > 0 ? ` and ${others} more` : '');
+}
+
+/** What a card has to say because it shows another part of its project than the page names; empty for most. */
+export function ownScopeText(
+  { kind, ignoreSlicers, where }: WidgetScope,
+  slices: readonly Slice[] | undefined,
+): string {
+  if (kind && kindsWithoutFigures.has(kind)) return '';
+  const isWhole = slicesText(slices) !== '' && (ignoreSlicers || kind === 'portfolio');
+  const own = kind === 'portfolio' ? '' : slicesText(where);
+  return [isWhole && 'Whole project', own].filter(Boolean).join(' · ');
+}
+
+const kindsWithoutFigures: ReadonlySet<WidgetKind> = new Set(['banner', 'text', 'image', 'slicer']);
+
+function effectiveSlices(slices: readonly Slice[]): readonly Slice[] {
+  return slices.filter(({ values }) => values.length > 0);
 }
 
 /** Whether slices have taken all activities away, as those of another project do. */
