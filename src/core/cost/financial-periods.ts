@@ -47,22 +47,23 @@ export const periodsByStart = remembered((periods: readonly FinancialPeriod[]) =
   periods.toSorted((a, b) => a.start - b.start),
 );
 
-/** What the financial period that holds a time is called; undefined when none does, or when it has no name. */
-export function financialPeriodName(periods: readonly FinancialPeriod[] = [], time: Time): string | undefined {
-  return periods.find((period) => holds(period, time))?.name || undefined;
+/** What the financial period is called that a date reports on; undefined when there is none, or when it has no name. */
+export function financialPeriodName(periods: readonly FinancialPeriod[] = [], date: Time): string | undefined {
+  return periods.find((period) => isReported(period, date))?.name || undefined;
 }
 
 /** The financial periods in which period performance has been stored, by id. */
 export const periodsWithPerformance = rememberedTogether(
   (periods: readonly FinancialPeriod[], stored: readonly StoredPeriod[]): ReadonlySet<string> => {
     const dates = stored.map(({ date }) => date).sort((a, b) => a - b);
-    const firstFrom = (start: Time) => dates[firstIndex(dates, (date) => date >= start)];
-    return new Set(periods.filter((period) => holds(period, firstFrom(period.start))).map(({ id }) => id));
+    const firstAfter = (start: Time) => dates[firstIndex(dates, (date) => date > start)];
+    return new Set(periods.filter((period) => isReported(period, firstAfter(period.start))).map(({ id }) => id));
   },
 );
 
-function holds({ start, finish }: FinancialPeriod, time: Time): boolean {
-  return start <= time && time < finish;
+/** Whether what is stored at a date is that of a period. The moment between two closes the one that ends there. */
+function isReported({ start, finish }: FinancialPeriod, date: Time): boolean {
+  return start < date && date <= finish;
 }
 
 const mostPeriods = 2000;

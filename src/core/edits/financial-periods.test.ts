@@ -38,7 +38,7 @@ test('the next month follows the latest period, and the first one begins on the 
   expect(described(addNextMonth(earlier, 0).schedule).at(-1)).toBe('Jun-25 01-Jun-25 30-Jun-25');
 });
 
-test('performance belongs to the period that holds its date, whose end is the start of the next one', () => {
+test('performance belongs to the period that its date lies in, or closes', () => {
   const { financialPeriods: months = [] } = divided(empty, '2025-01-01', '2025-04-30');
   const stored = ['2025-03-31 17:00', '2025-02-01'].map((date, place) => ({
     id: `${place}`,
@@ -47,5 +47,5 @@ test('performance belongs to the period that holds its date, whose end is the st
     actuals: {},
   }));
   const names = months.filter(({ id }) => periodsWithPerformance(months, stored).has(id)).map(({ name }) => name);
-  expect(names).toEqual(['Feb-25', 'Mar-25']);
+  expect(names).toEqual(['Jan-25', 'Mar-25']);
 });

@@ -40,7 +40,7 @@ test('a period keeps the cost of all work and the units of labour, once for each
     { id: 'mar', name: 'Mar-26', start: date, finish: at('2026-04-01') },
   ];
   const again = storePeriodPerformance({ ...later.schedule, financialPeriods }, date);
-  expect(again.schedule.periods!.map(({ name }) => name)).toEqual(['2026-03-16', 'Mar-26']);
+  expect(again.schedule.periods!.map(({ name }) => name)).toEqual(['2026-03-16', 'Feb-26']);
 });
 
 test('what a period says of an activity is corrected without touching the rest', () => {

@@ -1,6 +1,6 @@
 import { type DateSpan, spanOfDates } from '../../basics/date-span';
 import { remembered } from '../../basics/remembered';
-import { earliest, latest, type Time, wallClockNow } from '../../basics/time';
+import { earliest, latest, monthStart, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from './activity';
 import type { Schedule } from './schedule';
 import { withSoundBaseline } from './stray-dates';
@@ -8,6 +8,11 @@ import { withSoundBaseline } from './stray-dates';
 /** The moment that figures are told for: the data date, else now. */
 export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
   return dataDate ?? wallClockNow();
+}
+
+/** The first day of the month that is told of at a date. Midnight between two months closes the one that ends there. */
+export function reportedMonth(date: Time): Time {
+  return monthStart(date - 1);
 }
 
 /** Which dates of the activities a view shows. */

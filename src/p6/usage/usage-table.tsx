@@ -101,9 +101,10 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
   );
 }
 
+/** At the moment between two periods, the data date closes the one that ends there. */
 function lookOf({ start, end }: Period, dataDate: Time): string | undefined {
-  if (end <= dataDate) return 'past';
-  return start <= dataDate ? 'data-date' : undefined;
+  if (end < dataDate) return 'past';
+  return start < dataDate ? 'data-date' : undefined;
 }
 
 /** How many signs the columns must have room for. No figure is longer than the total below it. */

@@ -3,6 +3,8 @@ import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { indexTone } from '../tones';
+import { exampleWidget } from '../widget.fixture';
+import { baselinePlanAtCutoff } from '../widgets/cut-off';
 import { metricLabels } from './metric-labels';
 import { type MetricOptions, metricValue } from './metric-value';
 
@@ -135,6 +137,18 @@ describe('the month', () => {
       'gapFtm 17.5 bad',
       'sai 0.77 bad',
     ]);
+  });
+
+  test('is the one that a data date at its last midnight closes', () => {
+    const control = exampleWidget('controltable', { cutoff: 'monthend' });
+    const figuresOn = (date: string) => {
+      const closed = { ...project, dataDate: at(date) };
+      const ids = ['blUtm', 'estUtm', 'estFtm', 'actFtm', 'sai'];
+      return [...ids.map((id) => seen(closed, id)), baselinePlanAtCutoff(closed, control)];
+    };
+    expect(figuresOn('2026-04-01')).toEqual(figuresOn('2026-03-31 23:59'));
+    expect(figuresOn('2026-04-01')[3]).toBe('32.5');
+    expect(figuresOn('2026-04-01 00:01')[3]).toBe('0.0');
   });
 
   test('never ends with more than all of the work', () => {

@@ -1,7 +1,14 @@
-import { dayMs, monthStart, monthStartPlus, type Time } from '../../../basics/time';
+import { dayMs, monthStartPlus, type Time } from '../../../basics/time';
 import { linearFraction } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
-import { baselineEnds, earliestStart, latestBaselineFinish, latestFinish, reportDate } from '../../schedule/span';
+import {
+  baselineEnds,
+  earliestStart,
+  latestBaselineFinish,
+  latestFinish,
+  reportDate,
+  reportedMonth,
+} from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
 import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
@@ -43,8 +50,8 @@ export function eppmMeasures(schedule: Schedule, basis: WeightBasis = 'cost'): E
 
 const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasures => {
   const date = reportDate(schedule);
-  const monthBegin = monthStart(date);
-  const monthEnd = monthStartPlus(date, 1) - 1;
+  const monthBegin = reportedMonth(date);
+  const monthEnd = monthStartPlus(monthBegin, 1) - 1;
   const items = activityWeights(schedule, basis);
   const now = progressOf(items, date);
   const planned = progressOf(items, monthEnd).plan;

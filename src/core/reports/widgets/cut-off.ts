@@ -1,7 +1,7 @@
-import { monthStart, monthStartPlus, type Time } from '../../../basics/time';
+import { monthStartPlus, type Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../../schedule/span';
-import { groupProgress } from '../progress/group-progress';
+import { reportDate, reportedMonth } from '../../schedule/span';
+import { type GroupProgressOptions, groupProgress } from '../progress/group-progress';
 import type { Widget } from '../widget';
 import { widgetGrouping } from './widget-basis';
 
@@ -10,8 +10,8 @@ type CutOff = Pick<Widget, 'cutoff'>;
 /** Up to when a widget measures the baseline plan. */
 export function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time {
   const date = reportDate(schedule);
-  if (cutoff === 'monthstart') return monthStart(date);
-  return cutoff === 'monthend' ? monthStartPlus(date, 1) - 1 : date;
+  if (cutoff === 'monthstart') return reportedMonth(date);
+  return cutoff === 'monthend' ? monthStartPlus(reportedMonth(date), 1) - 1 : date;
 }
 
 export function cutoffLabel({ cutoff }: CutOff): string {
@@ -19,8 +19,12 @@ export function cutoffLabel({ cutoff }: CutOff): string {
   return cutoff === 'monthend' ? 'to this month end' : 'at data date';
 }
 
+/** By what a widget groups the work whose plan it measures up to then. */
+export function groupingAtCutoff(schedule: Schedule, widget: Widget): GroupProgressOptions {
+  return { ...widgetGrouping(widget), at: cutoffDate(schedule, widget) };
+}
+
 /** How much of the work the baseline has done by then, in per cent. */
 export function baselinePlanAtCutoff(schedule: Schedule, widget: Widget): number {
-  const at = cutoffDate(schedule, widget);
-  return groupProgress(schedule, { ...widgetGrouping(widget), at }).total.plan * 100;
+  return groupProgress(schedule, groupingAtCutoff(schedule, widget)).total.plan * 100;
 }
