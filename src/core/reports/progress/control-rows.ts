@@ -31,12 +31,12 @@ interface ControlRows {
   total: ControlRow;
 }
 
-interface ControlRowsOptions extends Omit<GroupProgressOptions, 'at'> {
+interface ControlRowsOptions extends GroupProgressOptions {
   /** In what the delay of groups is counted; absent: working days. */
   days?: 'calendar';
 }
 
-/** How each group of the work stands at the data date, and all of them together. */
+/** How each group of the work stands against the plan at a time, and all of them together. */
 export const controlRows = rememberedFigures((schedule, { days, ...options }: ControlRowsOptions): ControlRows => {
   const { rows, total } = groupProgress(schedule, options);
   const dated = datedActivities(schedule.activities);

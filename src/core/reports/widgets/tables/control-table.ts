@@ -1,26 +1,18 @@
 import type { Schedule } from '../../../schedule/schedule';
 import { type ControlRow, controlRows } from '../../progress/control-rows';
-import { groupProgress, totalKey } from '../../progress/group-progress';
+import { totalKey } from '../../progress/group-progress';
 import { formatDecimals, formatPercent } from '../../texts';
 import { type Tone, toneByBaseline } from '../../tones';
 import type { Widget } from '../../widget';
 import { noWeightedActivities } from '../charts/chart-parts';
-import { cutoffDate, cutoffLabel } from '../cut-off';
-import { widgetGrouping } from '../widget-basis';
+import { cutoffLabel, groupingAtCutoff } from '../cut-off';
 import type { ReportColumn, ReportTable } from './report-table';
 import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
   const { decimals = 1, title } = widget;
-  const grouping = widgetGrouping(widget);
-  const { rows, total } = controlRows(schedule, grouping);
-  const planned = groupProgress(schedule, { ...grouping, at: cutoffDate(schedule, widget) });
-  const plans = new Map([...planned.rows, planned.total].map(({ key, plan }) => [key, plan]));
-  const atCutoff = (row: ControlRow): ControlRow => {
-    const plan = plans.get(row.key) ?? row.plan;
-    return { ...row, plan, variance: row.actual - plan };
-  };
+  const { rows, total } = controlRows(schedule, groupingAtCutoff(schedule, widget));
   const toneOf = (row: ControlRow) => toneByBaseline(schedule, varianceTone(row));
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
@@ -38,8 +30,8 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
       dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
       untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
     ],
-    rows: rows.map(atCutoff),
-    total: atCutoff(total),
+    rows,
+    total,
     keyOf: ({ key }) => key,
   };
 }
