@@ -122,6 +122,11 @@ export function fileNamePart(text: string): string {
   return text.replace(/[^\w-]+/g, '_');
 }
 
+/** What ends a list that is cut. */
+export function andMore(count: number): string {
+  return `… and ${count} more`;
+}
+
 /** A sentence has room for this many. */
 const mostListed = 12;
 

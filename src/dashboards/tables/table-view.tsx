@@ -1,4 +1,5 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react';
+import { andMore } from '../../basics/texts';
 import { toneColors } from '../../core/reports/chart-colors';
 import {
   isHeading,
@@ -35,7 +36,7 @@ interface TableViewProps<Row extends object> {
 /** The table of every card and list of the reports. It grows with its rows; with very many it scrolls in its card. */
 export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const { label, table, onPress, pressHint, isChosen, onSort, sort } = props;
-  const { columns, rows, total, missing, keyOf } = table;
+  const { columns, rows, leftOut = 0, total, missing, keyOf } = table;
   const frame = useRef<HTMLDivElement>(null);
   const isLong = rows.length > mostShown;
   // On paper, the heads come again on every sheet, but not with buttons in them.
@@ -135,6 +136,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
           </tfoot>
         )}
       </table>
+      {leftOut > 0 && <p className="muted">{andMore(leftOut)}</p>}
     </div>
   );
 }

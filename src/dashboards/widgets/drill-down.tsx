@@ -45,7 +45,7 @@ type PanelProps = Omit<DrillDownProps, 'children'> & { onClose: () => void };
 function ActivitiesBehind({ widget, schedule, onClose }: PanelProps) {
   const details = drillDownContent(schedule, widget);
   if (!details) return null;
-  const { title, subtitle, table, note } = details;
+  const { title, subtitle, table } = details;
   // Outside the card, which has the colours of the page, and which a click selects while the dashboard is customised.
   return createPortal(
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it only keeps clicks from the card
@@ -53,7 +53,6 @@ function ActivitiesBehind({ widget, schedule, onClose }: PanelProps) {
       <TitledDialog title={title} subtitle={subtitle} width={940} onClose={onClose}>
         <div className="behind-figure" data-dialog-body>
           <ActivitiesTable label={title} schedule={schedule} table={table} />
-          {note && <p className="muted">{note}</p>}
         </div>
       </TitledDialog>
     </div>,

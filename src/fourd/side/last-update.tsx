@@ -1,8 +1,9 @@
+import { andMore } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { activityStatusLabels } from '../../core/fields/labels';
 import type { ActivityChange } from '../../interchange/update/summary';
 import type { LastUpdate } from '../../state/project-store';
-import { andMore, cappedCodes, Section } from './sections';
+import { cappedCodes, Section } from './sections';
 
 const changesShown = 30;
 const additionsShown = 200;

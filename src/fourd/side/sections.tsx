@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { andMore } from '../../basics/texts';
 import { classNames } from '../../ui/class-names';
 import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 
@@ -77,5 +78,3 @@ export function cappedCodes(activities: readonly { code: string }[], most: numbe
   const codes = activities.slice(0, most).map(({ code }) => code);
   return codes.join(', ') + (activities.length > most ? ` ${andMore(activities.length - most)}` : '');
 }
-
-export const andMore = (count: number) => `… and ${count} more`;

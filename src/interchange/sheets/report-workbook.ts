@@ -64,7 +64,7 @@ const parts: readonly ((source: Source) => Sheet[])[] = [
   summary,
   progress,
   ({ schedule }) => [activitySheet('Late & Critical', activityList(schedule, 'late'))],
-  ({ schedule }) => [activitySheet('Look-ahead 3 weeks', activityList(schedule, 'starting-soon', { days: 21 }))],
+  ({ schedule }) => [activitySheet('Look-ahead 3 weeks', activityList(schedule, 'starting-soon', 21))],
   ({ schedule }) => [activitySheet('All Activities', activityList(schedule, 'all'))],
   costCurve,
   resourceWeeks,

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
+import { controlTableContent } from '../../core/reports/widgets/tables/control-table';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { runInSteps } from '../../ui/timing';
@@ -135,10 +136,32 @@ test('tables have their own columns, whatever those of the card', async () => {
   ]);
 });
 
-test('a long table says what it leaves out', async () => {
-  const project = exampleProject(Object.fromEntries(Array.from({ length: 30 }, (_, place) => [`A${place}`, {}])));
-  const [, slide] = await slidesOf([widget('table', { filter: 'all' })], project);
-  expect([rowsOf(slide).length, textsOf(slide).at(-1)]).toEqual([19, '12 more rows in the Excel export.']);
+test('a long table says what it leaves out, also by its own limit; a look-ahead counts all of each week', async () => {
+  const start = at('2026-03-16');
+  const project = exampleProject(
+    Object.fromEntries(Array.from({ length: 30 }, (_, place) => [`A${place}`, { start }])),
+  );
+  const widgets = [
+    widget('table', { filter: 'all' }),
+    widget('table', { filter: 'all', limit: 5 }),
+    widget('lookahead'),
+  ];
+  const [, ...slides] = await slidesOf(widgets, project);
+  expect(slides.map((slide) => [rowsOf(slide).length, textsOf(slide).at(-1)])).toEqual([
+    [19, '12 more rows in the Excel export.'],
+    [6, '25 more rows in the Excel export.'],
+    [19, '12 more rows in the Excel export.'],
+  ]);
+  expect(textsOf(slides[2])).toContain('Weeks of 09-Mar-26 (0), 16-Mar-26 (30), 23-Mar-26 (0)');
+});
+
+test('a control table measures the plan at the cut-off of its card', async () => {
+  const card = widget('controltable', { cutoff: 'monthstart', dimension: 'user:None' });
+  const [, slide] = await slidesOf([card], worked);
+  const { total } = controlTableContent(worked, card);
+  expect(rowsOf(slide)[1]).toBe('(none)|100.0%|0.0%|25.0%|0.0%|25.0%');
+  expect(total).toMatchObject({ plan: 0, actual: 0.25, variance: 0.25 });
+  expect(textsOf(slide)).toContain('Plan and forecast to last month end');
 });
 
 test('a long text is written smaller, and ends in "…" only where there is no room for it at all', () => {

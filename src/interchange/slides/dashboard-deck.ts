@@ -1,5 +1,6 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
+import { andMore } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { filterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
@@ -13,7 +14,7 @@ import { contentBox, deckColors } from './deck-look';
 import { addTitledSlide, prepareDeck } from './deck-master';
 import { addDeckPicture } from './deck-pictures';
 import { addDeckTable, deckTable, portfolioTable } from './deck-tables';
-import { addFittedText, filledText } from './deck-texts';
+import { addFittedText, addLastLine, filledText } from './deck-texts';
 import { addTiles, type DeckTile, deckTileKinds, deckTiles, mostTiles } from './deck-tiles';
 import { mendedDeck } from './mended-deck';
 
@@ -42,13 +43,13 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   const tiles: DeckTile[] = [];
   for (const widget of widgets.filter(({ kind }) => deckTileKinds.has(kind))) {
     yield share();
-    const schedule = tiles.length < mostTiles && scheduleFor(widget);
+    const schedule = scheduleFor(widget);
     if (!schedule) continue;
     const scope = ownScopeText(widget, dashboard.slices);
     const figures = deckTiles(widget, schedule, blocked(widget));
     tiles.push(...figures.map((tile) => (scope ? { ...tile, label: `${tile.label} (${scope})` } : tile)));
   }
-  addTitleSlide(deck, dashboard, ownSchedule, tiles.slice(0, mostTiles));
+  addTitleSlide(deck, dashboard, ownSchedule, tiles);
 
   for (const widget of widgets.filter(({ kind }) => !deckTileKinds.has(kind))) {
     yield share();
@@ -62,22 +63,26 @@ function addTitleSlide(
   deck: PptxGenJS,
   { name, page = {}, slices }: Dashboard,
   schedule: Schedule | null,
-  tiles: readonly DeckTile[],
+  allTiles: readonly DeckTile[],
 ): void {
+  const tiles = allTiles.slice(0, mostTiles);
+  const leftOut = allTiles.length - tiles.length;
   const slide = addTitledSlide(deck, filledText(page.header ?? '', schedule) || name);
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
   const baseline = schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : '';
   addSubtitle(slide, [filledText(subtitle, schedule), filterText(slices), baseline]);
   addTiles(slide, tiles);
+  if (leftOut > 0) addLastLine(slide, andMore(leftOut));
   if (tiles.length > 0) return;
   const nameBox = { ...contentBox, y: 3, h: 1 };
   addFittedText(slide, name, nameBox, { fontSize: 28, color: deckColors.title, align: 'center' });
 }
 
-function addSubtitle(slide: PptxGenJS.Slide, texts: readonly string[]): void {
+function addSubtitle(slide: PptxGenJS.Slide, texts: readonly (string | undefined)[]): void {
+  const text = texts.filter(Boolean).join(' · ');
   const box = { ...contentBox, y: 0.78, h: 0.3 };
-  addFittedText(slide, texts.filter(Boolean).join(' · '), box, { fontSize: 11, color: deckColors.muted });
+  if (text) addFittedText(slide, text, box, { fontSize: 11, color: deckColors.muted });
 }
 
 /** What a widget shows, on a slide of its own. */
@@ -86,12 +91,13 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
   const schedule = source.scheduleFor(widget);
   const title = filledText(widget.title, schedule) || source.dashboard.name;
   const slide = addTitledSlide(deck, title);
-  const scope = ownScopeText(widget, source.dashboard.slices);
-  if (scope) addSubtitle(slide, [scope]);
+  const isBlocked = source.blocked(widget);
+  const table = schedule && !isBlocked ? deckTable(widget, schedule) : undefined;
+  addSubtitle(slide, [ownScopeText(widget, source.dashboard.slices), table?.note]);
   const note = (text: string, fontSize = 14) =>
     addFittedText(slide, text, contentBox, { fontSize, color: deckColors.muted, align: 'center' });
 
-  if (source.blocked(widget)) {
+  if (isBlocked) {
     note('Needs a baseline: assign one and schedule the project, then export again.', 16);
   } else if (kind === 'text' || kind === 'banner') {
     const text = filledText(widget.text || widget.title, schedule);
@@ -104,7 +110,6 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
     note('No project selected for this widget.');
   } else {
     const chart = deckChart(widget, schedule);
-    const table = deckTable(widget, schedule);
     if (chart?.missing) note(chart.missing);
     else if (chart) addDeckChart(slide, chart);
     else if (!table) note(`${kind} widget: see the dashboard in Vantrel.`);

@@ -6,9 +6,10 @@ import { type ActivityRow, activityList } from '../../core/reports/lists/activit
 import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
 import { type MilestoneRow, milestoneRows } from '../../core/reports/lists/milestone-rows';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
-import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
+import { type GroupProgressOptions, groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { formatPercent } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
+import { cutoffLabel, groupingAtCutoff } from '../../core/reports/widgets/cut-off';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
@@ -21,6 +22,8 @@ interface DeckTable {
   rows: readonly (readonly string[])[];
   /** How many rows there are besides. */
   leftOut: number;
+  /** Stands below the title of the slide. */
+  note?: string;
 }
 
 /** More would not fit on a slide. */
@@ -58,24 +61,32 @@ export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undef
   const { showDone, weeks, filter = 'critical', days, limit } = widget;
   switch (widget.kind) {
     case 'progress':
-    case 'controltable': {
-      const { rows, total } = groupProgress(schedule, widgetGrouping(widget));
-      return tableOf(progressColumns, rows.length > 0 ? [...rows, total] : []);
-    }
+      return progressTable(schedule, widgetGrouping(widget));
+    case 'controltable':
+      return {
+        ...progressTable(schedule, groupingAtCutoff(schedule, widget)),
+        note: `Plan and forecast ${cutoffLabel(widget)}`,
+      };
     case 'milestones':
-      return tableOf(milestoneColumns, milestoneRows(schedule, { showDone, limit }));
+      return tableOf(milestoneColumns, milestoneRows(schedule, { showDone }), limit);
     case 'lookahead': {
-      const found = lookaheadWeeks(schedule, weeks, limit);
-      return tableOf(
-        lookAheadColumns,
-        found.flatMap(({ from, rows }) => rows.map((row, place) => ({ ...row, week: place === 0 ? from : null }))),
+      const found = lookaheadWeeks(schedule, weeks);
+      const rows = found.flatMap(({ from, rows }) =>
+        rows.map((row, place) => ({ ...row, week: place === 0 ? from : null })),
       );
+      const counts = found.map(({ from, rows }) => `${deckDay(from)} (${rows.length})`);
+      return { ...tableOf(lookAheadColumns, rows, limit), note: `Weeks of ${counts.join(', ')}` };
     }
     case 'table':
-      return tableOf(activityColumns, activityList(schedule, filter, { days, limit }));
+      return tableOf(activityColumns, activityList(schedule, filter, days), limit);
     default:
       return undefined;
   }
+}
+
+function progressTable(schedule: Schedule, options: GroupProgressOptions): DeckTable {
+  const { rows, total } = groupProgress(schedule, options);
+  return tableOf(progressColumns, rows.length > 0 ? [...rows, total] : []);
 }
 
 export function portfolioTable(rows: readonly PortfolioRow[]): DeckTable {
@@ -85,13 +96,14 @@ export function portfolioTable(rows: readonly PortfolioRow[]): DeckTable {
 /** The width is in inches; the column with 0 takes what the others leave. */
 type DeckColumn<Row> = readonly [head: string, width: number, text: (row: Row) => string];
 
-function tableOf<Row>(columns: readonly DeckColumn<Row>[], rows: readonly Row[]): DeckTable {
+function tableOf<Row>(columns: readonly DeckColumn<Row>[], rows: readonly Row[], limit?: number): DeckTable {
+  const shown = rows.slice(0, Math.min(limit || mostRows, mostRows));
   const left = contentBox.w - sum(columns.map(([, width]) => width));
   return {
     heads: columns.map(([head]) => head),
     widths: columns.map(([, width]) => width || left),
-    rows: rows.slice(0, mostRows).map((row) => columns.map(([, , text]) => text(row))),
-    leftOut: rows.length - mostRows,
+    rows: shown.map((row) => columns.map(([, , text]) => text(row))),
+    leftOut: rows.length - shown.length,
   };
 }
 

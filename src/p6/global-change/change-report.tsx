@@ -1,4 +1,4 @@
-import { counted, countedList } from '../../basics/texts';
+import { andMore, counted, countedList } from '../../basics/texts';
 import type { GlobalChangeEntry, GlobalChangeResult } from '../../core/fields/global-change';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
@@ -58,7 +58,7 @@ export function ChangeReport({ result, moved, onCommit, onCancel }: ChangeReport
         empty="Nothing changes. Cancel leads back to the rule."
         height={460}
       />
-      {changes.length > mostListed && <p>…and {changes.length - mostListed} more.</p>}
+      {changes.length > mostListed && <p>{andMore(changes.length - mostListed)}</p>}
       <p className="muted">Commit to apply, or Cancel to discard.</p>
     </P6DialogFrame>
   );

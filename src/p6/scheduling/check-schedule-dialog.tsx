@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { counted, nounFor } from '../../basics/texts';
+import { andMore, counted, nounFor } from '../../basics/texts';
 import { showActivities } from '../../commands/activities/show-activities';
 import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
 import { formatNumber } from '../../core/fields/display';
@@ -67,7 +67,7 @@ const mostListed = 300;
 
 function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetric }) {
   const { name, description, activityIds } = metric;
-  const listed = [...new Set(activityIds)].slice(0, mostListed);
+  const found = [...new Set(activityIds)];
   const select = () => {
     closeP6Dialog();
     showActivities(activityIds);
@@ -90,10 +90,11 @@ function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetri
           <Grid
             label="Activities found"
             columns={activityColumns}
-            rows={listed.flatMap((id) => findActivity(schedule.activities, id) ?? [])}
+            rows={found.slice(0, mostListed).flatMap((id) => findActivity(schedule.activities, id) ?? [])}
             keyOf={({ id }) => id}
             height={130}
           />
+          {found.length > mostListed && <p className="muted">{andMore(found.length - mostListed)}</p>}
         </>
       )}
     </>

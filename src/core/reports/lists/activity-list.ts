@@ -51,19 +51,15 @@ const testOf: Readonly<Record<ActivityFilter, ActivityTestId>> = {
   all: 'all',
 };
 
-interface ListOptions {
-  /** How far the filters that look ahead see. */
-  days?: number | undefined;
-  /** At most so many; without it, or with 0, all. */
-  limit?: number | undefined;
-}
-
-/** The activities that a filter leaves, by their start; those of "late" by how late they are. */
-export function activityList(schedule: Schedule, filter: ActivityFilter, options: ListOptions = {}): ActivityRow[] {
+/**
+ * The activities that a filter leaves, by their start; those of "late" by how late they are. Filters that look ahead see
+ * so many days.
+ */
+export function activityList(schedule: Schedule, filter: ActivityFilter, days?: number): ActivityRow[] {
   const test = Object.hasOwn(testOf, filter) ? testOf[filter] : 'all';
-  const rows = activityRows(schedule, activitiesPassing(schedule, test, options.days));
+  const rows = activityRows(schedule, activitiesPassing(schedule, test, days));
   rows.sort(filter === 'late' ? (a, b) => (b.varianceDays ?? 0) - (a.varianceDays ?? 0) || byStart(a, b) : byStart);
-  return upTo(rows, options.limit);
+  return rows;
 }
 
 /** Activities as rows, in the order they are in. */
@@ -93,9 +89,4 @@ export function activityRows(schedule: Schedule, activities: readonly Activity[]
 /** Undated ones come first. */
 export function byStart(a: Pick<Activity, 'start'>, b: Pick<Activity, 'start'>): number {
   return (a.start ?? 0) - (b.start ?? 0);
-}
-
-/** The first rows of a list, where there is a limit. */
-export function upTo<Row>(rows: Row[], limit: number | undefined): Row[] {
-  return limit ? rows.slice(0, limit) : rows;
 }

@@ -36,7 +36,7 @@ it('counts the days of a list by the default calendar alone, and looks as far ah
   expect(floatOf({ calendars })).toBe(2);
   expect(floatOf({ calendars, defaultCalendarId: null })).toBe(2.5);
   expect(floatOf({ calendars: [{ ...calendars[0], hoursPerDay: 0 }] })).toBe(2.5);
-  expect(codes(activityList(project, 'starting-soon', { days: 90, limit: 2 }))).toBe('Next Early');
+  expect(codes(activityList(project, 'starting-soon', 90))).toBe('Next Early Slow Slower');
 });
 
 it('tells how milestones stand, by the date that each of them has', () => {
@@ -56,7 +56,7 @@ it('tells how milestones stand, by the date that each of them has', () => {
   const states = (options?: Parameters<typeof milestoneRows>[1]) =>
     milestoneRows(milestones, options).map(({ code, state }) => `${code} ${state}`);
   expect(states()).toEqual(['Late late', 'Tight at-risk', 'Open on-track']);
-  expect(states({ showDone: true, limit: 3 })).toEqual(['Done achieved', 'DoneLate achieved-late', 'Late late']);
+  expect(states({ showDone: true }).slice(0, 3)).toEqual(['Done achieved', 'DoneLate achieved-late', 'Late late']);
   expect(states({ riskFloatDays: 6 })).toContain('Open at-risk');
 });
 
@@ -65,5 +65,4 @@ it('looks ahead from the Monday before the data date, with the work that already
   const weeks = lookaheadWeeks(sunday, 8);
   expect(weeks[0].from).toBe(at('2026-03-16'));
   expect(weeks.map(({ rows }) => codes(rows))).toEqual(['Running Next', '', '', '', '', '', 'Early', 'Slow']);
-  expect(lookaheadWeeks(sunday, 8, 3).map(({ rows }) => rows.length)).toEqual([2, 0, 0, 0, 0, 0, 1, 0]);
 });

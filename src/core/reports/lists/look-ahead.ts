@@ -2,7 +2,7 @@ import { clamp } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
-import { type ActivityRow, activityRows, byStart, upTo } from './activity-list';
+import { type ActivityRow, activityRows, byStart } from './activity-list';
 import { isOpen, workActivities } from './activity-tests';
 
 interface LookaheadWeek {
@@ -15,7 +15,7 @@ interface LookaheadWeek {
  * The open work of the next weeks, each activity in the week of its start; what already runs is in the first. The first
  * week is that of the data date.
  */
-export function lookaheadWeeks(schedule: Schedule, weeks = 3, limit = 0): LookaheadWeek[] {
+export function lookaheadWeeks(schedule: Schedule, weeks = 3): LookaheadWeek[] {
   const monday = mondayBefore(reportDate(schedule));
   const end = monday + weeks * weekMs;
   const ahead = workActivities(schedule.activities).filter(
@@ -29,7 +29,7 @@ export function lookaheadWeeks(schedule: Schedule, weeks = 3, limit = 0): Lookah
     { length: weeks },
     (_, week): LookaheadWeek => ({ from: monday + week * weekMs, rows: [] }),
   );
-  for (const row of activityRows(schedule, upTo(ahead.sort(byStart), limit))) {
+  for (const row of activityRows(schedule, ahead.sort(byStart))) {
     const week = Math.floor((row.start! - monday) / weekMs);
     buckets[clamp(week, 0, weeks - 1)].rows.push(row);
   }

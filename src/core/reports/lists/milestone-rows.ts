@@ -3,7 +3,6 @@ import { type Activity, isMilestone } from '../../schedule/activity';
 import { hoursAsDays } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ColorTone } from '../chart-colors';
-import { upTo } from './activity-list';
 import { isOpen, milestoneBaselineDate, milestoneDate } from './activity-tests';
 import { daysLate, listDayHours } from './list-days';
 
@@ -34,7 +33,6 @@ export interface MilestoneOptions {
   riskFloatDays?: number | undefined;
   /** Achieved ones are listed too. */
   showDone?: boolean | undefined;
-  limit?: number | undefined;
 }
 
 /** The float below which a milestone is at risk, in days. */
@@ -42,7 +40,7 @@ export const usualRiskFloatDays = 5;
 
 /** The milestones of a project by the date that is forecast; those without one come last. */
 export function milestoneRows(schedule: Schedule, options: MilestoneOptions = {}): MilestoneRow[] {
-  const { riskFloatDays = usualRiskFloatDays, showDone = false, limit } = options;
+  const { riskFloatDays = usualRiskFloatDays, showDone = false } = options;
   const dayHours = listDayHours(schedule);
   const rows = schedule.activities
     .filter((activity) => isMilestone(activity) && (showDone || isOpen(activity)))
@@ -56,10 +54,7 @@ export function milestoneRows(schedule: Schedule, options: MilestoneOptions = {}
       return { id, code, name, baseline, forecast, varianceDays, totalFloatDays, state };
     });
   const dateOf = ({ forecast }: MilestoneRow) => forecast ?? Number.MAX_VALUE;
-  return upTo(
-    rows.sort((a, b) => dateOf(a) - dateOf(b)),
-    limit,
-  );
+  return rows.sort((a, b) => dateOf(a) - dateOf(b));
 }
 
 function stateOf(activity: Activity, late: number, float: number | null, riskFloat: number): MilestoneState {

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../basics/errors';
-import { counted, nounFor } from '../../../basics/texts';
+import { andMore, counted, nounFor } from '../../../basics/texts';
 import { goOnAsCopy, inTurnAt, storeVersion } from '../../../commands/files/pending-saves';
 import type { ProjectListEntry } from '../../../interchange/team/project-list';
 import type { StorageBackend } from '../../../storage/backend';
@@ -60,7 +60,7 @@ function replaceQuestion(held: ProjectListEntry[]): string {
   const lines = held
     .slice(0, mostNamed)
     .map(({ code, name, updatedBy }) => `• ${code} ${name}${updatedBy ? ` (last saved by ${updatedBy})` : ''}`);
-  if (held.length > mostNamed) lines.push(`… and ${held.length - mostNamed} more`);
+  if (held.length > mostNamed) lines.push(andMore(held.length - mostNamed));
   const them = nounFor(held.length, 'it', 'them');
   return [
     `The cloud folder already holds ${held.length} of this browser's projects:`,

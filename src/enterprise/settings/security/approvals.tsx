@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { counted } from '../../../basics/texts';
+import { andMore, counted } from '../../../basics/texts';
 import { formatLocalDateTime } from '../../../basics/time';
 import type { ApprovalRequest, SecurityPolicy } from '../../../interchange/team/administration';
 import type { ServerBackend } from '../../../storage/server-backend';
@@ -140,6 +140,7 @@ function DecidedRequests({ requests }: { requests: readonly ApprovalRequest[] })
           ))}
         </tbody>
       </table>
+      {requests.length > mostDecided && <p className="muted">{andMore(requests.length - mostDecided)}</p>}
     </details>
   );
 }

@@ -2,12 +2,12 @@ import { remembered } from '../../../../basics/remembered';
 import { compareLocalText } from '../../../../basics/texts';
 import type { Time } from '../../../../basics/time';
 import type { Schedule } from '../../../schedule/schedule';
-import { type ActivityFilter, type ActivityRow, activityList, upTo } from '../../lists/activity-list';
+import { type ActivityFilter, type ActivityRow, activityList } from '../../lists/activity-list';
 import { type DimensionOption, dimensionLabel, dimensionReader } from '../../progress/dimensions';
 import { rememberedFigures } from '../../remembered-figures';
 import { statusTexts } from '../../texts';
 import type { Widget } from '../../widget';
-import type { ReportColumn, ReportTable, TableSort } from './report-table';
+import { type ReportColumn, type ReportTable, type TableSort, upTo } from './report-table';
 import {
   codeColumn,
   dateColumn,
@@ -48,7 +48,7 @@ const contentOf = rememberedFigures((schedule, options: Options): ReportTable<Ac
   return {
     missing: rows.length === 0 ? 'None.' : undefined,
     columns: columns.map((id) => columnOf(schedule, id)),
-    rows: upTo(rows, limit),
+    ...upTo(rows, limit),
     keyOf: ({ id }) => id,
   };
 }, 8);
@@ -150,7 +150,7 @@ interface ListOptions {
 }
 
 const listedRows = rememberedFigures(
-  (schedule, { filter, days }: ListOptions) => activityList(schedule, filter, { days }),
+  (schedule, { filter, days }: ListOptions) => activityList(schedule, filter, days),
   8,
 );
 

@@ -8,11 +8,11 @@ test('the activities behind a figure are counted in full, but only the first 500
   const details = drillDownContent(exampleProject(Object.fromEntries(codes.map((code) => [code, {}]))), {
     metric: 'activities',
   });
-  expect(details).toMatchObject({ subtitle: '501 activities · EX', note: 'First 500 shown.' });
+  expect(details).toMatchObject({ subtitle: '501 activities · EX', table: { leftOut: 1 } });
   expect(details!.table.rows).toHaveLength(500);
   expect(drillDownContent(exampleProject({ A: {} }), { metric: 'activities' })).toMatchObject({
     subtitle: '1 activity · EX',
-    note: null,
+    table: { leftOut: 0 },
   });
   expect(drillDownContent(exampleProject({ A: {} }), { metric: 'spi' })).toBeNull();
 });

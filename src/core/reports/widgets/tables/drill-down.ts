@@ -5,15 +5,13 @@ import type { Schedule } from '../../../schedule/schedule';
 import { actualOrPlannedDates } from '../../../schedule/span';
 import { drillDownList } from '../../lists/drill-down';
 import type { Widget } from '../../widget';
-import type { ReportColumn, ReportTable } from './report-table';
+import { type ReportColumn, type ReportTable, upTo } from './report-table';
 import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './table-columns';
 
 interface DrillDownContent {
   title: string;
   subtitle: string;
   table: ReportTable<Activity>;
-  /** Says that there are more activities than the table has. */
-  note: string | null;
 }
 
 /** More would be no list to read. */
@@ -33,10 +31,9 @@ export function drillDownContent(
     table: {
       missing: rows.length === 0 ? 'None. Nothing to follow up here.' : undefined,
       columns: columnsFor(schedule),
-      rows: rows.slice(0, mostListed),
+      ...upTo(rows, mostListed),
       keyOf: ({ id }) => id,
     },
-    note: rows.length > mostListed ? `First ${mostListed} shown.` : null,
   };
 }
 

@@ -4,7 +4,7 @@ import { lookaheadWeeks } from '../../lists/look-ahead';
 import { rememberedFigures } from '../../remembered-figures';
 import { formatDay } from '../../texts';
 import type { Widget } from '../../widget';
-import type { ReportColumn, ReportTable } from './report-table';
+import { type ReportColumn, type ReportTable, upTo } from './report-table';
 import { codeColumn, dateColumn, floatColumn, percentColumn } from './table-columns';
 
 /** What a look-ahead shows: the weeks, each with its activities. */
@@ -21,15 +21,18 @@ interface Options {
 }
 
 const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): ReportTable<ActivityRow> => {
-  const found = lookaheadWeeks(schedule, weeks, limit);
-  const isEmpty = found.every(({ rows }) => rows.length === 0);
+  const found = lookaheadWeeks(schedule, weeks);
+  const all = found.flatMap(({ rows }) => rows);
+  const { rows, leftOut } = upTo(all, limit);
+  const shown = new Set(rows);
   return {
-    missing: isEmpty ? 'Nothing starting or running in the window.' : undefined,
+    missing: all.length === 0 ? 'Nothing starting or running in the window.' : undefined,
     columns,
     rows: found.flatMap(({ from, rows }, place) => [
       { heading: `Week ${place + 1} · from ${formatDay(from)}`, count: rows.length },
-      ...rows,
+      ...rows.filter((row) => shown.has(row)),
     ]),
+    leftOut,
     keyOf: ({ id }) => id,
   };
 }, 8);

@@ -2,7 +2,7 @@ import type { Schedule } from '../../../schedule/schedule';
 import { type MilestoneOptions, type MilestoneRow, milestoneRows, milestoneStates } from '../../lists/milestone-rows';
 import { rememberedFigures } from '../../remembered-figures';
 import type { Widget } from '../../widget';
-import type { ReportColumn, ReportTable } from './report-table';
+import { type ReportColumn, type ReportTable, upTo } from './report-table';
 import { dateColumn, figureColumn } from './table-columns';
 
 /** What a milestone tracker shows. */
@@ -13,13 +13,17 @@ export function milestoneTableContent(
   return contentOf(schedule, { riskFloatDays: days, showDone, limit });
 }
 
-const contentOf = rememberedFigures((schedule, options: MilestoneOptions): ReportTable<MilestoneRow> => {
+interface Options extends MilestoneOptions {
+  limit: number | undefined;
+}
+
+const contentOf = rememberedFigures((schedule, { limit, ...options }: Options): ReportTable<MilestoneRow> => {
   const rows = milestoneRows(schedule, options);
   const none = options.showDone ? 'No milestones.' : 'No milestones still open.';
   return {
     missing: rows.length === 0 ? none : undefined,
     columns,
-    rows,
+    ...upTo(rows, limit),
     keyOf: ({ id }) => id,
   };
 }, 8);

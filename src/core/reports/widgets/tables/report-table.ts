@@ -8,6 +8,8 @@ import type { WidgetContent } from '../widget-content';
 export interface ReportTable<Row> extends WidgetContent {
   columns: readonly ReportColumn<Row>[];
   rows: readonly (Row | ReportHeading)[];
+  /** How many more there are than these. */
+  leftOut?: number;
   /** The last line, set off from the others. */
   total?: Row;
   /** Tells its rows apart. */
@@ -17,7 +19,7 @@ export interface ReportTable<Row> extends WidgetContent {
 /** Stands over the rows that follow it, across all columns. */
 export interface ReportHeading {
   heading: string;
-  /** How many rows follow. */
+  /** How many rows belong below it, shown or not. */
   count: number;
 }
 
@@ -41,6 +43,12 @@ export interface ReportCell {
   /** The text is a state, with a mark that tells it without colour. */
   state?: { mark: string; tone: ColorTone };
   isCritical?: boolean;
+}
+
+/** The first rows of a list, where it has a limit. */
+export function upTo<Row>(rows: readonly Row[], limit: number | undefined) {
+  const shown = limit ? rows.slice(0, limit) : rows;
+  return { rows: shown, leftOut: rows.length - shown.length };
 }
 
 export function isHeading<Row extends object>(row: Row | ReportHeading): row is ReportHeading {

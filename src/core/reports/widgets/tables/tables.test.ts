@@ -14,12 +14,13 @@ import { progressTableContent } from './progress-table';
 import { isHeading, type ReportTable, type TableSort } from './report-table';
 
 /** The lines of a table as they read, with its heads and its total. */
-function linesOf<Row extends object>({ columns, rows, total }: ReportTable<Row>): string[] {
+function linesOf<Row extends object>({ columns, rows, total, leftOut }: ReportTable<Row>): string[] {
   const line = (row: Row) => columns.map(({ cell }) => textOf(cell(row))).join(' | ');
   return [
     columns.map(({ head }) => head).join(' | '),
     ...rows.map((row) => (isHeading(row) ? `${row.heading} (${row.count})` : line(row))),
     ...(total ? [line(total)] : []),
+    ...(leftOut ? [`${leftOut} more`] : []),
   ];
 }
 
@@ -74,7 +75,8 @@ it.each<[string, boolean, string]>([
   ['wbs', true, 'A1 a2 B3'],
 ])('sorts a whole table by %s (descending: %s) before it is cut', (by, desc, expected) => {
   const sort: TableSort = { by, desc };
-  const { rows } = activityTableContent(project, { filter: 'all', limit: 3, sort });
+  const { rows, leftOut } = activityTableContent(project, { filter: 'all', limit: 3, sort });
+  expect(leftOut).toBe(1);
   expect(rows.map((row) => 'code' in row && row.code).join(' ')).toBe(expected);
 });
 
@@ -89,15 +91,16 @@ it('says how milestones stand, and which are missing', () => {
   expect(milestoneTableContent(project, {}).missing).toBe('No milestones still open.');
 });
 
-it('heads each week of a look-ahead, also one without work', () => {
-  expect(linesOf(lookAheadTableContent(project, { weeks: 3, limit: 3 }))).toEqual([
+it('counts all activities of each week of a look-ahead, also of one that its limit leaves without rows', () => {
+  expect(linesOf(lookAheadTableContent(project, { weeks: 4, limit: 2 }))).toEqual([
     'ID | Activity | Start | Finish | % | TF (d)',
     'Week 1 · from 09-Mar-26 (2)',
     'a2 | Activity a2 | 02-Mar-26 | 13-Mar-26 | 0 | 1',
     'A1 | Activity A1 | 09-Mar-26 | – | 0 | ',
     'Week 2 · from 16-Mar-26 (1)',
-    'B3 | Activity B3 | 16-Mar-26 | 27-Mar-26 | 0 | -1.5 !bad',
     'Week 3 · from 23-Mar-26 (0)',
+    'Week 4 · from 30-Mar-26 (1)',
+    '2 more',
   ]);
   expect(lookAheadTableContent({ ...project, activities: [] }, {}).missing).toMatch(/^Nothing/);
 });
