@@ -74,6 +74,11 @@ function letterOf(code: number): number {
   return letter >= 97 && letter <= 122 ? letter - 96 : 0;
 }
 
+/** A text as a sentence or a heading begins with it. */
+export function withCapital(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}
+
 /**
  * A number with the word that fits it: "1 activity", "3 activities". Numbers may come as they are to be written, such as
  * "1,250". Only words whose plural has a form of its own, and phrases that go on after the noun, need both.

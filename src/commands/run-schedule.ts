@@ -16,6 +16,7 @@ import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { sheetContext } from '../state/task-sheet';
+import { words } from '../state/terms';
 import { withoutEdit } from '../state/unsaved-work';
 import { type Command, hasProject } from './command';
 
@@ -99,7 +100,7 @@ export function taskLabel({ id, name }: Activity): string {
 }
 
 function criticalText(count: number): string {
-  return counted(count, configStore.getState().config.mode === 'msp' ? 'critical task' : 'critical activity');
+  return counted(count, `critical ${words().activity}`);
 }
 
 /** Ends the sentence on a run with the number of its warnings, where the layout on screen has a place that lists them. */

@@ -45,7 +45,7 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
     },
     ['A SS B', 'A FF B'],
   );
-  expect(leftOutOfXer(schedule)).toEqual([
+  expect(leftOutOfXer(schedule, 'task')).toEqual([
     '1 manually scheduled task',
     '1 inactive task',
     '1 split task',
@@ -55,8 +55,8 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
   ]);
   expect(leftOutOfMspXml(schedule)).toEqual([
     '2 Activity IDs',
-    '1 split task',
+    '1 split activity',
     '1 levelling delay',
-    '1 second link between the same tasks',
+    '1 second link between the same activities',
   ]);
 });

@@ -1,5 +1,5 @@
 import { sum } from '../basics/numbers';
-import { counted } from '../basics/texts';
+import { counted, nounFor } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
@@ -9,8 +9,8 @@ import { expensesOfActivities } from './xer/write-costs';
 
 type Kind = [count: number, one: string, many?: string];
 
-/** The records that an XER file has no place for, counted by kind: "2 documents". */
-export function leftOutOfXer(schedule: Schedule): string[] {
+/** The records that an XER file has no place for, counted by kind: "2 documents". An activity goes by the noun. */
+export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
   const { registers, funding = [] } = schedule;
   const expenses = (registers?.expenses ?? []).length - expensesOfActivities(schedule).length;
   const ofElements = funding.filter(({ wbsId }) => wbsId).length;
@@ -19,21 +19,21 @@ export function leftOutOfXer(schedule: Schedule): string[] {
   return countedKinds([
     ...onlyHere(schedule),
     [exceptionNames, 'name of a calendar exception', 'names of calendar exceptions'],
-    [expenses, 'expense of no activity', 'expenses of no activity'],
+    [expenses, `expense of no ${noun}`, `expenses of no ${noun}`],
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
-    [tasks(({ taskMode }) => taskMode === 'manual'), 'manually scheduled task'],
-    [tasks(({ inactive }) => inactive), 'inactive task'],
+    [tasks(({ taskMode }) => taskMode === 'manual'), `manually scheduled ${noun}`],
+    [tasks(({ inactive }) => inactive), `inactive ${noun}`],
     [tasks(({ elapsed }) => elapsed), 'elapsed duration'],
     [schedule.relationships.filter(({ elapsedLag }) => elapsedLag).length, 'elapsed lag'],
-    [tasks(isSplit), 'split task'],
+    [tasks(isSplit), `split ${noun}`],
     [tasks(({ deadline }) => deadline != null), 'deadline'],
-    [tasks(({ priority = 500 }) => priority !== 500), 'task priority', 'task priorities'],
+    [tasks(({ priority = 500 }) => priority !== 500), `${noun} priority`],
     [tasks(isDelayed), 'levelling delay'],
   ]);
 }
 
 /** The same of a file for Microsoft Project, which knows work, resources and their costs, but no cost control. */
-export function leftOutOfMspXml(schedule: Schedule): string[] {
+export function leftOutOfMspXml(schedule: Schedule, noun = 'activity'): string[] {
   const { activities, relationships, assignments, resources, registers, wbs, originalBudget } = schedule;
   const { obs = [], costAccounts = [] } = schedule;
   const { budgetChanges = [], funding = [], spendingPlan = [], codeTypes = [], udfDefs = [] } = schedule;
@@ -52,7 +52,7 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
     [costAccounts.length, 'cost account'],
     [codeTypes.length, 'activity code'],
     [udfDefs.length, 'user field'],
-    [activities.filter(isSplit).length, 'split task'],
+    [activities.filter(isSplit).length, `split ${noun}`],
     [activities.filter(isDelayed).length, 'levelling delay'],
     [
       hasOnlyPlannedDates(schedule) ? activities.filter(({ baselineFinish }) => baselineFinish !== null).length : 0,
@@ -61,8 +61,8 @@ export function leftOutOfMspXml(schedule: Schedule): string[] {
     ],
     [
       relationships.length - linkedPairs.size,
-      'second link between the same tasks',
-      'second links between the same tasks',
+      `second link between the same ${nounFor(2, noun)}`,
+      `second links between the same ${nounFor(2, noun)}`,
     ],
   ]);
 }

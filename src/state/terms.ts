@@ -1,5 +1,5 @@
 import type { LayoutMode } from './app-config';
-import { configStore } from './config-store';
+import { configStore, useShownLayout } from './config-store';
 
 /** The words of one layout for what all of them show. */
 export interface TermSet {
@@ -60,7 +60,58 @@ const layoutTerms: Record<LayoutMode, TermSet> = {
 
 /** The words of the layout in use. */
 export function useTerms(): TermSet {
-  return layoutTerms[configStore.useValue(({ config }) => config.mode)];
+  return layoutTerms[useShownLayout()];
+}
+
+/** What a layout calls things in its sentences: status lines, questions, undo steps, notes. */
+export interface Words {
+  activity: string;
+  activities: string;
+  relationship: string;
+  dataDate: string;
+  totalFloat: string;
+  float: string;
+  /** The command that schedules the project. */
+  schedule: string;
+  /** The command that stores it. */
+  save: string;
+}
+
+const p6Words: Words = {
+  activity: 'activity',
+  activities: 'activities',
+  relationship: 'relationship',
+  dataDate: 'data date',
+  totalFloat: 'total float',
+  float: 'float',
+  schedule: 'Schedule',
+  save: 'Commit',
+};
+
+const layoutWords: Record<LayoutMode, Words> = {
+  p6: p6Words,
+  msp: {
+    activity: 'task',
+    activities: 'tasks',
+    relationship: 'link',
+    dataDate: 'status date',
+    totalFloat: 'total slack',
+    float: 'slack',
+    schedule: 'Calculate Project',
+    save: 'Save',
+  },
+  // Only its headings say "Task".
+  '4d': { ...p6Words, save: 'Save' },
+};
+
+/** The words for a sentence that several layouts can show, as in `counted(3, words().activity)`. */
+export function words(): Words {
+  return layoutWords[configStore.getState().config.mode];
+}
+
+/** The same for what is drawn. */
+export function useWords(): Words {
+  return layoutWords[useShownLayout()];
 }
 
 /** What a user reads where the layout is chosen. */

@@ -5,6 +5,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { assignBaselineByCode } from '../../interchange/update/baseline-from-file';
 import { isDisplayWindow } from '../../platform/address';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
 import { parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
@@ -33,18 +34,19 @@ async function assignBaselineFromFile(): Promise<void> {
 /** The result is what the status line says of it. */
 function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   const { scheduleDirty, setSchedule } = projectStore.getState();
+  const { activity, activities, dataDate, save } = words();
   const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
   if (matched === 0) return `No Activity IDs in ${name} match the open project; baseline not assigned.`;
   setSchedule(schedule, { keepTime: true, dirty: scheduleDirty });
-  const counts = [`${counted(matched, 'activity matched', 'activities matched')}`];
+  const counts = [`${counted(matched, activity)} matched`];
   if (missing.length > 0)
     counts.push(
       `${counted(missing.length, 'added since the baseline has', 'added since the baseline have')} no baseline dates`,
     );
   if (dropped.length > 0)
     counts.push(
-      `${counted(dropped.length, 'baseline activity no longer exists', 'baseline activities no longer exist')}`,
+      counted(dropped.length, `baseline ${activity} no longer exists`, `baseline ${activities} no longer exist`),
     );
-  const source = `${other.projectCode} (data date ${formatShortDate(other.dataDate)})`;
-  return `Baseline assigned from ${source}: ${counts.join(', ')}. Commit to keep it.`;
+  const source = `${other.projectCode} (${dataDate} ${formatShortDate(other.dataDate)})`;
+  return `Baseline assigned from ${source}: ${counts.join(', ')}. ${save} to keep it.`;
 }

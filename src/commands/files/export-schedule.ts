@@ -9,6 +9,7 @@ import { expensesOfActivities } from '../../interchange/xer/write-costs';
 import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
@@ -47,7 +48,7 @@ export const exportMspdi = exportSchedule({
     yield* writeMspXmlInSteps(schedule, onPart);
     const done =
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
-    return [done, ...leftOutNote(leftOutOfMspXml(schedule))].join(' ');
+    return [done, ...leftOutNote(leftOutOfMspXml(schedule, words().activity))].join(' ');
   },
 });
 
@@ -93,7 +94,7 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
     status.push(
       `${counted(lostCharacters, 'character that an XER file cannot hold was', 'characters that an XER file cannot hold were')} written as "?".`,
     );
-  status.push(...leftOutNote(leftOutOfXer(schedule)));
+  status.push(...leftOutNote(leftOutOfXer(schedule, words().activity)));
   const unreadable = unreadableExpenses(expensesOfActivities(schedule));
   if (unreadable.length > 0) {
     const first = unreadable[0].values['Expense Item'];

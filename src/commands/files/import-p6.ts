@@ -1,9 +1,10 @@
-import { counted } from '../../basics/texts';
+import { counted, nounFor } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import type { P6Connection, P6ProjectRow } from '../../interchange/team/connections';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import type { StorageBackend } from '../../storage/backend';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
@@ -35,8 +36,8 @@ async function mayLoseProgress(pulled: Schedule): Promise<boolean> {
   const lost = summarizeScheduleUpdate(open, pulled).changed.filter(
     ({ statusFrom, statusTo }) => statusFrom !== statusTo && (statusFrom === 'complete' || statusTo === 'not-started'),
   );
-  const activities = counted(lost.length, 'activity has', 'activities have');
-  const question = `${activities} been started or finished here but not in P6. This progress would be lost.`;
+  const { activity } = words();
+  const question = `${counted(lost.length, activity)} ${nounFor(lost.length, 'has', 'have')} been started or finished here but not in P6. This progress would be lost.`;
   return lost.length === 0 || askToConfirm(`${question}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { bridgeTables, xerText } from '../../interchange/xer/example-file.fixture';
 import { pickFile } from '../../platform/files';
+import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
@@ -25,6 +26,17 @@ test.each([
   const { schedule, status: said } = projectStore.getState();
   expect([schedule!.projectCode, schedule!.activities.length]).toEqual(expected);
   expect(said).toContain(status);
+});
+
+test.each([
+  ['p6', '2 activities, 1 relationship, 0 resources. Data date 09-Mar-26.'],
+  ['msp', '2 tasks, 1 link, 0 resources. Status date 09-Mar-26.'],
+] as const)('an import is told in the words of the %s layout', async (mode, told) => {
+  const { update, config } = configStore.getState();
+  update({ mode });
+  await applyImportedSchedule(exampleProject({ A: {}, B: {} }, ['A FS B']));
+  update({ mode: config.mode });
+  expect(projectStore.getState().status).toContain(told);
 });
 
 test('an update that takes links from the model asks for them too, and a no keeps the project', async () => {

@@ -1,6 +1,6 @@
 import { FileInput } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
-import { counted, lossOf } from '../../basics/texts';
+import { counted, lossOf, withCapital } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
@@ -11,6 +11,7 @@ import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/car
 import { counterparts, remapLinksByCode } from '../../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
@@ -96,7 +97,7 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
     return [working.length, remapLinksByCode(open, imported, working).links.length, noun] as const;
   };
   const loss = lossOf([lossAmong(links, 'link'), lossAmong(paths, 'equipment path')]);
-  const question = `The file lacks the activities of ${loss}. This work would be lost, and cannot be brought back.`;
+  const question = `The file lacks the ${words().activities} of ${loss}. This work would be lost, and cannot be brought back.`;
   return loss === '' || askToConfirm(`${question}\n\nUpdate all the same? Cancel keeps the project as it is.`);
 }
 
@@ -125,11 +126,15 @@ const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-
 
 function openAsNew(schedule: Schedule): void {
   replaceProject(schedule);
-  const { projectCode, sourceFormat = 'xer', activities, relationships, resources, dataDate } = schedule;
-  const counts = `${counted(activities.length, 'activity')}, ${counted(relationships.length, 'relationship')}, ${counted(resources.length, 'resource')}`;
+  const { projectCode, sourceFormat = 'xer', activities, relationships, resources } = schedule;
+  const { activity, relationship, dataDate } = words();
+  const counts = `${counted(activities.length, activity)}, ${counted(relationships.length, relationship)}, ${counted(resources.length, 'resource')}`;
   const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;
-  const missingDate = dataDate === null ? 'It has no data date.' : 'It has no status date.';
-  const date = statusDateOf(schedule) === null ? missingDate : `Data date ${formatShortDate(dataDate)}.`;
+  const statusDate = statusDateOf(schedule);
+  // A project out of Microsoft Project can have the one without the other.
+  const missing = schedule.dataDate === null ? dataDate : 'status date';
+  const date =
+    statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${formatShortDate(statusDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));
 }
 

@@ -3,6 +3,7 @@ import { wallClockNow } from '../../basics/time';
 import { emptyProject } from '../../core/edits/new-project';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
+import { words } from '../../state/terms';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
 import { setStatusText } from '../commit-schedule';
@@ -29,5 +30,5 @@ export const newProject: Command = {
 
 function start(name?: string): void {
   replaceProject(emptyProject(wallClockNow(), name));
-  setStatusText('Started a new project. Add its first activity, or its WBS.');
+  setStatusText(`Started a new project. Add its first ${words().activity}, or its WBS.`);
 }

@@ -3,6 +3,7 @@ import { counted } from '../../basics/texts';
 import type { P6PushResult } from '../../interchange/team/connections';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import type { Command } from '../command';
 import { showProgress } from '../long-work';
 import { scheduleIfConfirmed } from '../questions';
@@ -39,7 +40,7 @@ function outcomeOf(answer: P6PushResult): string {
   const { updated, skipped } = answer;
   const named = skipped.slice(0, mostNamed).join(', ') + (skipped.length > mostNamed ? '…' : '');
   return [
-    `Sent progress for ${counted(updated, 'activity')} to P6.`,
+    `Sent progress for ${counted(updated, words().activity)} to P6.`,
     ...(named ? [`Not sent (new in Vantrel, use XER): ${named}.`] : []),
     'Reschedule in P6 (F9).',
   ].join(' ');

@@ -10,6 +10,7 @@ import {
 } from '../../interchange/xer/read-schedule';
 import type { DeliveredFile } from '../../platform/desktop';
 import { pickFile } from '../../platform/files';
+import { words } from '../../state/terms';
 import { askForText } from '../../ui/dialogs/questions';
 import { afterNextPaint } from '../../ui/timing';
 import type { RunSteps } from '../long-work';
@@ -39,7 +40,7 @@ export async function parseScheduleBytes(name: string, bytes: Uint8Array, readin
 }
 
 export function expectActivities({ activities, projectCode }: Schedule): void {
-  if (activities.length === 0) throw new Error(`The file holds no activities of ${projectCode}.`);
+  if (activities.length === 0) throw new Error(`The file holds no ${words().activities} of ${projectCode}.`);
 }
 
 function isXml(name: string, bytes: Uint8Array): boolean {

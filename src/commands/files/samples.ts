@@ -1,8 +1,9 @@
 import { Building2, Droplets, Hotel, type LucideIcon, Route, SunMedium, Zap } from 'lucide-react';
-import { counted } from '../../basics/texts';
+import { counted, withCapital } from '../../basics/texts';
 import { buildSampleProject, type SampleKey, sampleRegistry } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import type { Command } from '../command';
 import { applyProjectFile } from './project-file';
 import { mayLeaveProject } from './replace-project';
@@ -31,8 +32,11 @@ export function sampleCommand(key: SampleKey): Command {
 export function loadSample(key: SampleKey): void {
   applyProjectFile(buildSampleProject(key));
   const { elements, links, setStatus } = projectStore.getState();
-  const linked = `${counted(elements.length, 'element')} linked to ${counted(new Set(links.map((link) => link.activityId)).size, 'activity')}`;
+  const { activity, dataDate } = words();
+  const done = sampleRegistry[key].done.replace('Data date', withCapital(dataDate));
+  const linkedActivities = new Set(links.map(({ activityId }) => activityId));
+  const linked = `${counted(elements.length, 'element')} linked to ${counted(linkedActivities.size, activity)}`;
   // The player belongs to the 4D layout.
   const next = configStore.getState().config.mode === '4d' ? 'Press Play, or F9' : 'Press F9';
-  setStatus(`${sampleRegistry[key].done} ${linked}, with costs and resources. ${next} to reschedule.`);
+  setStatus(`${done} ${linked}, with costs and resources. ${next} to reschedule.`);
 }

@@ -1,14 +1,13 @@
 import { useMemo } from 'react';
+import { withCapital } from '../../basics/texts';
 import type { ChartMarker } from '../../core/reports/chart-series';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { useTerms } from '../../state/terms';
+import { useWords } from '../../state/terms';
 
 /** The line at the data date; null without one. */
 export function useDataDateMarker({ dataDate }: Schedule): ChartMarker | null {
-  const terms = useTerms();
-  const [first, ...rest] = terms.dataDate;
-  const label = first + rest.join('').toLowerCase();
+  const label = withCapital(useWords().dataDate);
   return useMemo(() => (dataDate === null ? null : { t: dataDate, label, color: '#1f6feb' }), [dataDate, label]);
 }
 

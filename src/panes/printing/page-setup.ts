@@ -1,6 +1,8 @@
+import { withCapital } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readSettings, writeStored } from '../../platform/local-storage';
+import { words } from '../../state/terms';
 
 /** Upright, in the unit that the size is known by. */
 const papers = {
@@ -25,18 +27,18 @@ export interface PageSetup {
 }
 
 const storageKey = 'vantrel.p6.page.v1';
-const defaultSetup: PageSetup = {
+const defaultSetup = (): PageSetup => ({
   orientation: 'landscape',
   size: 'A3',
   header: '{project}',
-  footer: 'Data date {datadate} · Page {page}',
+  footer: `${withCapital(words().dataDate)} {datadate} · Page {page}`,
   showLegend: true,
-};
+});
 
 /** The setup that the user keeps in this browser. */
 export function loadPageSetup(): PageSetup {
-  const setup = readSettings(storageKey, defaultSetup);
-  return paperSizes.includes(setup.size) ? setup : { ...setup, size: defaultSetup.size };
+  const setup = readSettings(storageKey, defaultSetup());
+  return paperSizes.includes(setup.size) ? setup : { ...setup, size: 'A3' };
 }
 
 export function savePageSetup(setup: PageSetup): void {

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import type { Schedule } from '../../core/schedule/schedule';
+import { useShownLayout } from '../../state/config-store';
 import { type PageSetup, pageText, paperArea } from './page-setup';
 import type { SheetRoom } from './sheet-plan';
 import './sheet.css';
@@ -28,16 +30,18 @@ interface SheetProps {
 /** A page with its header and footer. */
 export function Sheet({ setup, schedule, page, foot, children }: SheetProps) {
   const { width, height } = paperArea(setup);
+  // The Project layout tells its status date, which not every project has.
+  const dated = useShownLayout() === 'msp' ? { ...schedule, dataDate: statusDateOf(schedule) } : schedule;
   return (
     // A page that is not quite full is never followed by an empty one, however a browser rounds.
     <section
       className="paper-sheet"
       style={{ width, height: height - 1, padding: `${margin}px ${margin}px ${margin - 1}px` }}
     >
-      <header style={{ height: headerHeight }}>{pageText(setup.header, schedule, page)}</header>
+      <header style={{ height: headerHeight }}>{pageText(setup.header, dated, page)}</header>
       <div className="paper-sheet-body">{children}</div>
       {foot}
-      <footer style={{ height: footerHeight }}>{pageText(setup.footer, schedule, page)}</footer>
+      <footer style={{ height: footerHeight }}>{pageText(setup.footer, dated, page)}</footer>
     </section>
   );
 }
