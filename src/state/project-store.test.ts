@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { scheduleProject } from '../core/engine/schedule-project';
 import { mergeProjects } from '../core/portfolio/merge';
-import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import type { Schedule } from '../core/schedule/schedule';
 import { beforeTyping } from './history';
 import { p6UiStore } from './p6-ui-store';
@@ -69,6 +69,20 @@ test('the remaining duration follows a typed percentage, and the percentage what
   store().undo();
   store().undo();
   expect(store().schedule).toEqual(before);
+});
+
+test('a percentage of units leaves as much time as those still take that set the dates', () => {
+  const times = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const records = {
+    resources: [exampleResource('crew', { calendarId: 'std' })],
+    assignments: [exampleAssignment('A', 'crew', { remainingQty: 40, remainingPerHour: 1 })],
+  };
+  store().setSchedule(exampleProject({ A: { type: 'resource-dependent', pctType: 'units', ...times } }, [], records));
+  store().updateActivity('id-A', { status: 'in-progress', actualStart: times.start, percentComplete: 75 });
+  expect(store().schedule).toMatchObject({
+    activities: [{ percentComplete: 75, remainingDurationHours: 10 }],
+    assignments: [{ actualQty: 30, remainingQty: 10 }],
+  });
 });
 
 test('an amendment is made once to every state that undo and redo lead to, and is none of their steps', () => {

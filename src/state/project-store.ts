@@ -442,7 +442,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 
 /** An edited schedule with what follows from the edit for durations and progress, and in the Project layout for rows. */
 function settled(before: Schedule, edited: Schedule): Schedule {
-  const schedule = withSettledProgress(before, withPacedDurations(before, edited));
+  const progressed = withSettledProgress(before, withPacedDurations(before, edited));
+  // A percentage of units books these, and what is left of them may set the duration in turn.
+  const schedule = withPacedDurations(before, progressed);
   if (!projectStore.getState().inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));
 }

@@ -28,12 +28,7 @@ export function statusChange(activity: Activity, status: ActivityStatus, dataDat
         remainingDurationHours: activity.originalDurationHours,
       };
     case 'in-progress':
-      return {
-        status,
-        actualStart,
-        actualFinish: null,
-        ...reopened(activity, Math.min(99, activity.percentComplete)),
-      };
+      return { status, actualStart, actualFinish: null, ...reopened(activity) };
     case 'complete':
       return {
         status,
@@ -45,14 +40,19 @@ export function statusChange(activity: Activity, status: ActivityStatus, dataDat
   }
 }
 
-/** What follows when an activity that counted as complete is found to be only partly done. */
-export function reopened(activity: Activity, percentComplete: number): Partial<Activity> {
-  if (activity.status !== 'complete') return {};
-  const original = activity.originalDurationHours;
+/**
+ * What a percentage that is given for an activity changes; with all of it, that is complete. Of the type Duration, what is
+ * left follows; the other types measure something else, and leave it alone.
+ */
+export function percentChange(activity: Activity, percentComplete: number, dataDate: Time | null): Partial<Activity> {
+  const { status, pctType = 'duration', originalDurationHours: hours } = activity;
+  if (percentComplete === 100) return statusChange(activity, 'complete', dataDate);
+  if (percentComplete === 0 && status === 'not-started') return { percentComplete };
+  const isLeft = hours !== null && (pctType === 'duration' || status === 'complete');
   return {
-    actualFinish: null,
+    ...statusChange(activity, 'in-progress', dataDate),
     percentComplete,
-    remainingDurationHours: original === null ? null : leftAfter(original, percentComplete),
+    ...(isLeft && { remainingDurationHours: leftAfter(hours, percentComplete) }),
   };
 }
 
@@ -93,6 +93,13 @@ export function actualFinishChange(schedule: Schedule, activity: Activity, time:
   const usual = finishOn(time);
   // Of a night shift, the last minute still shows that day.
   return happened(activity, start, usual > start ? usual : utcDayStart(time) + dayMs - minuteMs);
+}
+
+/** What follows when an activity that counted as complete is found to be only partly done. */
+function reopened({ status, percentComplete, originalDurationHours: hours }: Activity): Partial<Activity> {
+  if (status !== 'complete') return {};
+  const done = Math.min(99, percentComplete);
+  return { percentComplete: done, remainingDurationHours: hours === null ? null : leftAfter(hours, done) };
 }
 
 /** When an activity began that was done at a time: as recorded, else as planned, else as its duration tells. */

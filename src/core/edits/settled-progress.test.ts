@@ -49,6 +49,7 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   ['units are no concern of another type', {}, {}, { actualQty: 90 }, { percentComplete: 50 }],
   ['a physical percentage stands by itself', physical, { percentComplete: 75 }, {}, { remainingDurationHours: 20, actualQty: 10 }],
   ['another type works it out anew, and keeps the physical one', { ...physical, percentComplete: 33 }, units, {}, { percentComplete: 25, physicalPercent: 33 }],
+  ['what steps had measured counts once work begins', { ...physical, status: 'not-started', percentComplete: 0, physicalPercent: 33 }, { status: 'in-progress' }, {}, { percentComplete: 33, remainingDurationHours: 20 }],
   ['which comes back with its type', { physicalPercent: 33 }, physical, {}, { percentComplete: 33, remainingDurationHours: 20 }],
 ])('%s', (_, special, edit, ofCrew, result) => {
   expect(edited(special, edit, ofCrew)).toMatchObject(result);

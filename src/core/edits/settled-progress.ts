@@ -23,7 +23,7 @@ export function withSettledProgress(before: Schedule, after: Schedule): Schedule
     const now = after.activities[place];
     const beside = before.activities[place];
     if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
-    const was = beside?.id === now.id ? beside : byId(before.activities).get(now.id);
+    const was = beside?.id === now.id ? beside : (byId(before.activities).get(now.id) ?? wholeIfNew(now));
     if (!was || now.status !== 'in-progress') continue;
     const patch = now.pctType === 'units' ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
     const settled = withPatch(now, patch);
@@ -35,6 +35,12 @@ export function withSettledProgress(before: Schedule, after: Schedule): Schedule
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
     assignments: booked.size === 0 ? after.assignments : after.assignments.map((one) => booked.get(one.id) ?? one),
   };
+}
+
+/** A new activity to which nobody gave a percentage, with all still to do. */
+function wholeIfNew(activity: Activity): Activity | undefined {
+  const { percentComplete, originalDurationHours } = activity;
+  return percentComplete === 0 ? { ...activity, remainingDurationHours: originalDurationHours } : undefined;
 }
 
 const percentType = ({ pctType }: Activity): PercentType => pctType ?? 'duration';
@@ -51,8 +57,10 @@ function ownProgress(was: Activity, now: Activity): ActivityPatch {
   const hasOtherHours = !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
   const decisive = decisiveOf(was, now, hasOtherHours);
   if (now.pctType === 'physical') {
-    const isNew = was.pctType !== 'physical' && decisive === 'rest';
-    return isNew ? { percentComplete: physicalPercent ?? percentComplete } : {};
+    // Steps may have come far before the work itself was recorded.
+    const isNew =
+      was.pctType !== 'physical' || (was.status === 'not-started' && percentComplete === was.percentComplete);
+    return isNew && decisive === 'rest' ? { percentComplete: physicalPercent ?? percentComplete } : {};
   }
   if (decisive === 'percent') return hours ? { remainingDurationHours: leftAfter(hours, percentComplete) } : {};
   return decisive === 'rest' ? { ...physicalSoFar(was), percentComplete: percentByDuration(now) } : {};

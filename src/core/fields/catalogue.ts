@@ -2,7 +2,7 @@ import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { heldFrom, whyFixed } from '../edits/bar-edits';
-import { actualFinishChange, actualStartChange, reopened, statusChange } from '../edits/progress';
+import { actualFinishChange, actualStartChange, percentChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
 import {
   type Activity,
@@ -72,7 +72,9 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     if (!calendar || a.start === null || a.finish === null) return a.originalDurationHours;
     return workHoursBetween(calendar, a.start, a.finish);
   }),
-  percentColumn('pct', 'Schedule % Complete', (a) => a.percentComplete, { set: setPercentComplete }),
+  percentColumn('pct', 'Schedule % Complete', (a) => a.percentComplete, {
+    set: (a, typed, { s }) => percentChange(a, clamp(typed ?? 0, 0, 100), s.dataDate),
+  }),
   percentColumn('durPct', 'Duration % Complete', durationPercent),
   dateColumn('start', 'Start', (a) => a.start, {
     isActual: (a) => a.actualStart !== null && a.status !== 'not-started',
@@ -270,19 +272,8 @@ function actualHours(activity: Activity, { cal, s }: ColumnContext): number | nu
   );
 }
 
-function setPercentComplete(activity: Activity, typed: number | null, { s }: ColumnContext): ActivityPatch {
-  const percentComplete = clamp(typed ?? 0, 0, 100);
-  if (percentComplete === 100) return statusChange(activity, 'complete', s.dataDate);
-  if (percentComplete === 0 && activity.status !== 'complete') return { percentComplete };
-  return {
-    ...statusChange(activity, 'in-progress', s.dataDate),
-    percentComplete,
-    ...reopened(activity, percentComplete),
-  };
-}
-
 function setPhysicalPercent(activity: Activity, typed: number | null): ActivityPatch | null {
   const physicalPercent = clamp(typed ?? 0, 0, 100);
-  if (activity.pctType !== 'physical') return { physicalPercent };
+  if (activity.pctType !== 'physical' || activity.status === 'not-started') return { physicalPercent };
   return activity.status === 'complete' ? null : { physicalPercent, percentComplete: physicalPercent };
 }

@@ -85,7 +85,9 @@ test('progress typed into one column keeps the others true', () => {
   const open = { status: 'not-started', percentComplete: 0, actualStart: null, actualFinish: null };
 
   expect(typed(dates, 'pct', 100)).toMatchObject({ ...complete, start: dates.start });
-  expect(typed(dates, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 40 });
+  expect(typed(dates, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 20 });
+  expect(typed({ ...dates, pctType: 'physical' }, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 40 });
+  expect(typed({ pctType: 'physical' }, 'physicalPct', 50)).toMatchObject({ physicalPercent: 50, percentComplete: 0 });
   expect(typed(complete, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 20 });
   expect(typed(complete, 'pct', 0)).toMatchObject({ status: 'in-progress', percentComplete: 0, actualFinish: null });
   expect(typed(complete, 'actualStart', null)).toMatchObject({ ...open, remainingDurationHours: 40 });

@@ -127,6 +127,7 @@ const march = (from: number, to: number) => ({ start: at(`2026-03-${from} 08:00`
 
 test.each<[before: Partial<Activity>, cells: Record<string, SheetValue>, outcome: object]>([
   [{}, { rd: 8, od: 10 }, { originalDurationHours: 80, remainingDurationHours: 64 }],
+  [planned, { od: 10, pct: 50 }, { originalDurationHours: 80, remainingDurationHours: 40 }],
   [planned, { rd: 0, pct: 100, 'Actual Finish': '18-Mar-26' }, { status: 'complete', ...march(16, 18) }],
   [planned, { pct: 100, 'Actual Start': '10-Mar-26', 'Actual Finish': '12-Mar-26' }, march(10, 12)],
   [done, { 'Actual Start': '23-Mar-26', 'Actual Finish': '25-Mar-26' }, march(23, 25)],

@@ -168,13 +168,13 @@ function withCells(
 }
 
 /**
- * An actual date says more than a percentage beside it, which would take it back. Of work that has begun, the start beside it
- * is no wish for the plan. A constraint takes the date that the activity has by then.
+ * A percentage is one of the durations beside it. An actual date says more than that, which would take it back. Of work that
+ * has begun, the start beside it is no wish for the plan. A constraint takes the date that the activity has by then.
  */
 function turnOf({ column: { id, type } }: Cell): number {
-  if (constraintFields.includes(id)) return 3;
-  if (type !== 'date') return 0;
-  return id.startsWith('actual') ? 1 : 2;
+  if (constraintFields.includes(id)) return 4;
+  if (type !== 'date') return type === 'percent' ? 1 : 0;
+  return id.startsWith('actual') ? 2 : 3;
 }
 
 function refusalOf({ code }: Activity, { column, cell }: Cell): string {

@@ -1,7 +1,7 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput, wallClockNow } from '../../basics/time';
-import { statusChange } from '../../core/edits/progress';
+import { percentChange, statusChange } from '../../core/edits/progress';
 import { isFixed } from '../../core/engine/network';
 import {
   type Activity,
@@ -33,8 +33,8 @@ const statuses: readonly (readonly [ActivityStatus, string])[] = [
   ['complete', 'Complete'],
 ];
 
-const change = (activity: Activity, patch: Partial<Activity>) =>
-  projectStore.getState().updateActivity(activity.id, patch);
+const change = (activity: Activity, patch: Partial<Activity>, edit?: string) =>
+  projectStore.getState().updateActivity(activity.id, patch, edit);
 
 const wbsOrNone = remembered((wbs: readonly WbsNode[]): Choice<string>[] => [['', '(project)'], ...wbsChoices(wbs)]);
 
@@ -72,6 +72,7 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
 
 export function StatusSection({ schedule, activity, dayHours }: SectionProps & { dayHours: number }) {
   const { status, constraint, originalDurationHours, remainingDurationHours, percentComplete } = activity;
+  const today = schedule.dataDate ?? wallClockNow();
   const changeDuration = (days: number) => {
     const hours = Math.max(0, days) * dayHours;
     const remaining = status === 'not-started' ? { remainingDurationHours: hours } : {};
@@ -107,7 +108,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
         <Select
           value={status}
           options={statuses}
-          onChange={(next) => change(activity, statusChange(activity, next, schedule.dataDate ?? wallClockNow()))}
+          onChange={(next) => change(activity, statusChange(activity, next, today))}
         />
       </Field>
       <Field label="% complete">
@@ -116,7 +117,9 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           max={100}
           disabled={status !== 'in-progress'}
           value={percentComplete}
-          onChange={(percent) => change(activity, { percentComplete: clamp(percent, 0, 100) })}
+          onChange={(percent) =>
+            change(activity, percentChange(activity, clamp(percent, 0, 100), today), 'Edit percent complete')
+          }
         />
       </Field>
       <ActualStartField schedule={schedule} activity={activity} />

@@ -3,7 +3,7 @@ import { exampleProject } from '../../schedule/example-project.fixture';
 import type { MspColumn } from '../sheet/records';
 import { type PastedRow, withPastedRows } from './pasted-rows';
 
-const column = (key: 'name' | 'duration' | 'pred') => ({ key, label: key, edit: key }) as MspColumn;
+const column = (key: 'name' | 'duration' | 'pred' | 'pct') => ({ key, label: key, edit: key }) as MspColumn;
 const columns = [column('name'), null, column('duration'), column('pred')];
 const project = exampleProject({ A: {}, B: {} });
 const paste = (...rows: PastedRow[]) => withPastedRows(project, rows, columns, { lastRow: null, now: 0 });
@@ -20,6 +20,13 @@ test('cells of a spreadsheet change tasks and add new ones, which they may link 
     ['Permits', 24],
   ]);
   expect(relationships).toMatchObject([{ predecessorId: activities[2].id, successorId: activities[0].id }]);
+});
+
+test('a percentage is one of the duration that stands behind it', () => {
+  const row: PastedRow = { texts: ['50%', 'Award', '10d'], into: 'a new task' };
+  const named = [column('pct'), column('name'), column('duration')];
+  const { activities } = withPastedRows(project, [row], named, { lastRow: null, now: 0 });
+  expect(activities[2]).toMatchObject({ percentComplete: 50, remainingDurationHours: 40 });
 });
 
 test('a text that cannot be taken is named with its row', () => {

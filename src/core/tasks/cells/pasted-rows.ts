@@ -29,6 +29,12 @@ export function withTaskText(schedule: Schedule, taskId: string, { edit, udf }: 
 }
 
 /**
+ * What waits for all else, in this order. A percentage is one of the duration beside it. Links name rows by their numbers, and
+ * the rows must be there by then.
+ */
+const lastEdits: readonly (string | undefined)[] = ['pct', 'remDuration', 'pred'];
+
+/**
  * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Throws a
  * sentence that names the row when one of them cannot be taken.
  */
@@ -56,12 +62,11 @@ export function withPastedRows(
     if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
     return null;
   });
-  // Links name rows by their numbers, and the rows must be there by then.
-  for (const isForLinks of [false, true]) {
+  for (const turn of [-1, ...lastEdits.keys()]) {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
-        if (id === null || !column || !text || (column.key === 'pred') !== isForLinks) continue;
+        if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
         try {
           pasted = withTaskText(pasted, id, column, text);
         } catch (error) {

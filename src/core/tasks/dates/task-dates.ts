@@ -1,9 +1,8 @@
 import { roundTo } from '../../../basics/numbers';
 import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
 import { finishOn, startOn } from '../../calendar/usual-hours';
-import { actualFinishChange, actualStartChange, statusChange } from '../../edits/progress';
+import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
-import { leftAfter } from '../../schedule/percent-complete';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 
@@ -56,15 +55,9 @@ export function actuallyFinished(task: Activity, day: Time | null, context: Sche
   return inOrder(actualFinishChange(context.schedule, task, time));
 }
 
-/** What a percent complete from 0 to 100 changes in a task. */
+/** What a percent complete from 0 to 100 changes in a task. With nothing done, it has not begun. */
 export function completedBy(task: Activity, percent: number, { statusDate }: ScheduleCalendarContext): ActivityPatch {
-  const status = percent === 100 ? 'complete' : percent > 0 ? 'in-progress' : 'not-started';
-  const { originalDurationHours: hours } = task;
-  return {
-    ...statusChange(task, status, statusDate),
-    percentComplete: percent,
-    ...(status === 'in-progress' && hours !== null && { remainingDurationHours: leftAfter(hours, percent) }),
-  };
+  return percent === 0 ? statusChange(task, 'not-started', null) : percentChange(task, percent, statusDate);
 }
 
 /**
