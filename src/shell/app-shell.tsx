@@ -21,6 +21,7 @@ import { overlayStore } from '../state/overlay-store';
 import { forgetOldDisplayLayouts } from '../state/p6-layout-store';
 import { projectStore } from '../state/project-store';
 import { startSharedSettingsSync } from '../state/shared-settings';
+import { useWords } from '../state/terms';
 import { registerTrainingActions } from '../state/training-store';
 import { TrainingOverlay } from '../training/training-overlay';
 import { Questions } from '../ui/dialogs/questions';
@@ -166,6 +167,7 @@ function Displays() {
 
 function Banners() {
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
+  const words = useWords();
   // A path waits while another layout is shown: there is no 3D view to click in.
   const hasView = useShownLayout() === '4d';
   const draft = projectStore.useValue((state) => (hasView ? state.pathDraft : null));
@@ -173,7 +175,7 @@ function Banners() {
     <>
       {isDirty && (
         <Banner>
-          The schedule has been edited. Press <b>Schedule (F9)</b> to recalculate dates and float.
+          The schedule has been edited. Press <b>{words.schedule} (F9)</b> to recalculate dates and {words.float}.
         </Banner>
       )}
       {draft && (

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { Logo } from '../panes/brand';
+import { useShownLayout } from '../state/config-store';
+import { useWords } from '../state/terms';
 import { Dialog } from '../ui/dialogs/dialog';
 import './getting-started-dialog.css';
 
@@ -60,15 +62,20 @@ function FourSteps() {
   );
 }
 
+/** Where each layout shows all of an activity. */
+const detailsPlace = { p6: 'Activity Details', msp: 'Task Information', '4d': 'the Task tab' };
+
 function DailyWork() {
+  const words = useWords();
+  const layout = useShownLayout();
   return (
     <>
       <section>
         <h3>Planning in Vantrel</h3>
         <p>
-          Pick an activity and use the Task tab (Activity Details in the P6 layout) to change durations, logic,
-          constraints, progress and resources, or to add activities. <kbd>F9</kbd> reschedules: critical path, late
-          dates and float. Export › P6 XER takes the result back to Primavera, and CSV takes it to Excel.
+          Change durations, logic, constraints, progress and resources of the selected {words.activity} in{' '}
+          {detailsPlace[layout]}. <kbd>F9</kbd> reschedules: critical path, late dates and {words.float}. An export as
+          XER takes the result back to Primavera, and one as CSV takes it to Excel.
         </p>
         <p>
           Cost &amp; EVM shows earned value and S-curves, Resources the weekly histogram, and Quantities what is

@@ -4,6 +4,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { ownScopeText } from '../../core/reports/progress/slices';
 import { missingFor } from '../../core/reports/setup/needs-baseline';
 import { readinessChecks } from '../../core/reports/setup/readiness';
+import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import type { DashboardData } from '../data/use-dashboard-data';
@@ -35,7 +36,9 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
   useLongCards(canvas, isPrinting);
   const { className, style } = pageAppearance(dashboard);
   const project = data.rawFor({});
-  const checks = data.project ? readinessChecks(data.project, dashboard.baselineId ?? null) : [];
+  const words = useWords();
+  const baselineId = dashboard.baselineId ?? null;
+  const checks = data.project ? readinessChecks(data.project, { baselineId, words }) : [];
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
     <div
@@ -50,8 +53,8 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
         <ReadinessBar
           checks={checks}
           project={data.project}
-          baselineId={dashboard.baselineId ?? null}
-          onBaseline={(baselineId) => changeDashboard((shown) => ({ ...shown, baselineId }))}
+          baselineId={baselineId}
+          onBaseline={(chosen) => changeDashboard((shown) => ({ ...shown, baselineId: chosen }))}
         />
       )}
       <div className="dash-grid" data-rows>

@@ -7,6 +7,7 @@ import { readinessChecks } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';
 import { reportFileName } from '../../interchange/dashboard-file';
 import { fileParts, saveBlob } from '../../platform/files';
+import { words } from '../../state/terms';
 import { runInSteps } from '../../ui/timing';
 import type { DashboardData } from '../data/use-dashboard-data';
 import { reportsStore, sayInReports } from '../state/reports-store';
@@ -30,7 +31,7 @@ export async function exportReportWorkbook(dashboard: Dashboard, data: Dashboard
 export async function exportSlideDeck(dashboard: Dashboard, data: DashboardData): Promise<void> {
   const schedule = projectFor(dashboard, data);
   if (!schedule) return;
-  const checks = readinessChecks(data.project!, dashboard.baselineId ?? null);
+  const checks = readinessChecks(data.project!, { baselineId: dashboard.baselineId ?? null, words: words() });
   await exporting('Building the PowerPoint…', async (run) => {
     const { dashboardToPptx } = await import('../../interchange/slides/dashboard-deck');
     const { scheduleFor, portfolio } = data;

@@ -1,8 +1,11 @@
 import { useId } from 'react';
-import { wholePercent } from '../../basics/texts';
+import { wholePercent, withCapital } from '../../basics/texts';
 import { type BaselineChoice, isUsable } from '../../core/reports/setup/baseline-choices';
 import { formatDay } from '../../core/reports/texts';
+import { useShownLayout } from '../../state/config-store';
+import { useWords, type Words } from '../../state/terms';
 import { ChoiceLine } from './choice-line';
+import { baselineStores } from './readiness-fixes';
 
 interface BaselineStepProps {
   baselineId: string | null;
@@ -13,6 +16,8 @@ interface BaselineStepProps {
 
 export function BaselineStep({ baselineId, choices, isLoading, onChoose }: BaselineStepProps) {
   const group = useId();
+  const layout = useShownLayout();
+  const words = useWords();
   return (
     <>
       <p>
@@ -25,7 +30,7 @@ export function BaselineStep({ baselineId, choices, isLoading, onChoose }: Basel
             key={choice.id}
             group={group}
             name={choice.name}
-            hint={hintOf(choice)}
+            hint={hintOf(choice, words)}
             checked={choice.id === baselineId}
             onChoose={() => onChoose(choice.id)}
           >
@@ -36,16 +41,14 @@ export function BaselineStep({ baselineId, choices, isLoading, onChoose }: Basel
           <p className="muted">{isLoading ? 'Loading the project…' : 'Load a project first.'}</p>
         )}
       </div>
-      <p className="muted">
-        Store more baselines in the schedule with Project › Maintain Baselines; they all appear here.
-      </p>
+      <p className="muted">Store more baselines in the schedule {baselineStores[layout]}; they all appear here.</p>
     </>
   );
 }
 
-function hintOf({ dataDate, coverage, isPlanned }: BaselineChoice): string {
-  const taken = dataDate === null ? '' : `Data date ${formatDay(dataDate)} · `;
-  return `${taken}${wholePercent(coverage)} of activities have ${isPlanned ? 'them' : 'baseline dates'}`;
+function hintOf({ dataDate, coverage, isPlanned }: BaselineChoice, words: Words): string {
+  const taken = dataDate === null ? '' : `${withCapital(words.dataDate)} ${formatDay(dataDate)} · `;
+  return `${taken}${wholePercent(coverage)} of ${words.activities} have ${isPlanned ? 'them' : 'baseline dates'}`;
 }
 
 function Coverage({ choice }: { choice: BaselineChoice }) {

@@ -6,6 +6,7 @@ import { baselineChoices } from '../../core/reports/setup/baseline-choices';
 import { readinessChecks, readinessMet } from '../../core/reports/setup/readiness';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { useStoredCopy } from '../../state/stored-copy';
+import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
 import { Dialog } from '../../ui/dialogs/dialog';
@@ -36,11 +37,12 @@ export function DashboardWizard({ dashboard, projects, ownTemplates, onDone, onC
   const [name, setName] = useState('');
   const schedule = useSchedules([projectId]).scheduleOf(projectId);
 
+  const words = useWords();
   const choices = schedule ? baselineChoices(schedule) : [];
   // One that has been deleted counts as the assigned one.
   const isGone = schedule && !choices.some(({ id }) => id === wantedBaseline);
   const baselineId = isGone ? null : wantedBaseline;
-  const checks = schedule ? readinessChecks(schedule, baselineId) : [];
+  const checks = schedule ? readinessChecks(schedule, { baselineId, words }) : [];
   const isReady = !!schedule && readinessMet(checks);
 
   const chooseProject = (id: string | null) => {

@@ -3,6 +3,7 @@ import { formatDay } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { projectStore } from '../../state/project-store';
+import { useWords, type Words } from '../../state/terms';
 import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { projectChoices } from './project-choices';
@@ -20,6 +21,7 @@ interface ProjectStepProps {
 
 export function ProjectStep({ projectId, projects, schedule, onChoose }: ProjectStepProps) {
   const openCode = projectStore.useValue((state) => state.schedule?.projectCode);
+  const words = useWords();
   const openProject = openCode === undefined ? 'The open project' : `The open project (${openCode})`;
   const options = projectChoices(projects, openProject, projectId, schedule ? titleOf(schedule) : undefined);
   return (
@@ -28,7 +30,7 @@ export function ProjectStep({ projectId, projects, schedule, onChoose }: Project
       <Field label="Project">
         <Select value={projectId ?? ''} options={options} onChange={(id) => onChoose(id || null)} />
       </Field>
-      {schedule ? <p className="muted">{summaryOf(schedule)}</p> : <NoSchedule schedule={schedule} />}
+      {schedule ? <p className="muted">{summaryOf(schedule, words)}</p> : <NoSchedule schedule={schedule} />}
     </>
   );
 }
@@ -42,9 +44,9 @@ function titleOf({ projectCode, projectName }: Schedule): string {
   return `${projectCode} – ${projectName}`;
 }
 
-function summaryOf(schedule: Schedule): string {
+function summaryOf(schedule: Schedule, words: Words): string {
   const { activities, dataDate, baselines = [] } = schedule;
-  const size = counted(activities.length, 'activity');
+  const size = counted(activities.length, words.activity);
   const stored = counted(baselines.length, 'stored baseline');
-  return `${titleOf(schedule)}: ${size}, data date ${formatDay(dataDate)}, ${stored}.`;
+  return `${titleOf(schedule)}: ${size}, ${words.dataDate} ${formatDay(dataDate)}, ${stored}.`;
 }

@@ -3,6 +3,7 @@ import { counted, wholePercent } from '../../basics/texts';
 import { baselineChoices } from '../../core/reports/setup/baseline-choices';
 import type { ReadinessCheck } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';
+import { useWords } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
 import './readiness-bar.css';
 import { ReadinessList } from './readiness-list';
@@ -19,9 +20,10 @@ interface ReadinessBarProps {
 export function ReadinessBar({ checks, project, baselineId, onBaseline }: ReadinessBarProps) {
   const [isOpen, setOpen] = useState(false);
   const list = useId();
+  const { activities } = useWords();
   const { state, words } = readinessOf(checks);
   const baselines = baselineChoices(project).map(
-    ({ id, name, coverage }): Choice<string> => [id ?? '', `${name} (${wholePercent(coverage)} of activities)`],
+    ({ id, name, coverage }): Choice<string> => [id ?? '', `${name} (${wholePercent(coverage)} of ${activities})`],
   );
   // A baseline of another project counts as the assigned one.
   const chosen = baselines.some(([id]) => id === baselineId) ? baselineId! : '';

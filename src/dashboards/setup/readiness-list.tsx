@@ -1,4 +1,6 @@
 import type { ReadinessCheck } from '../../core/reports/setup/readiness';
+import { useShownLayout } from '../../state/config-store';
+import { fixOf } from './readiness-fixes';
 import './readiness-list.css';
 
 interface ReadinessListProps {
@@ -10,16 +12,17 @@ interface ReadinessListProps {
 
 /** What a project has and lacks for its dashboards, and what to do about it. */
 export function ReadinessList({ checks, withLevels, id }: ReadinessListProps) {
+  const layout = useShownLayout();
   return (
     <ul id={id} className="readiness-list">
-      {checks.map(({ id, label, ok, level, detail, fix }) => (
+      {checks.map(({ id, label, ok, level, detail }) => (
         <li key={id} data-state={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
           <b>
             <span className="mark">{ok ? '✓' : level === 'required' ? '✕' : '!'}</span> {label}
           </b>{' '}
           {withLevels && <span className="muted">({level}) </span>}
           {detail}
-          {!ok && fix && <p className="muted">{fix}</p>}
+          {!ok && <p className="muted">{fixOf(id, layout)}</p>}
         </li>
       ))}
     </ul>

@@ -1,4 +1,4 @@
-import { counted, wholePercent } from '../../../basics/texts';
+import { counted, wholePercent, withCapital } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
 import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
@@ -14,24 +14,31 @@ export interface ReadinessCheck {
   ok: boolean;
   level: 'required' | 'recommended';
   detail: string;
-  /** What to do when it fails. */
-  fix: string;
 }
 
+interface ReadinessOptions {
+  baselineId: string | null;
+  /** What the layout in use calls things. */
+  words: { activity: string; activities: string; dataDate: string; totalFloat: string };
+}
+
+type ReadinessWords = ReadinessOptions['words'];
+
 /** What a project has for a dashboard that compares with one of its stored baselines, or with the assigned one. */
-export const readinessChecks = rememberedFigures((schedule, baselineId: string | null): readonly ReadinessCheck[] => {
+export const readinessChecks = rememberedFigures((schedule, { baselineId, words }: ReadinessOptions) => {
   const choices = baselineChoices(schedule);
   const baseline = choices.find(({ id }) => id === baselineId) ?? choices[0];
   const activities = datedActivities(schedule.activities);
-  return [
-    checkBaseline(schedule, activities, baseline),
-    ...checkBaselineAge(schedule, baseline),
-    checkDataDate(schedule),
-    checkDates(activities),
-    checkProgress(schedule, activities),
+  const checks: readonly ReadinessCheck[] = [
+    checkBaseline(schedule, activities, baseline, words),
+    ...checkBaselineAge(schedule, baseline, words),
+    checkDataDate(schedule, words),
+    checkDates(activities, words),
+    checkProgress(schedule, activities, words),
     checkCosts(schedule),
-    checkLogic(schedule, activities),
+    checkLogic(schedule, activities, words),
   ];
+  return checks;
 }, 6);
 
 /** Whether nothing that is required is missing. */
@@ -44,7 +51,12 @@ export function unmetChecks(checks: readonly ReadinessCheck[]): ReadinessCheck[]
   return checks.filter(({ ok, level }) => !ok && level === 'required');
 }
 
-function checkBaseline(schedule: Schedule, activities: readonly Activity[], baseline: BaselineChoice): ReadinessCheck {
+function checkBaseline(
+  schedule: Schedule,
+  activities: readonly Activity[],
+  baseline: BaselineChoice,
+  words: ReadinessWords,
+): ReadinessCheck {
   const check = { id: 'baseline', label: 'Baseline assigned' };
   if (baseline.isPlanned && isUsable(baseline)) {
     const inP6 = hasBaselineInP6(schedule) ? ' P6 has one for this project: export it there to a file of its own.' : '';
@@ -52,8 +64,7 @@ function checkBaseline(schedule: Schedule, activities: readonly Activity[], base
       ...check,
       level: 'recommended',
       ok: false,
-      detail: `${baseline.name}: variances and SPI compare with dates that P6 moves along with the schedule.`,
-      fix: `Project › Maintain Baselines: assign a stored baseline, or one from a file.${inP6}`,
+      detail: `${baseline.name}: variances and SPI compare with dates that P6 moves along with the schedule.${inP6}`,
     };
   }
   const hasAny = activities.length > 0;
@@ -62,40 +73,42 @@ function checkBaseline(schedule: Schedule, activities: readonly Activity[], base
     level: 'required',
     ok: hasAny && isUsable(baseline),
     detail: hasAny
-      ? `${baseline.name}: ${wholePercent(baseline.coverage)} of activities have baseline dates.`
-      : 'No activities.',
-    fix: "Project › Assign Baselines (or Maintain Baselines to store one), then choose it in the dashboard's Baseline step.",
+      ? `${baseline.name}: ${wholePercent(baseline.coverage)} of ${words.activities} have baseline dates.`
+      : `No ${words.activities}.`,
   };
 }
 
 /** Only there when it fails. */
-function checkBaselineAge({ dataDate }: Schedule, baseline: BaselineChoice): ReadinessCheck[] {
+function checkBaselineAge({ dataDate }: Schedule, baseline: BaselineChoice, words: ReadinessWords): ReadinessCheck[] {
   if (dataDate === null || baseline.dataDate === null || baseline.dataDate <= dataDate) return [];
   return [
     {
       id: 'baselineAge',
-      label: 'Baseline older than the data date',
+      label: `Baseline older than the ${words.dataDate}`,
       level: 'recommended',
       ok: false,
-      detail: `${baseline.name} was taken at a later data date than the current schedule.`,
-      fix: 'Pick an earlier baseline.',
+      detail: `${baseline.name} was taken at a later ${words.dataDate} than the current schedule.`,
     },
   ];
 }
 
-function checkDataDate({ dataDate }: Schedule): ReadinessCheck {
+function checkDataDate({ dataDate }: Schedule, words: ReadinessWords): ReadinessCheck {
   const ok = dataDate !== null;
   return {
     id: 'dataDate',
-    label: 'Data date set',
+    label: `${withCapital(words.dataDate)} set`,
     level: 'required',
     ok,
-    detail: ok ? 'The data date is set.' : 'No data date: progress and planned-to-date figures cannot be worked out.',
-    fix: 'Set the data date in Schedule (F9).',
+    detail: ok
+      ? `The ${words.dataDate} is set.`
+      : `No ${words.dataDate}: progress and planned-to-date figures cannot be worked out.`,
   };
 }
 
-function checkDates(activities: readonly Activity[]): ReadinessCheck {
+function checkDates(
+  activities: readonly Activity[],
+  { activity, activities: plural, totalFloat }: ReadinessWords,
+): ReadinessCheck {
   const all = activities.length;
   const dated = activities.filter(({ start, finish }) => start !== null && finish !== null).length;
   const open = activities.filter(isOpen);
@@ -105,12 +118,11 @@ function checkDates(activities: readonly Activity[]): ReadinessCheck {
     label: 'Schedule calculated',
     level: 'required',
     ok: all > 0 && dated === all && (open.length === 0 || withFloat / open.length >= 0.9),
-    detail: `${dated} of ${counted(all, 'activity has dates', 'activities have dates')}; ${withFloat} of ${counted(open.length, 'open activity has total float', 'open activities have total float')}.`,
-    fix: 'Run Schedule (F9).',
+    detail: `${dated} of ${counted(all, `${activity} has`, `${plural} have`)} dates; ${withFloat} of ${counted(open.length, `open ${activity} has`, `open ${plural} have`)} ${totalFloat}.`,
   };
 }
 
-function checkProgress({ dataDate }: Schedule, activities: readonly Activity[]): ReadinessCheck {
+function checkProgress({ dataDate }: Schedule, activities: readonly Activity[], words: ReadinessWords): ReadinessCheck {
   const started = activities.filter(({ actualStart }) => actualStart !== null).length;
   const nothingIsDue = dataDate !== null && !activities.some(({ start }) => start !== null && start < dataDate);
   return {
@@ -120,9 +132,8 @@ function checkProgress({ dataDate }: Schedule, activities: readonly Activity[]):
     ok: started > 0 || nothingIsDue,
     detail:
       started > 0
-        ? `${counted(started, 'activity has an actual start', 'activities have actual starts')}.`
+        ? `${counted(started, `${words.activity} has an actual start`, `${words.activities} have actual starts`)}.`
         : 'No actual dates yet, so earned progress is zero.',
-    fix: 'Tools › Update Progress, or enter actuals, then Schedule (F9).',
   };
 }
 
@@ -136,12 +147,15 @@ function checkCosts({ assignments }: Schedule): ReadinessCheck {
     detail: ok
       ? 'Budgeted cost is loaded.'
       : 'No budgeted cost: CPI, EAC and cost S-curves will be empty; progress uses durations instead.',
-    fix: 'Assign resources with prices, or import a cost-loaded XER.',
   };
 }
 
 /** The first and the last activity have one end loose; in a large project a few more are let pass. */
-function checkLogic({ activities: all, relationships }: Schedule, activities: readonly Activity[]): ReadinessCheck {
+function checkLogic(
+  { activities: all, relationships }: Schedule,
+  activities: readonly Activity[],
+  words: ReadinessWords,
+): ReadinessCheck {
   const { from, to } = findLinkEnds(all, relationships);
   const [leading, following] = [new Set(from), new Set(to)];
   const loose = all.filter(
@@ -153,7 +167,6 @@ function checkLogic({ activities: all, relationships }: Schedule, activities: re
     label: 'Logic complete',
     level: 'recommended',
     ok: loose <= Math.max(2, 0.05 * activities.length),
-    detail: `${counted(loose, 'open activity has', 'open activities have')} a missing predecessor or successor.`,
-    fix: 'Tools › Check Schedule lists them.',
+    detail: `${counted(loose, `open ${words.activity} has`, `open ${words.activities} have`)} a missing predecessor or successor.`,
   };
 }

@@ -39,8 +39,11 @@ const stored = (dates: StoredBaseline['dates'], dataDate: number | null = null):
   dates,
 });
 
+const words = { activity: 'activity', activities: 'activities', dataDate: 'data date', totalFloat: 'total float' };
+const checksOf = (schedule: Schedule, baselineId: string | null) => readinessChecks(schedule, { baselineId, words });
+
 const failing = (schedule: Schedule, baselineId: string | null = null) =>
-  readinessChecks(schedule, baselineId).flatMap(({ id, ok }) => (ok ? [] : [id]));
+  checksOf(schedule, baselineId).flatMap(({ id, ok }) => (ok ? [] : [id]));
 
 it.each<[string, Schedule, string[]]>([
   ['a project that lacks nothing', chain(10), []],
@@ -72,7 +75,7 @@ it.each<[string, Schedule, string[]]>([
 });
 
 test('the checks say what they found', () => {
-  const [baseline, , scheduled] = readinessChecks(
+  const [baseline, , scheduled] = checksOf(
     chain(3, (place) => (place === 0 ? { baselineStart: null, baselineFinish: null, finish: null } : {})),
     null,
   );
@@ -91,7 +94,7 @@ test('planned dates of P6 are no baseline, until one is assigned or chosen', () 
     return [value, tone, plannedDatesNote(exampleWidget('scurve'), schedule) !== null];
   };
   expect(baselineChoices(planned)[0].name).toBe('Planned dates (no baseline assigned)');
-  expect([failing(planned), readinessMet(readinessChecks(planned, null))]).toEqual([['baseline'], true]);
+  expect([failing(planned), readinessMet(checksOf(planned, null))]).toEqual([['baseline'], true]);
   expect(seen(planned)).toEqual(['0 days', undefined, true]);
   // They tell a delay all the same.
   const late = planned.activities.map((activity) => ({ ...activity, finish: finish + 2 * dayMs }));
@@ -113,7 +116,7 @@ test('planned dates of P6 are no baseline, until one is assigned or chosen', () 
 test('a stored baseline that is later than the data date is pointed out, where it is chosen', () => {
   const dates: StoredBaseline['dates'] = { A1: [start, finish], A2: [start, finish] };
   const schedule = chain(2, undefined, { dataDate: at('2026-03-01'), baselines: [stored(dates, at('2026-03-10'))] });
-  expect(readinessChecks(schedule, 'b3')[1]).toMatchObject({ id: 'baselineAge', ok: false, level: 'recommended' });
+  expect(checksOf(schedule, 'b3')[1]).toMatchObject({ id: 'baselineAge', ok: false, level: 'recommended' });
   expect(failing(schedule)).toEqual([]);
   expect(failing(schedule, 'of another project')).toEqual([]);
 });
