@@ -196,11 +196,22 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
   expect(() => task(special, [key, text])).toThrow(new Error(sentence));
 });
 
-test('a level of effort has dates of its own only where it spans no others', () => {
+test('a level of effort has dates and a duration of its own only where it spans no others', () => {
   const project = (...links: string[]) => exampleProject({ A: { ...planned, type: 'loe' }, B: {}, C: {} }, links);
   expect(typed(project('B SS A'), 'start', '16/3/26').activities[0].start).toBe(at('2026-03-16 08:00'));
+  expect(typed(project('B SS A'), 'duration', '2d').activities[0].originalDurationHours).toBe(16);
   const spanning = project('B SS A', 'A FF C');
-  expect(() => typed(spanning, 'start', '16/3/26')).toThrow('This task takes its dates from other tasks.');
+  const summary = exampleProject({ A: { ...planned, type: 'wbs-summary' } });
+  for (const [key, text] of [
+    ['start', '16/3/26'],
+    ['duration', '30d'],
+    ['duration', '0'],
+    ['remDuration', '2d'],
+  ] as const) {
+    for (const one of [spanning, summary]) {
+      expect(() => typed(one, key, text)).toThrow('This task takes its dates from other tasks.');
+    }
+  }
 });
 
 test('the other cells take what is typed', () => {

@@ -42,6 +42,7 @@ export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskE
   const shown = shownTexts[key](task, context.hpd);
   if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, dayIn(text));
+  if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
   return withTaskChange(schedule, task, rules[key](task, text, context));
 }
 
@@ -50,7 +51,7 @@ export function applyTaskDate(schedule: Schedule, taskId: string, key: 'start' |
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
-  if (!hasHappened && spansOthers(schedule, task)) throw new Error('This task takes its dates from other tasks.');
+  if (!hasHappened && spansOthers(schedule, task)) throw new Error(spansOthersText);
   const context = scheduleCalendarContext(schedule);
   if (key === 'finish') return withTaskChange(schedule, task, finishedOnDay(task, day, context));
   // A start that is given for a milestone is when the next work begins, whatever led to it. In P6, its type says which end it is.
@@ -59,7 +60,9 @@ export function applyTaskDate(schedule: Schedule, taskId: string, key: 'start' |
   return withTaskChange(schedule, task, { ...startedOnDay({ ...task, type }, day, context), type });
 }
 
-/** Whether scheduling stretches a task over others, so that a date of its own would be lost. */
+const spansOthersText = 'This task takes its dates from other tasks.';
+
+/** Whether scheduling stretches a task over others, so that a date or a duration of its own would be lost. */
 function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
   if (type !== 'loe') return type === 'wbs-summary';
   return linksInto(schedule, id).length > 0 && linksOutOf(schedule, id).length > 0;
