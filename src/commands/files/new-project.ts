@@ -30,5 +30,5 @@ export const newProject: Command = {
 
 function start(name?: string): void {
   replaceProject(emptyProject(wallClockNow(), name));
-  setStatusText(`Started a new project. Add its first ${words().activity}, or its WBS.`);
+  setStatusText(`Started a new project. Add its first ${words().activity}.`);
 }

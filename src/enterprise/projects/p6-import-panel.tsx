@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react';
+import { withCapital } from '../../basics/texts';
 import { pullFromP6 } from '../../commands/files/import-p6';
 import type { P6Connection, P6ProjectRow } from '../../interchange/team/connections';
 import { configStore } from '../../state/config-store';
+import { useWords, type Words } from '../../state/terms';
 import type { StorageBackend } from '../../storage/backend';
 import { Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
@@ -40,6 +42,7 @@ function ImportThroughHost({ backend, onClose }: { backend: StorageBackend; onCl
   const [listed, setListed] = useState<ListedProjects | null>(null);
   const [filter, setFilter] = useState('');
   const action = useAction();
+  const words = useWords();
   const shown = useMemo(() => matching(listed?.projects ?? [], filter), [listed, filter]);
   const chosen = connections.find(({ id }) => id === chosenId) ?? connections[0];
 
@@ -89,7 +92,7 @@ function ImportThroughHost({ backend, onClose }: { backend: StorageBackend; onCl
       {listed ? (
         <Grid
           label="Projects in P6"
-          columns={columnsOf((project) => importFrom(listed, project), action.busy)}
+          columns={columnsOf((project) => importFrom(listed, project), action.busy, words)}
           rows={shown}
           keyOf={({ objectId }) => `${objectId}`}
           isLong
@@ -117,11 +120,15 @@ function matching(projects: readonly SearchedProject[], filter: string): Searche
   return found;
 }
 
-function columnsOf(onImport: (project: P6ProjectRow) => void, isBusy: boolean): GridColumn<P6ProjectRow>[] {
+function columnsOf(
+  onImport: (project: P6ProjectRow) => void,
+  isBusy: boolean,
+  words: Words,
+): GridColumn<P6ProjectRow>[] {
   return [
     { head: 'Project ID', width: 200, cell: ({ code }) => <b>{code}</b> },
     { head: 'Name', cell: ({ name }) => name },
-    { head: 'Data date', width: 110, cell: ({ dataDate }) => dataDate.slice(0, 10) },
+    { head: withCapital(words.dataDate), width: 110, cell: ({ dataDate }) => dataDate.slice(0, 10) },
     {
       head: '',
       width: 80,

@@ -43,10 +43,12 @@ export function GanttChart() {
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const opened = projectStore.useValue((state) => state.opened);
   const span = schedule && scheduleSpan(schedule, source);
-  const { activity } = useTerms();
+  const { activity, activities } = useTerms();
   if (!schedule) return <NoChart>No schedule loaded.</NoChart>;
   if (schedule.activities.length === 0)
-    return <NoChart>{`This project has no activities yet. Add the first one in the ${activity} tab.`}</NoChart>;
+    return (
+      <NoChart>{`This project has no ${activities.toLowerCase()} yet. Add the first one in the ${activity} tab.`}</NoChart>
+    );
   if (!span) return <NoChart>No dates yet. Press F9 to schedule.</NoChart>;
   return <Chart key={opened} project={opened} schedule={schedule} span={span} />;
 }

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { andMore, counted } from '../../../basics/texts';
 import { formatLocalDateTime } from '../../../basics/time';
 import type { ApprovalRequest, SecurityPolicy } from '../../../interchange/team/administration';
+import { words } from '../../../state/terms';
 import type { ServerBackend } from '../../../storage/server-backend';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field } from '../../../ui/controls/fields';
@@ -51,7 +52,7 @@ export function Approvals({ server, policy, onChange, line, onDecided }: Approva
       try {
         const { result } = await server.decideApproval(id, approve, reasonText);
         return approve
-          ? `Approved. Sent progress for ${counted(result?.updated ?? 0, 'activity')} to P6.`
+          ? `Approved. Sent progress for ${counted(result?.updated ?? 0, words().activity)} to P6.`
           : 'Rejected.';
       } finally {
         endReview(id);

@@ -1,6 +1,7 @@
 import { counted } from '../../../basics/texts';
 import { formatLocalDateTime, timeToDateInput } from '../../../basics/time';
 import type { ApprovalRequest, ProgressSummary } from '../../../interchange/team/administration';
+import { words } from '../../../state/terms';
 import { Field, TextInput } from '../../../ui/controls/fields';
 
 interface ReviewProps {
@@ -53,6 +54,6 @@ export function Review({ request, isOwn, needsAnother, reason, onReason, onDecid
 
 function summaryText(summary: ProgressSummary): string {
   const { projectCode, projectName, activities, started, finished, dataDate } = summary;
-  const date = dataDate === undefined ? '' : `, data date ${timeToDateInput(dataDate)}`;
-  return `${projectCode} ${projectName}: ${counted(activities, 'activity')}, ${started} started, ${finished} finished${date}.`;
+  const date = dataDate === undefined ? '' : `, ${words().dataDate} ${timeToDateInput(dataDate)}`;
+  return `${projectCode} ${projectName}: ${counted(activities, words().activity)}, ${started} started, ${finished} finished${date}.`;
 }
