@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { standardCalendar } from '../calendar/calendar';
+import { mergeProjects } from '../portfolio/merge';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { LevelingOptions } from '../schedule/options';
@@ -57,6 +59,13 @@ function leveled(
   };
 }
 
+const mandatory: Activity['constraint'] = { type: 'mandatory-start', date: at('2026-03-09 08:00') };
+const done: Partial<Activity> = {
+  status: 'complete',
+  actualStart: at('2026-03-02 08:00'),
+  actualFinish: at('2026-03-05 17:00'),
+};
+
 test('of two activities that need the whole crew, the less important one waits a week', () => {
   const { starts, delayed, byCode, warnings } = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 });
   expect(starts).toEqual(['A 03-09T08', 'B 03-16T08']);
@@ -86,6 +95,57 @@ test('an activity that cannot move far enough, or needs too much alone, is repor
   expect(unlimited.warnings[0]).toMatch(/^No resource has a max units per hour/);
 });
 
+const underWay: Partial<Activity> = {
+  status: 'in-progress',
+  actualStart: at('2026-03-02 08:00'),
+  remainingDurationHours: 8,
+};
+
+/** "Early" needs the crew on Monday, so "Wait" can do its 8 hours on Tuesday. The project finishes with "Long", on Friday, 20 March. */
+test.each<[name: string, waits: boolean, links: string[], activities: Activities]>([
+  ['with nothing behind it', true, [], {}],
+  ['with just enough time behind it', true, ['Wait FS Next'], { Next: { hours: 64 } }],
+  ['with an hour too little', false, ['Wait FS Next'], { Next: { hours: 65 } }],
+  ['over a chain', false, ['Wait FS Then', 'Then FS Next'], { Then: {}, Next: { hours: 32 } }],
+  ['over a chain with a complete link', false, ['Wait FS Done', 'Done FS Next'], { Done: done, Next: { hours: 72 } }],
+  ['by a lag', false, ['Wait FS+16 Next'], { Next: { hours: 56 } }],
+  ['from start to start', false, ['Wait SS+8 Next'], { Next: { hours: 72 } }],
+  ['from finish to finish', false, ['Wait FF+72 Next'], { Next: { hours: 8 } }],
+  ['by the shorter days of others', false, ['Wait FS Next'], { Next: { hours: 36, calendarId: 'mornings' } }],
+  ['to a mandatory date', false, ['Wait FS Next'], { Next: { constraint: mandatory } }],
+  ['to what is no part of the plan', true, ['Wait FS Next'], { Next: { hours: 72, inactive: true } }],
+])('the finish is kept, counted back through successors: %s', (_name, waits, links, activities) => {
+  const mornings = standardCalendar('mornings');
+  mornings.week = mornings.week.map((spans) => spans.slice(0, 1));
+  const result = leveled(
+    { Early: underWay, Wait: { hours: 8 }, Long: { hours: 80 }, ...activities },
+    links,
+    { Early: 64, Wait: 64 },
+    { preserveFinish: true },
+    { calendars: [standardCalendar(), mornings] },
+  );
+  expect(result.projectFinish).toBe(at('2026-03-20 17:00'));
+  expect(result.starts[1]).toBe(waits ? 'Wait 03-10T08' : 'Wait 03-09T08');
+  expect(result.overloaded).toEqual(waits ? [] : ['Wait']);
+  if (!waits)
+    expect(result.warnings[0]).toMatch(/^1 activity stays overloaded: Wait\. .* without delaying the finish\.$/);
+});
+
+test('of several open projects, each keeps its own finish', () => {
+  const part = (code: string, activities: Activities, units: Record<string, number>) => ({
+    dbId: code,
+    version: 1,
+    schedule: exampleProject(activities, [], { projectCode: code, resources: [crew], assignments: work(units) }),
+  });
+  const merged = mergeProjects([
+    part('ONE', { Early: underWay, Wait: {} }, { Early: 64, Wait: 320 }),
+    part('TWO', { Long: { hours: 200 } }, {}),
+  ]);
+  const { schedule } = scheduleProject(merged);
+  expect(levelResources(schedule, { preserveFinish: true })).toMatchObject({ schedule, overloaded: ['Wait'] });
+  expect(levelResources(schedule)).toMatchObject({ delayed: 1, overloaded: [] });
+});
+
 test('successors of a delayed activity follow by the rules of the scheduling run', () => {
   const { starts, byCode, schedule } = leveled(
     { A: { levelingPriority: 1 }, B: {}, C: {}, D: { hours: 16 }, E: { type: 'loe' } },
@@ -103,8 +163,7 @@ test('successors of a delayed activity follow by the rules of the scheduling run
 });
 
 test('a delay is handed on through complete work as in the scheduling run, and no milestone lies before it', () => {
-  const actuals = { actualStart: at('2026-03-02 08:00'), actualFinish: at('2026-03-05 17:00') };
-  const activities: Activities = { A: {}, B: {}, Done: { status: 'complete', ...actuals }, C: {} };
+  const activities: Activities = { A: {}, B: {}, Done: done, C: {} };
   const withOption = (outOfSequence: 'retained-logic' | 'progress-override') =>
     leveled(
       { ...activities, M: { type: 'finish-milestone' } },
@@ -117,14 +176,27 @@ test('a delay is handed on through complete work as in the scheduling run, and n
   expect(withOption('progress-override')).toEqual(['B 03-16T08', 'Done 03-02T08', 'C 03-10T08', 'M 03-16T08']);
 });
 
-test('levelling moves nothing that is not overloaded, and nothing that has begun or is held by a date', () => {
+test('what has begun or is held by a date does not move, but is named when it asks for too much', () => {
   const started: Partial<Activity> = { status: 'in-progress', actualStart: at('2026-03-02 08:00') };
-  const mandatory: Partial<Activity> = { constraint: { type: 'mandatory-start', date: at('2026-03-09 08:00') } };
   const manual: Partial<Activity> = { taskMode: 'manual', start: at('2026-03-09 08:00') };
-  for (const held of [started, mandatory, manual]) {
-    const { starts } = leveled({ A: {}, Z: held }, [], { A: 320, Z: 320 });
-    expect(starts[1]).toBe(`Z ${held === started ? '03-02T08' : '03-09T08'}`);
+  for (const held of [started, { constraint: mandatory }, manual]) {
+    const result = leveled({ Y: held, Z: held }, [], { Y: 320, Z: 320 });
+    expect(result.schedule).toBe(result.before);
+    expect(result).toMatchObject({ delayed: 0, overloaded: ['Z'] });
+    expect(result.warnings[0]).toMatch(/^1 activity stays overloaded: Z\. .* does not move\.$/);
   }
+});
+
+test('a task that was given more days by hand than it has work spreads it over them', () => {
+  const longer: Partial<Activity> = {
+    taskMode: 'manual',
+    start: at('2026-03-09 08:00'),
+    finish: at('2026-03-20 17:00'),
+  };
+  expect(leveled({ A: {}, M: longer }, [], { A: 160, M: 320 })).toMatchObject({ delayed: 0, overloaded: [] });
+});
+
+test('levelling moves nothing that is not overloaded', () => {
   const links = ['A FS B', 'B SF-8 C', 'A FF+20 D', 'D FS M', 'X FS B'];
   const { schedule, before } = leveled(
     {

@@ -10,9 +10,10 @@ import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { drivingCalendar } from './driving-work';
 import { isCritical, totalFloat } from './floats';
+import { finishKeeper, moveTo, type Places, startAllowed } from './kept-finish';
 import { levelingComparator } from './leveling-order';
-import { boundsStart, buildUnorderedNetwork, type UnorderedNetwork } from './network';
-import { endOfWork, finishOfAll, firstStart, linkBound, roundHours, startOfWork } from './passes';
+import { buildUnorderedNetwork, type UnorderedNetwork } from './network';
+import { finishOfAll, roundHours, startOfWork } from './passes';
 import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
 import { spanSummaries } from './summaries';
 
@@ -22,6 +23,7 @@ export interface LevelingResult {
   delayed: number;
   /** The Activity IDs of those that still ask for more than there is. */
   overloaded: string[];
+  overloadedActivities: Activity[];
   projectFinish: Time;
   warnings: string[];
 }
@@ -89,11 +91,12 @@ interface Demand {
 
 const noDemands: readonly Demand[] = [];
 
-class Leveler {
+class Leveler implements Places {
   private readonly schedule: Schedule;
   private readonly options: LevelingOptions;
   private readonly network: UnorderedNetwork;
   private readonly latestFinish: Time;
+  private readonly keepsFinish: (a: number) => boolean;
   private readonly resources: ReadonlyMap<string, ResourceDays>;
   private readonly demands: readonly (readonly Demand[])[];
   private readonly hours = new Map<WorkClock, DayFigures>();
@@ -101,10 +104,10 @@ class Leveler {
    * The dates of the network's activities, by position; they change as activities are placed. As in the scheduling
    * run, a complete activity is a point that hands on the delays of its predecessors.
    */
-  private readonly start: Float64Array;
-  private readonly finish: Float64Array;
+  readonly start: Float64Array;
+  readonly finish: Float64Array;
   private readonly moved: Uint8Array;
-  private readonly overloaded: Activity[] = [];
+  private readonly overloaded: number[] = [];
   private placed = 0;
 
   constructor(schedule: Schedule, options: LevelingOptions, now: Time) {
@@ -119,6 +122,9 @@ class Leveler {
     this.moved = new Uint8Array(activities.length);
     this.keepExpectedSpans();
     this.latestFinish = this.projectFinish();
+    this.keepsFinish = options.preserveFinish
+      ? finishKeeper(this.network, this, (a) => this.isMandatory(a))
+      : () => true;
     const { resourceIds } = options;
     const wanted = resourceIds && new Set(resourceIds);
     const limited = [...limitedResources(schedule)];
@@ -176,18 +182,13 @@ class Leveler {
   }
 
   private place(a: number): void {
-    const { activities, fixed, started, dataDates } = this.network;
-    if (fixed[a]) this.followPredecessors(a);
-    else if (!this.isHeld(a)) {
-      this.followPredecessors(a);
-      if (this.demands[a].length > 0) this.findRoom(a);
-    }
-    if (activities[a].status === 'complete') return;
-    // What remains of started work may have to wait for other work, and needs nobody until then.
-    const from = started[a]
-      ? Math.max(dataDates[a], this.start[a], startOfWork(this.network, a, this.finish[a]))
-      : this.start[a];
-    this.eachDay(a, from, this.finish[a], ({ booked }, day, units) => {
+    const { fixed } = this.network;
+    const isHeld = this.isHeld(a);
+    if (fixed[a] || !isHeld) this.followPredecessors(a);
+    if (this.demands[a].length === 0) return;
+    if (!isHeld) this.findRoom(a);
+    else if (this.lastFullDay(a) !== null) this.overloaded.push(a);
+    this.eachDay(a, ({ booked }, day, units) => {
       booked.add(day, units);
       return true;
     });
@@ -195,10 +196,13 @@ class Leveler {
 
   /** Whether an activity keeps its dates whatever happens around it. */
   private isHeld(a: number): boolean {
-    const { activities, started, manual, constraints } = this.network;
-    const constraint = constraints[a]?.type;
-    const isMandatory = constraint === 'mandatory-start' || constraint === 'mandatory-finish';
-    return started[a] === 1 || manual[a] === 1 || isMandatory || activities[a].status === 'complete';
+    const { activities, started, manual } = this.network;
+    return started[a] === 1 || manual[a] === 1 || this.isMandatory(a) || activities[a].status === 'complete';
+  }
+
+  private isMandatory(a: number): boolean {
+    const constraint = this.network.constraints[a]?.type;
+    return constraint === 'mandatory-start' || constraint === 'mandatory-finish';
   }
 
   /** Moves an activity to where the links from its delayed predecessors allow it. */
@@ -208,16 +212,13 @@ class Leveler {
     for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
       const l = links.incoming[i];
       if (!this.moved[links.from[l]] || links.overridden[l]) continue;
-      const bound = linkBound(this.network, l, this.start, this.finish);
-      earliest = Math.max(earliest, boundsStart(links.type[l]) ? bound : startOfWork(this.network, a, bound));
+      earliest = Math.max(earliest, startAllowed(this.network, this, l));
     }
     if (earliest > this.start[a]) this.moveTo(a, earliest);
   }
 
   private moveTo(a: number, earliest: Time): void {
-    const { fixed } = this.network;
-    this.start[a] = fixed[a] ? earliest : firstStart(this.network, a, earliest);
-    this.finish[a] = endOfWork(this.network, a, this.start[a]);
+    moveTo(this.network, this, a, earliest);
     this.moved[a] = 1;
   }
 
@@ -229,22 +230,21 @@ class Leveler {
       Math.min(this.latestFinish, start + longestSearchDays * dayMs) + searchDays * dayMs,
       this.options.levelWithinFloat && lateStart != null ? lateStart : Number.POSITIVE_INFINITY,
     );
-    const lastFinish = this.options.preserveFinish ? this.latestFinish : Number.POSITIVE_INFINITY;
     if (!this.isTooMuchAlone(a)) {
       for (let full = this.lastFullDay(a); ; full = this.lastFullDay(a)) {
         if (full === null) return;
         // A later start that still covers the full day would ask no less of it, so the search goes on behind it.
         this.moveTo(a, (full + 1) * dayMs);
-        if (this.start[a] > lastStart || this.finish[a] > lastFinish) break;
+        if (this.start[a] > lastStart || !this.keepsFinish(a)) break;
       }
     }
-    this.overloaded.push(this.network.activities[a]);
+    this.overloaded.push(a);
     [this.start[a], this.finish[a], this.moved[a]] = [start, finish, moved];
   }
 
   private isTooMuchAlone(a: number): boolean {
     let isTooMuch = false;
-    this.eachDay(a, this.start[a], this.finish[a], (days, day, units) => {
+    this.eachDay(a, (days, day, units) => {
       const capacity = days.capacity.at(day);
       isTooMuch ||= capacity > 0 && units > capacity + unitTolerance;
       return !isTooMuch;
@@ -255,7 +255,7 @@ class Leveler {
   /** The last day on which a resource of the activity has not enough left; null when all have. */
   private lastFullDay(a: number): number | null {
     let full = Number.NEGATIVE_INFINITY;
-    this.eachDay(a, this.start[a], this.finish[a], ({ booked, capacity }, day, units) => {
+    this.eachDay(a, ({ booked, capacity }, day, units) => {
       if (day > full && booked.at(day) + units > capacity.at(day) + unitTolerance) full = day;
       return day > full;
     });
@@ -263,12 +263,9 @@ class Leveler {
   }
 
   /** Visits the days on which each resource works on an activity, the last first, until the visitor has seen enough. */
-  private eachDay(
-    a: number,
-    from: Time,
-    to: Time,
-    visit: (days: ResourceDays, day: number, units: number) => boolean,
-  ): void {
+  private eachDay(a: number, visit: (days: ResourceDays, day: number, units: number) => boolean): void {
+    const from = this.remainingStart(a);
+    const to = this.finish[a];
     const first = Math.floor(from / dayMs);
     const last = Math.ceil(to / dayMs) - 1;
     for (const { clock, days, rate } of this.demands[a]) {
@@ -305,11 +302,17 @@ class Leveler {
 
   /** When an assignment is worked on, and for how long: at times of its own where its resource sets the dates. */
   private workOf(a: number, assignment: Assignment): { clock: WorkClock; hours: number } {
-    const { activities, clocks, durations, dataDates, drivingWork } = this.network;
+    const { activities, clocks, drivingWork } = this.network;
     const calendar = drivingWork[a] && drivingCalendar(this.schedule, activities[a], assignment);
-    if (!calendar) return { clock: clocks[a], hours: durations[a] / hourMs };
-    const clock = workClock(calendar);
-    return { clock, hours: workBetween(clock, Math.max(dataDates[a], this.start[a]), this.finish[a]) / hourMs };
+    const clock = calendar ? workClock(calendar) : clocks[a];
+    return { clock, hours: workBetween(clock, this.remainingStart(a), this.finish[a]) / hourMs };
+  }
+
+  /** What remains of started work may have to wait for other work, and needs nobody until then. */
+  private remainingStart(a: number): Time {
+    const { dataDates, started } = this.network;
+    if (!started[a]) return this.start[a];
+    return Math.max(dataDates[a], this.start[a], startOfWork(this.network, a, this.finish[a]));
   }
 
   result(warnings: string[]): LevelingResult {
@@ -324,12 +327,14 @@ class Leveler {
       return leveled;
     });
     const { relationships, wbs } = this.schedule;
+    const overloadedActivities = this.overloaded.map((a) => this.network.activities[a]);
     // What there is to warn of, the scheduling run has said.
     if (delayed > 0) spanSummaries(written, relationships, wbs, []);
     return {
       schedule: withList(this.schedule, 'activities', written),
       delayed,
-      overloaded: this.overloaded.map(({ code }) => code),
+      overloaded: overloadedActivities.map(({ code }) => code),
+      overloadedActivities,
       projectFinish: this.projectFinish(),
       warnings,
     };
@@ -355,14 +360,20 @@ class Leveler {
     }
     const count = this.overloaded.length;
     if (count > 0) {
-      const names = this.overloaded.slice(0, 6).map(nameOf).join(', ') + (count > 6 ? '…' : '');
+      const names = this.overloaded.slice(0, 6).map((a) => nameOf(this.network.activities[a]));
       const reach = levelWithinFloat
         ? 'within its float'
         : preserveFinish
           ? 'without delaying the finish'
           : 'far enough';
+      const heldCount = this.overloaded.filter((a) => this.isHeld(a)).length;
+      const reasons = [
+        heldCount < count &&
+          `Either ${nounFor(count, 'it', 'one of them')} alone needs more than a resource's limit, or it could not move ${reach}.`,
+        heldCount > 0 && 'What is under way, has a mandatory date or is placed by hand does not move.',
+      ];
       warnings.push(
-        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${names}. Either ${nounFor(count, 'it', 'one of them')} alone needs more than a resource's limit, or it could not move ${reach}.`,
+        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${names.join(', ')}${count > 6 ? '…' : ''}. ${reasons.filter(Boolean).join(' ')}`,
       );
     }
     return warnings;

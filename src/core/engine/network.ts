@@ -102,7 +102,12 @@ interface Links {
 /** Prepares a schedule for its run; fails with a `LogicLoopError`. */
 export function buildNetwork(schedule: Schedule, now: Time): Network {
   const network = buildUnorderedNetwork(schedule, now);
-  return { ...network, order: orderActivities(network.activities, network.links) };
+  const { activities, links } = network;
+  const order = orderActivities(network);
+  if (order.length < activities.length) {
+    throw new LogicLoopError(findLogicLoops(links).map((loop) => loop.map((a) => activities[a])));
+  }
+  return { ...network, order };
 }
 
 /** A network whose links may lead back to their own start. */
@@ -345,7 +350,8 @@ function sortByActivity(activityOf: Int32Array, count: number, first: Int32Array
   for (let l = 0; l < count; l++) sorted[next[activityOf[l]]++] = l;
 }
 
-function orderActivities(activities: readonly Activity[], links: Links): Int32Array {
+/** Every activity after its predecessors, without those that sit on a logic loop or follow one. */
+export function orderActivities({ activities, links }: UnorderedNetwork): Int32Array {
   const { firstIncoming, firstOutgoing, outgoing, to } = links;
   const order = new Int32Array(activities.length);
   const waitingFor = new Int32Array(activities.length);
@@ -361,8 +367,5 @@ function orderActivities(activities: readonly Activity[], links: Links): Int32Ar
       if (--waitingFor[successor] === 0) order[ordered++] = successor;
     }
   }
-  if (ordered < activities.length) {
-    throw new LogicLoopError(findLogicLoops(links).map((loop) => loop.map((a) => activities[a])));
-  }
-  return order;
+  return order.subarray(0, ordered);
 }

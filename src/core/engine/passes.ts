@@ -48,7 +48,10 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
   };
   forwardPass(network, dates, warnings);
   dates.projectFinish = finishOfAll(network, dates.earlyFinish);
-  const finishOf = projectFinishes(network, dates);
+  const finishOf =
+    network.options.floatBasis === 'opened-projects'
+      ? () => dates.projectFinish
+      : projectFinishes(network, dates.earlyFinish);
   backwardPass(network, dates, schedule, finishOf);
   placeAsLateAsPossible(network, dates, schedule, finishOf);
   return dates;
@@ -258,7 +261,7 @@ function imposedFinish({ members, options }: Network, schedule: Schedule, a: num
 }
 
 /** The latest finish of an activity that keeps the given dates of its successors; infinity without any. */
-function finishAllowed(network: Network, a: number, start: Float64Array, finish: Float64Array): Time {
+export function finishAllowed(network: UnorderedNetwork, a: number, start: Float64Array, finish: Float64Array): Time {
   const { links } = network;
   let latest = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
@@ -272,19 +275,20 @@ function finishAllowed(network: Network, a: number, start: Float64Array, finish:
 }
 
 /** Tells the early finish of the project that an activity belongs to. */
-type FinishOfProject = (a: number) => Time;
+export type FinishOfProject = (a: number) => Time;
 
-/** Each of several open projects has its own finish, unless late dates count from the latest of all. */
-function projectFinishes(network: Network, { earlyFinish, projectFinish }: Dates): FinishOfProject {
-  const { members, options } = network;
+/** Each of several open projects has its own finish. */
+export function projectFinishes(network: UnorderedNetwork, finish: Float64Array): FinishOfProject {
+  const { members } = network;
+  const last = finishOfAll(network, finish);
   const finishes = new Map<string | null, Time>();
-  for (let a = 0; a < members.length && options.floatBasis !== 'opened-projects'; a++) {
+  for (let a = 0; a < members.length; a++) {
     const key = members[a];
     if (key === null) continue;
-    const finish = shownFinish(network, earlyFinish, a);
-    finishes.set(key, Math.max(finishes.get(key) ?? finish, finish));
+    const own = shownFinish(network, finish, a);
+    finishes.set(key, Math.max(finishes.get(key) ?? own, own));
   }
-  return finishes.size === 0 ? () => projectFinish : (a) => finishes.get(members[a]) ?? projectFinish;
+  return finishes.size === 0 ? () => last : (a) => finishes.get(members[a]) ?? last;
 }
 
 /**

@@ -1,0 +1,78 @@
+import { minuteMs, type Time } from '../../basics/time';
+import { boundsStart, orderActivities, type UnorderedNetwork } from './network';
+import { endOfWork, finishAllowed, firstStart, linkBound, projectFinishes, startOfWork } from './passes';
+
+/** Where the activities of a network stand, by position. */
+export interface Places {
+  start: Float64Array;
+  finish: Float64Array;
+}
+
+/**
+ * Tells of an activity whether its project still finishes when it did at first, from where the activity stands by then: its
+ * successors follow it, unless they are held where they are.
+ */
+export function finishKeeper(
+  network: UnorderedNetwork,
+  places: Places,
+  isHeld: (a: number) => boolean,
+): (a: number) => boolean {
+  const { links, fixed } = network;
+  const finishOf = projectFinishes(network, places.finish);
+  const last: Places = { start: places.start.slice(), finish: places.finish.slice() };
+  const keepsFinish = (a: number) => {
+    if (!fixed[a] && places.finish[a] > finishOf(a)) return false;
+    for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
+      const l = links.outgoing[i];
+      if (!links.overridden[l] && startAllowed(network, places, l) > last.start[links.to[l]]) return false;
+    }
+    return true;
+  };
+
+  const order = orderActivities(network);
+  for (let position = order.length - 1; position >= 0; position--) {
+    const a = order[position];
+    if (isHeld(a)) continue;
+    const latest = Math.min(finishOf(a), finishAllowed(network, a, last.start, last.finish));
+    const lastStart = firstStart(network, a, startOfWork(network, a, latest));
+    const [start, finish] = [places.start[a], places.finish[a]];
+    if (lastStart <= start) continue;
+    const keepsFinishFrom = (earliest: Time) => {
+      moveTo(network, places, a, earliest);
+      return keepsFinish(a);
+    };
+    last.start[a] = latestWithin(start, lastStart, keepsFinishFrom);
+    moveTo(network, places, a, last.start[a]);
+    last.finish[a] = places.finish[a];
+    [places.start[a], places.finish[a]] = [start, finish];
+  }
+  return keepsFinish;
+}
+
+/** Moves an activity to where it stands when it may not begin before a time. */
+export function moveTo(network: UnorderedNetwork, { start, finish }: Places, a: number, earliest: Time): void {
+  start[a] = network.fixed[a] ? earliest : firstStart(network, a, earliest);
+  finish[a] = endOfWork(network, a, start[a]);
+}
+
+/** The earliest start that a link allows its successor. */
+export function startAllowed(network: UnorderedNetwork, { start, finish }: Places, l: number): Time {
+  const { type, to } = network.links;
+  const bound = linkBound(network, l, start, finish);
+  return boundsStart(type[l]) ? bound : startOfWork(network, to[l], bound);
+}
+
+/**
+ * The latest time up to which something holds, to the minute. Mostly that is the last one: only where links lead into a
+ * time without work, counting back ends too late.
+ */
+function latestWithin(first: Time, last: Time, holds: (time: Time) => boolean): Time {
+  if (holds(last)) return last;
+  let [kept, tooLate] = [first, last];
+  while (tooLate - kept > minuteMs) {
+    const middle = Math.floor((kept + tooLate) / 2);
+    if (holds(middle)) kept = middle;
+    else tooLate = middle;
+  }
+  return kept;
+}
