@@ -81,7 +81,7 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await chooseFile(page, file, () => choose('New from an existing schedule…'));
   await expect(page.getByRole('dialog')).toContainText('Changes that have not been saved are lost');
   await press('Enter');
-  await expect(page.getByText('Imported Sports hall (MS Project): 10 activities')).toBeVisible();
+  await expect(page.getByText('Imported Sports hall (MS Project): 10 tasks')).toBeVisible();
   await expect.poll(() => rowTexts(page)).toEqual(costs);
   await choose('View', 'Tables ▾', 'Entry');
   await expect.poll(() => rowTexts(page)).toEqual(plan);
