@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { withResourceLimit } from '../core/edits/schedule-settings';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { defaultLevelingOptions } from '../core/schedule/options';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { commitSchedule } from './commit-schedule';
 import { levelProject } from './level-project';
@@ -45,14 +46,16 @@ test('levelling leaves no run due that would undo it, and can be repeated by oth
   expect([...starts(), projectStore.getState().scheduleDirty]).toEqual([secondWeek, firstWeek, false]);
 });
 
-test('in the Project layout, what stays overloaded is told by the rows of the sheet', async () => {
+test('in the Project layout, what stays overloaded is told in its words and by the rows of the sheet', async () => {
   const [hall, yard] = project.activities;
   const resources = [{ ...crew, maxUnitsPerHour: 0.5 }];
   projectStore.getState().setSchedule({ ...project, resources, activities: [{ ...yard, name: 'Yard', seq: 0 }, hall] });
   runSchedule();
   vi.stubGlobal('document', { hidden: true });
+  configStore.getState().update({ mode: 'msp' });
   await levelAllTasks.run();
-  expect(projectStore.getState().status).toMatch(/2 activities stay overloaded: 2 Activity A, 1 Yard\b/);
+  configStore.getState().update({ mode: 'p6' });
+  expect(projectStore.getState().status).toMatch(/2 tasks stay overloaded: 2 Activity A, 1 Yard\b/);
 });
 
 test('a project that cannot be scheduled is left as it is, with the reason', () => {

@@ -4,6 +4,7 @@ import { isLeveled, type LevelingResult, levelResources } from '../core/engine/l
 import type { Activity } from '../core/schedule/activity';
 import type { LevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
+import { words } from '../state/terms';
 import { commitSchedule, setStatusText } from './commit-schedule';
 import { scheduledByLogic } from './run-schedule';
 
@@ -30,7 +31,7 @@ export function levelProject(
   const isDone = commitSchedule((project) => {
     const isByLogic = !scheduleDirty && !isLeveled(project);
     const scheduled = isByLogic ? project : scheduledByLogic(project).schedule;
-    const result = levelResources(scheduled, options, undefined, nameOf);
+    const result = levelResources(scheduled, options, undefined, { ...words(), nameOf });
     text = outcome(result);
     return options
       ? { ...result.schedule, levelingOptions: { ...project.levelingOptions, ...options } }
@@ -45,6 +46,6 @@ export function levelProject(
 
 function outcomeText({ delayed, overloaded, projectFinish, warnings }: LevelingResult): string {
   const left = overloaded.length > 0 ? `, ${overloaded.length} still overloaded` : '';
-  const levelled = `Levelled: ${counted(delayed, 'activity delayed', 'activities delayed')}${left}. Finish ${formatShortDate(projectFinish)}.`;
+  const levelled = `Levelled: ${counted(delayed, words().activity)} delayed${left}. Finish ${formatShortDate(projectFinish)}.`;
   return [levelled, ...warnings].join(' ');
 }

@@ -43,20 +43,25 @@ export function levelResources(
   schedule: Schedule,
   options?: Partial<LevelingOptions>,
   now?: Time,
-  nameOf?: NameOf,
+  words?: WarningWords,
 ): LevelingResult {
-  return resultOf(levelInSteps(schedule, options, now, nameOf));
+  return resultOf(levelInSteps(schedule, options, now, words));
 }
 
-/** What the user's layout calls an activity in a warning. */
-type NameOf = (activity: Activity) => string;
+/** What the user's layout calls things in a warning. */
+interface WarningWords {
+  activity: string;
+  float: string;
+  /** A single activity, if not by its Activity ID. */
+  nameOf?: ((activity: Activity) => string) | undefined;
+}
 
 /** The same in steps, as it takes several times as long as a scheduling run. */
 export function* levelInSteps(
   schedule: Schedule,
   options: Partial<LevelingOptions> = {},
   now: Time = wallClockNow(),
-  nameOf: NameOf = ({ code }) => code,
+  words: WarningWords = { activity: 'activity', float: 'float' },
 ): Steps<LevelingResult> {
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
   const leveler = new Leveler(schedule, settings, now);
@@ -68,7 +73,7 @@ export function* levelInSteps(
   yield 0;
   yield* leveler.run();
   yield 1;
-  return leveler.result(leveler.warnings(settings, nameOf));
+  return leveler.result(leveler.warnings(settings, words));
 }
 
 /** Whether activities stand where levelling has moved them. */
@@ -353,16 +358,19 @@ class Leveler implements Places {
     return { ...activity, start, finish, leveledDelayHours, totalFloatHours: float, critical };
   }
 
-  warnings({ levelWithinFloat, preserveFinish }: LevelingOptions, nameOf: NameOf): string[] {
+  warnings(
+    { levelWithinFloat, preserveFinish }: LevelingOptions,
+    { activity, float, nameOf = ({ code }) => code }: WarningWords,
+  ): string[] {
     const warnings: string[] = [];
     if (this.placed < this.network.activities.length) {
-      warnings.push('Some activities sit on a logic loop and were not levelled.');
+      warnings.push(`Some ${nounFor(2, activity)} sit on a logic loop and were not levelled.`);
     }
     const count = this.overloaded.length;
     if (count > 0) {
       const names = this.overloaded.slice(0, 6).map((a) => nameOf(this.network.activities[a]));
       const reach = levelWithinFloat
-        ? 'within its float'
+        ? `within its ${float}`
         : preserveFinish
           ? 'without delaying the finish'
           : 'far enough';
@@ -373,7 +381,7 @@ class Leveler implements Places {
         heldCount > 0 && 'What is under way, has a mandatory date or is placed by hand does not move.',
       ];
       warnings.push(
-        `${counted(count, 'activity stays overloaded', 'activities stay overloaded')}: ${names.join(', ')}${count > 6 ? '…' : ''}. ${reasons.filter(Boolean).join(' ')}`,
+        `${counted(count, activity)} ${nounFor(count, 'stays', 'stay')} overloaded: ${names.join(', ')}${count > 6 ? '…' : ''}. ${reasons.filter(Boolean).join(' ')}`,
       );
     }
     return warnings;
