@@ -1,6 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
+import { estimateProgress } from './activities/progress';
+import { runCommand } from './command';
+import { moveDataDate } from './move-data-date';
+import { scheduledByLogic } from './run-schedule';
 import { updateProgress } from './update-progress';
 
 const dataDate = at('2026-03-09 08:00');
@@ -21,11 +25,32 @@ test('work that was never scheduled gets its dates first, and is a week on inste
   expect(close).toHaveBeenCalledOnce();
 });
 
+test('what was edited since the last run goes by its new dates, up to any date', async () => {
+  const { setSchedule, setActivitySelection, updateActivity } = projectStore.getState();
+  const { activities } = scheduledByLogic(exampleProject({ A: {}, B: {} }, ['A FS B'])).schedule;
+  for (const record of [() => updateProgress(nextWeek, undefined, vi.fn()), estimateToNextWeek]) {
+    setSchedule(exampleProject({}, [], { activities, relationships: exampleProject({}, ['A FS B']).relationships }));
+    setActivitySelection(new Set(['id-A']));
+    updateActivity('id-A', { originalDurationHours: 160, remainingDurationHours: 160 });
+    await record();
+    expect(projectStore.getState().schedule!.activities).toMatchObject([
+      { status: 'in-progress', percentComplete: 25, remainingDurationHours: 120 },
+      { status: 'not-started' },
+    ]);
+  }
+});
+
+function estimateToNextWeek() {
+  moveDataDate(at('2026-03-16'), 'Data date');
+  return runCommand(estimateProgress);
+}
+
 test('nothing is recorded when such work cannot be scheduled', () => {
   const loop = exampleProject({ A: added, B: added }, ['A FS B', 'B FS A']);
   projectStore.getState().setSchedule(loop);
   const close = vi.fn();
   updateProgress(nextWeek, ['id-A'], close);
   expect(projectStore.getState().schedule).toBe(loop);
+  expect(projectStore.getState().status).toMatch(/^No progress is recorded. Logic loop between: A, B/);
   expect(close).not.toHaveBeenCalled();
 });

@@ -8,6 +8,7 @@ import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
+import { dataDateOfPlan } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
@@ -81,6 +82,8 @@ export interface ProjectStoreState {
   future: RedoEntry[];
   /** The schedule was edited since the last scheduling run. */
   scheduleDirty: boolean;
+  /** The data date that the planned dates go by, mostly that of the last scheduling run. Another one has been set since. */
+  plannedFrom: Time | null;
   scheduleReport: ScheduleReport | null;
   selectedActivity: string | null;
   selectedActivities: ReadonlySet<string>;
@@ -224,6 +227,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     past: [],
     future: [],
     scheduleDirty: false,
+    plannedFrom: null,
     scheduleReport: null,
     selectedActivity: null,
     selectedActivities: new Set(),
@@ -325,7 +329,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
 
     setSchedule: (schedule, { keepTime = false, dirty = false } = {}) => {
-      if (schedule && keepTime) set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty });
+      const plan = schedule && !dirty && { plannedFrom: schedule.dataDate };
+      if (schedule && keepTime) set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty, ...plan });
       else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
     },
 
@@ -488,6 +493,7 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
     clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
+    plannedFrom: dataDateOfPlan(schedule),
   };
 }
 

@@ -6,8 +6,9 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { shownActivities } from '../../state/table-rows';
 import { type Command, hasProject } from '../command';
-import { commitSchedule, setStatusText } from '../commit-schedule';
-import { scheduleIfConfirmed } from '../questions';
+import { commitResult, commitSchedule, setStatusText } from '../commit-schedule';
+import { isConfirmed, scheduleIfConfirmed } from '../questions';
+import { bringDatesUpToDataDate } from '../update-progress';
 import { hasSelection, onSelection } from './selection';
 
 export const estimateProgress: Command = {
@@ -16,10 +17,11 @@ export const estimateProgress: Command = {
   enabled: hasProject,
   action: 'Estimating progress',
   run: onSelection(async (project, ids) => {
-    const schedule = ids.length > 0 ? project : await projectWithHidden(project);
-    if (!schedule) return;
-    const result = progressToDataDate(schedule, ids.length > 0 ? ids : undefined);
-    if (!commitSchedule(() => result.schedule, 'Estimate progress')) return;
+    const estimated = ids.length > 0 ? ids : undefined;
+    if (!estimated && !(await isWholeMeant(project))) return;
+    if (!bringDatesUpToDataDate(estimated)) return;
+    const result = commitResult((schedule) => progressToDataDate(schedule, estimated), 'Estimate progress');
+    if (!result) return;
     const { started, finished, progressed } = result;
     setStatusText(
       `Estimated progress to the data date: ${started} started, ${finished} finished, ${progressed} in progress.`,
@@ -28,12 +30,11 @@ export const estimateProgress: Command = {
 };
 
 /** Without a selection, the whole project is meant. Where some of it is hidden, the planner is asked. */
-async function projectWithHidden(project: Schedule): Promise<Schedule | null> {
-  const { length } = project.activities;
+async function isWholeMeant({ activities: { length } }: Schedule): Promise<boolean> {
   const hidden = length - shownActivities().length;
-  if (hidden === 0) return project;
+  if (hidden === 0) return true;
   const them = hidden === 1 ? 'one that is' : `${hidden} that are`;
-  return scheduleIfConfirmed(
+  return isConfirmed(
     `Nothing is selected. Estimate the progress of all ${counted(length, 'activity')}, with ${them} not shown?`,
   );
 }

@@ -7,6 +7,7 @@ import { completedBy } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';
+import { bringDatesUpToDataDate } from '../update-progress';
 import { hasTask, neededTasks, patchTasks, type TaskChange } from './selected-tasks';
 
 /** Each task is an undo step of its own, but for so many that they would push out all that was done before. */
@@ -47,6 +48,7 @@ export const markOnTrack: Command = {
       setStatusText('Set the status date first (Project › Status Date).');
       return;
     }
+    if (!bringDatesUpToDataDate(ids)) return;
     const result = commitResult((current) => progressToDataDate(current, ids), 'Mark on track');
     if (!result) return;
     const { started, finished } = result;

@@ -65,10 +65,12 @@ test.each([
 
 test('Mark on Track needs a status date', async () => {
   const week = { start: at('2026-03-02 08:00'), finish: at('2026-03-06 17:00') };
-  open([week, { ...week, finish: at('2026-03-13 17:00') }, {}], { dataDate: null });
+  open([week, { ...week, finish: at('2026-03-13 17:00'), originalDurationHours: 80, remainingDurationHours: 80 }, {}], {
+    dataDate: null,
+  });
   await runCommand(markOnTrack);
   expect([state().status, undoLabels()]).toEqual(['Set the status date first (Project › Status Date).', []]);
-  state().setSchedule({ ...schedule(), dataDate: at('2026-03-09 08:00') }, { keepTime: true });
+  state().setSchedule({ ...schedule(), dataDate: at('2026-03-09 08:00') }, { keepTime: true, dirty: true });
   await runCommand(markOnTrack);
   expect(state().status).toBe('Marked on track to 09-Mar-26: 2 started, 1 finished.');
 });

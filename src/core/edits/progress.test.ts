@@ -12,14 +12,15 @@ test('progress as planned, up to a date', () => {
   const schedule = exampleProject({
     half: week,
     ahead: { ...week, status: 'in-progress', percentComplete: 70, actualStart: week.start },
-    done: { ...week, finish: at('2026-03-13 17:00') },
+    done: { ...week, finish: at('2026-03-13 17:00'), hours: 40 },
+    longer: { ...week, finish: at('2026-03-13 17:00') },
     later: { ...week, start: at('2026-03-16 08:00') },
     effort: { ...week, type: 'loe' },
   });
   const date = at('2026-03-13 17:00');
   const result = progressToDate(schedule, date);
-  expect(result).toMatchObject({ started: 2, finished: 1, progressed: 2, schedule: { dataDate: date } });
-  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 0, 0]);
+  expect(result).toMatchObject({ started: 3, finished: 1, progressed: 3, schedule: { dataDate: date } });
+  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 50, 0, 0]);
   expect(result.schedule.activities[0].remainingDurationHours).toBe(40);
   expect(progressToDate(result.schedule, date).schedule).toBe(result.schedule);
   const undone = removeProgress(result.schedule, ['id-half', 'id-later']);

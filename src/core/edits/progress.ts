@@ -4,7 +4,7 @@ import { withList } from '../../basics/unchanged';
 import { finishOn, startOn } from '../calendar/usual-hours';
 import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
-import { finishFrom, startBefore } from '../engine/planned-dates';
+import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
@@ -171,16 +171,6 @@ export interface ProgressResult {
   progressed: number;
 }
 
-/** Whether some work has a duration but no time yet, as that of new activities until the next scheduling run. */
-export function hasUnscheduledWork({ activities }: Schedule, activityIds?: Iterable<string>): boolean {
-  const ids = activityIds && new Set(activityIds);
-  return activities.some((activity) => {
-    const { id, status, start, finish, originalDurationHours } = activity;
-    if (status !== 'not-started' || start === null || start !== finish || !originalDurationHours) return false;
-    return !isMilestone(activity) && !isSummaryLike(activity) && (!ids || ids.has(id));
-  });
-}
-
 /** Records that everything went as planned up to a date, which becomes the data date. */
 export function progressToDate(schedule: Schedule, date: Time, activityIds?: Iterable<string>): ProgressResult {
   const result = progressAsPlanned(schedule, () => date, activityIds);
@@ -200,7 +190,8 @@ function progressAsPlanned(
   const ids = activityIds && new Set(activityIds);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
   result.schedule = mapActivities(schedule, (activity) => {
-    const { start, finish, status } = activity;
+    const { start, status } = activity;
+    const finish = finishByDuration(schedule, activity);
     const date = dateOf(activity);
     const isListed = !ids || ids.has(activity.id);
     if (!isListed || status === 'complete' || isSummaryLike(activity)) return activity;
@@ -218,11 +209,19 @@ function progressAsPlanned(
       status: 'in-progress',
       actualStart,
       start: actualStart,
+      finish,
       remainingDurationHours: remaining,
       percentComplete: Math.max(activity.percentComplete, elapsedPercent(activity, remaining)),
     });
   });
   return result;
+}
+
+/** When an activity is done: what has not begun may have another duration since its dates were planned. */
+function finishByDuration(schedule: Schedule, activity: Activity): Time | null {
+  const { type, status, taskMode, finish } = activity;
+  const isByDuration = type === 'task' && status === 'not-started' && taskMode !== 'manual';
+  return isByDuration ? plannedFinish(schedule, activity) : finish;
 }
 
 /** Work that goes on is never quite done. */

@@ -1,8 +1,10 @@
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
-import { workAfter, workBefore, workClock } from '../calendar/work-clock';
+import { workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
-import { type Activity, isMilestone } from '../schedule/activity';
+import { type Activity, isMilestone, isSummaryLike } from '../schedule/activity';
+import { countedActivities } from '../schedule/counted';
+import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -43,6 +45,41 @@ export function startBefore(schedule: Schedule, activity: Activity, finish: Time
     remainingDurationHours: activity.originalDurationHours,
   };
   return clock.hasWork ? workBefore(clock, finish, workIn(whole, calendar, finish)) : finish;
+}
+
+/**
+ * Whether some work has other dates than its duration needs, as what is new or was edited since the last scheduling run;
+ * without ids, in the whole project.
+ */
+export function hasUnscheduledWork(schedule: Schedule, activityIds?: Iterable<string>): boolean {
+  const ids = activityIds && new Set(activityIds);
+  return countedActivities(schedule.activities).some((activity) => {
+    const { id, status, taskMode } = activity;
+    if ((ids && !ids.has(id)) || status === 'complete' || isMilestone(activity) || isSummaryLike(activity))
+      return false;
+    return !(taskMode === 'manual' && status === 'not-started') && !lastsAsPlanned(schedule, activity);
+  });
+}
+
+/**
+ * The data date that the planned dates go by, as far as they tell it themselves: null when work that has not begun lies before
+ * that of its project, which has moved on since the last scheduling run.
+ */
+export function dataDateOfPlan(schedule: Schedule): Time | null {
+  const isPast = ({ status, start, taskMode, projectId }: Activity) =>
+    status === 'not-started' && taskMode !== 'manual' && start !== null && start < ownDataDate(schedule, projectId)!;
+  return countedActivities(schedule.activities).some(isPast) ? null : schedule.dataDate;
+}
+
+function lastsAsPlanned(schedule: Schedule, activity: Activity): boolean {
+  const { status, finish } = activity;
+  const start = activity.actualStart ?? activity.start;
+  if (start === null || finish === null) return false;
+  const from = remainingStart(schedule, { ...activity, start });
+  const calendar = activityCalendar(schedule, activity);
+  const [given, needed] = [workBetween(workClock(calendar), from, finish), workIn(activity, calendar, from)];
+  // What is left of work under way may have to wait for others.
+  return status === 'in-progress' ? given >= needed : given === needed;
 }
 
 function workIn(activity: Activity, calendar: WorkCalendar, from: Time): Time {

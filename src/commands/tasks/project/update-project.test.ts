@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../../core/schedule/example-project.fixture';
 import { projectStore } from '../../../state/project-store';
+import { runSchedule } from '../../run-schedule';
 import { updateProjectTo } from './update-project';
 
 const state = projectStore.getState;
@@ -27,6 +28,7 @@ beforeEach(() => {
 });
 
 test('active tasks go as planned up to the date; with whole tasks only, those that would have begun stay behind', () => {
+  runSchedule();
   const before = schedule();
   updateProjectTo(friday, 'project');
   expect(percents()).toEqual([100, 50, 50, 0]);
