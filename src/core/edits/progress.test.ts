@@ -30,6 +30,29 @@ test('progress as planned, up to a date', () => {
   ]);
 });
 
+test('pauses are no work that is left', () => {
+  const split = {
+    hours: 40,
+    splits: [
+      { at: 8, gap: 8 },
+      { at: 24, gap: 16 },
+    ],
+    start: at('2026-03-09 08:00'),
+  };
+  const { schedule } = scheduleProject(exampleProject({ A: split }));
+  const [{ finish }] = schedule.activities;
+  for (const [day, left] of [
+    ['11', 24],
+    ['12', 16],
+    ['13', 16],
+    ['17', 8],
+  ] as const) {
+    const updated = progressToDate(schedule, at(`2026-03-${day} 17:00`)).schedule;
+    expect([day, updated.activities[0].remainingDurationHours]).toEqual([day, left]);
+    if (day === '11') expect(scheduleProject(updated).schedule.activities[0].finish).toBe(finish);
+  }
+});
+
 test('work that is taken back remains to be done, and is no longer planned by period', () => {
   const names = { id: 'w', activityId: 'id-A', resourceId: 'r' };
   const planned = { ...names, budgetQty: 80, budgetCost: 800, actualQty: 0, actualCost: 0 };

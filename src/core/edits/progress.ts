@@ -204,7 +204,8 @@ function progressAsPlanned(
       return withPatch(activity, { ...done, actualStart, start: actualStart, actualFinish: finish });
     }
     result.progressed++;
-    const remaining = workHoursBetween(activityCalendar(schedule, activity), Math.max(date, start), finish);
+    const hours = workHoursBetween(activityCalendar(schedule, activity), Math.max(date, start), finish);
+    const remaining = workWithin(activity, hours);
     return withPatch(activity, {
       status: 'in-progress',
       actualStart,
@@ -222,6 +223,16 @@ function finishByDuration(schedule: Schedule, activity: Activity): Time | null {
   const { type, status, taskMode, finish } = activity;
   const isByDuration = type === 'task' && status === 'not-started' && taskMode !== 'manual';
   return isByDuration ? plannedFinish(schedule, activity) : finish;
+}
+
+/** The work that is done in the last hours of an activity, which may have pauses. */
+function workWithin({ splits = [], originalDurationHours }: Activity, hours: number): number {
+  return splits
+    .toSorted((a, b) => b.at - a.at)
+    .reduce((rest, { at, gap }) => {
+      const behind = (originalDurationHours ?? 0) - at;
+      return gap > 0 && rest > behind ? Math.max(behind, rest - gap) : rest;
+    }, hours);
 }
 
 /** Work that goes on is never quite done. */
