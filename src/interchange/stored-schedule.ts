@@ -1,6 +1,7 @@
 import { isRecord } from '../basics/shapes';
 import { eachInSteps, resultOf, type Steps } from '../basics/steps';
 import { byId } from '../core/schedule/lookups';
+import { withIdleUnmarked } from '../core/schedule/run-marks';
 import type { Schedule } from '../core/schedule/schedule';
 import { caughtUpWithMsp } from './mspdi/catch-up';
 import {
@@ -100,7 +101,7 @@ function withSoundPlaces(schedule: Schedule): Schedule {
   const calendars = schedule.calendars.map((calendar) => withDefaults(calendar, usualCalendar));
   return {
     ...schedule,
-    activities,
+    activities: withIdleUnmarked(activities),
     calendars,
     wbs: schedule.wbs.map((node) => withDefaults(node, { parentId: null })),
   };

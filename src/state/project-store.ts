@@ -1,6 +1,6 @@
 import { changedById } from '../basics/lists';
 import type { Time } from '../basics/time';
-import { changedFields, withFields } from '../basics/unchanged';
+import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
 import { withEndMilestones } from '../core/edits/end-milestones';
@@ -34,6 +34,7 @@ import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
+import { withIdleUnmarked } from '../core/schedule/run-marks';
 import type { RegisterKind, RegisterRow, Schedule } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
@@ -445,11 +446,12 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 });
 
-/** An edited schedule with what follows from the edit for durations and progress, and in the Project layout for rows. */
+/** An edited schedule with what follows from the edit for durations, progress and floats, and in the Project layout for rows. */
 function settled(before: Schedule, edited: Schedule): Schedule {
   const progressed = withSettledProgress(before, withPacedDurations(before, edited));
   // A percentage of units books these, and what is left of them may set the duration in turn.
-  const schedule = withPacedDurations(before, progressed);
+  const paced = withPacedDurations(before, progressed);
+  const schedule = withList(paced, 'activities', withIdleUnmarked(paced.activities));
   if (!projectStore.getState().inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));
 }

@@ -4,6 +4,7 @@ import { counted, lossOf, withCapital } from '../../basics/texts';
 import { formatDayShift, formatShortDate } from '../../basics/time';
 import { dedupeLinks } from '../../core/model/linking/links';
 import { isMultiProject } from '../../core/portfolio/members';
+import { countedSchedule } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -126,7 +127,7 @@ const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-
 
 function openAsNew(schedule: Schedule): void {
   replaceProject(schedule);
-  const { projectCode, sourceFormat = 'xer', activities, relationships, resources } = schedule;
+  const { projectCode, sourceFormat = 'xer', activities, relationships, resources } = countedSchedule(schedule);
   const { activity, relationship, dataDate } = words();
   const counts = `${counted(activities.length, activity)}, ${counted(relationships.length, relationship)}, ${counted(resources.length, 'resource')}`;
   const imported = `Imported ${projectCode} (${sourceNames[sourceFormat]}): ${counts}.`;

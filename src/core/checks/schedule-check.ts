@@ -11,6 +11,7 @@ import {
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
+import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
@@ -48,7 +49,8 @@ const strictConstraints = new Set([
 ]);
 
 /** Scores the quality of a schedule by the fourteen points of the DCMA assessment. */
-export const checkSchedule = remembered((schedule: Schedule): ScheduleCheckResult => {
+export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult => {
+  const schedule = countedSchedule(project);
   const { activities, relationships, resources } = schedule;
   const isLinked = { from: new Uint8Array(activities.length), to: new Uint8Array(activities.length) };
   const ends = findLinkEnds(activities, relationships);

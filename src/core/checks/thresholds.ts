@@ -152,11 +152,11 @@ function readBound(text: string): number | null {
 }
 
 function isWatched(
-  { status, type, wbsId, start, finish }: Activity,
+  { status, type, inactive, wbsId, start, finish }: Activity,
   { wbs, from, to }: Threshold,
   paths: ReadonlyMap<string, string>,
 ): boolean {
-  if (status === 'complete' || type === 'wbs-summary') return false;
+  if (status === 'complete' || type === 'wbs-summary' || inactive) return false;
   const path = paths.get(wbsId ?? '') ?? '';
   if (wbs !== '' && path !== wbs && !path.startsWith(`${wbs}.`)) return false;
   if (from !== null && (finish ?? 0) < utcDayStart(from)) return false;

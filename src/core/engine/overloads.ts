@@ -56,7 +56,7 @@ function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): Day
   for (const assignment of assignments) {
     const { activityId, remainingQty } = assignment;
     const activity = activities.get(activityId);
-    if (!activity || activity.status === 'complete' || !hasDates(activity)) continue;
+    if (!activity || activity.inactive || activity.status === 'complete' || !hasDates(activity)) continue;
     const { finish } = activity;
     const from = remainingStart(schedule, activity);
     const clock = workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));

@@ -3,6 +3,7 @@ import { formatShortDate, type Time } from '../../basics/time';
 import { baselineKey } from '../portfolio/members';
 import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
+import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
 import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
 import { scheduleOptionsOf } from '../schedule/options';
@@ -34,10 +35,11 @@ function logDate(time: Time | null | undefined): string {
 
 /** What a planner has to know of a scheduling run: how it was made, its figures and the activities to look at. */
 export function buildScheduleLog(
-  schedule: Schedule,
+  scheduled: Schedule,
   warnings: readonly string[] = [],
   now: Time = Date.now(),
 ): ScheduleLog {
+  const schedule = countedSchedule(scheduled);
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity));
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
   const stray = strayDateLines(schedule);

@@ -4,6 +4,7 @@ import { closedLinks } from '../portfolio/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import { percentByDuration } from '../schedule/percent-complete';
+import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule } from '../schedule/schedule';
 import { computeFloats, type Floats } from './floats';
 import { buildNetwork, type Network } from './network';
@@ -49,7 +50,7 @@ function writeActivities(activities: readonly Activity[], network: Network, date
   const scheduled = network.activities;
   let a = 0;
   return activities.map((activity) => {
-    if (activity !== scheduled[a]) return activity;
+    if (activity !== scheduled[a]) return activity.inactive ? withoutMarks(activity) : activity;
     const written = writeActivity(activity, a, network, dates, floats);
     a++;
     return written;
@@ -153,7 +154,7 @@ function warnOfClosedProjects(schedule: Schedule, { options }: Network, warnings
   if (options.ignoreExternal) return;
   for (const { successorId, predecessorCode, predecessorProject } of closedLinks(schedule)) {
     const successor = findActivity(schedule.activities, successorId);
-    if (!successor || successor.status === 'complete') continue;
+    if (!successor || successor.status === 'complete' || successor.inactive) continue;
     const predecessor = `${predecessorCode} of ${predecessorProject}`;
     warnings.push(`${successor.code}: does not wait for its predecessor ${predecessor}, which is not open`);
   }

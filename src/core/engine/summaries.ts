@@ -2,6 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
 import { wbsTree } from '../schedule/lookups';
+import { withoutMarks } from '../schedule/run-marks';
 import type { WbsNode } from '../schedule/schedule';
 
 /** From when to when others are at work; infinite ends stand for a missing one. */
@@ -24,11 +25,13 @@ export function spanSummaries(
   wbs: readonly WbsNode[],
   warnings: string[],
 ): void {
-  const summaries = activities.filter((activity) => isSummaryLike(activity) && !activity.inactive);
+  // The list changes below, so nothing may be remembered by it.
+  const counted = activities.filter(({ inactive }) => !inactive);
+  const summaries = counted.filter(isSummaryLike);
   if (summaries.length === 0) return;
   const found = new Map<string, Dates>();
-  spanWork(activities, summaries, wbs, found);
-  spanEfforts(activities, summaries, relationships, found);
+  spanWork(counted, summaries, wbs, found);
+  spanEfforts(counted, summaries, relationships, found);
 
   let index = 0;
   for (const activity of summaries) {
@@ -45,25 +48,6 @@ export function spanSummaries(
     const own = withoutMarks(activity);
     if (own !== activity || start !== own.start || finish !== own.finish) activities[index] = { ...own, start, finish };
   }
-}
-
-/** What a run says of work of its own, as an activity has it that is none. */
-const noMarks = {
-  critical: false,
-  longestPath: false,
-  totalFloatHours: null,
-  freeFloatHours: null,
-  lateStart: null,
-  lateFinish: null,
-  floatPath: null,
-  floatPathOrder: null,
-  leveledDelayHours: null,
-} satisfies Partial<Activity>;
-
-/** The activity without the marks that it has from a run before its type was changed, or from a file. */
-function withoutMarks(activity: Activity): Activity {
-  const marks = Object.entries(noMarks).filter(([field, none]) => (activity[field as keyof Activity] ?? none) !== none);
-  return marks.length === 0 ? activity : { ...activity, ...Object.fromEntries(marks) };
 }
 
 /** The dates within a span, of which actual ones stay; null when the span is not whole. */

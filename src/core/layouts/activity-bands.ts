@@ -88,7 +88,8 @@ class RowBuilder {
       for (const entry of entries) {
         entry.depth = depth;
         this.rows.push(entry);
-        widen(total, entry.activity, 1);
+        // One that is inactive is listed, but moves no date.
+        widen(total, entry.activity.inactive ? emptySummary() : entry.activity, 1);
       }
       return total;
     }

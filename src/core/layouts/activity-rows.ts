@@ -29,6 +29,7 @@ export interface ActivityListing {
   schedule: Schedule;
   options: ActivityRowOptions;
   rows: TableRow[];
+  /** How many of those that count match. */
   shown: number;
   /** Of all activities, listed or not. */
   order: ActivityOrder;
@@ -57,8 +58,8 @@ export function listActivities(
   for (const place of order.places) {
     const activity = activities[place];
     const dim = !matches[place];
-    if (!dim) shown++;
-    else if (options.filterMode !== 'highlight') continue;
+    if (dim && options.filterMode !== 'highlight') continue;
+    if (!dim && !activity.inactive) shown++;
     entries.push({ kind: 'activity', id: activity.id, depth: 0, activity, dim, place });
   }
   const hideEmpty = options.hideEmpty || (isFiltered(options) && options.filterMode !== 'highlight');

@@ -135,11 +135,11 @@ function placeReader(options: ActivityRowOptions) {
     const columns = columnsById(schedule);
     const context = columnContext(schedule);
     const activity = schedule.activities[place];
-    const { id, code, wbsId, start, finish } = activity;
+    const { id, code, wbsId, start, finish, inactive } = activity;
     const values = fields.map((field) => {
       const column = columns.get(field);
       return column && [column.get(activity, context), cellText(column, activity, context)];
     });
-    return JSON.stringify([id, code, wbsId, start, finish, options.findText ? activity.name : '', values]);
+    return JSON.stringify([id, code, wbsId, start, finish, inactive, options.findText ? activity.name : '', values]);
   };
 }

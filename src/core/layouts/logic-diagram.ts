@@ -57,7 +57,7 @@ export interface DiagramOptions {
 
 /**
  * Lays out the timescaled logic diagram. An activity goes on in the row of the predecessor that finishes last before
- * it, if there is room, else in the first row that has some. Activities that only sum up others are left out.
+ * it, if there is room, else in the first row that has some. Inactive ones and those that only sum up others are left out.
  */
 export function layoutLogicDiagram(schedule: Schedule, options: DiagramOptions): LogicDiagram {
   const { activities, relationships, projectName, dataDate } = schedule;
@@ -95,7 +95,7 @@ export function hasSameDiagram(before: Schedule, after: Schedule): boolean {
 
 const wholeInputs = ['relationships', 'wbs', 'dataDate', 'projectName'] satisfies (keyof Schedule)[];
 const activityInputs = [
-  ...(['id', 'code', 'type', 'wbsId', 'status', 'critical'] as const),
+  ...(['id', 'code', 'type', 'wbsId', 'status', 'critical', 'inactive'] as const),
   ...(['start', 'finish', 'actualStart', 'actualFinish'] as const),
 ] satisfies (keyof Activity)[];
 
@@ -107,7 +107,7 @@ interface DrawnActivity {
 /** Its row is not known yet. */
 function drawnActivity(activity: Activity): DrawnActivity | null {
   const { start, finish } = actualOrPlannedDates(activity);
-  if (start === null || finish === null || isSummaryLike(activity)) return null;
+  if (start === null || finish === null || activity.inactive || isSummaryLike(activity)) return null;
   const bar = { activity, start, finish: Math.max(start, finish), row: -1, milestone: isMilestone(activity) };
   return { bar, predecessors: [] };
 }

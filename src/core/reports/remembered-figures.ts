@@ -1,9 +1,11 @@
 import { remembered } from '../../basics/remembered';
 import { dayMs, wallClockNow } from '../../basics/time';
+import { countedSchedule } from '../schedule/counted';
 import type { Schedule } from '../schedule/schedule';
 
 /**
  * A function of a project and some options, such as those of a widget, that works out its result once for each of both.
+ * It is told only of the activities that count.
  * Options that say the same count as equal. Of many, only the last few are kept, as a result can be a whole project.
  */
 export function rememberedFigures<Options, Result>(
@@ -11,7 +13,8 @@ export function rememberedFigures<Options, Result>(
   most = 40,
 ): (schedule: Schedule, options: Options) => Result {
   const resultsOf = remembered((_: Schedule) => new Map<string, Result>());
-  return (schedule, options) => {
+  return (project, options) => {
+    const schedule = countedSchedule(project);
     const results = resultsOf(schedule);
     // Without a data date, the figures of a new day are others.
     const today = schedule.dataDate === null ? Math.floor(wallClockNow() / dayMs) : '';

@@ -8,6 +8,16 @@ import type { RegisterRow, Schedule } from './schedule';
  * Each of these gives the very same value when every activity is active.
  */
 
+/** What a screen says of an inactive activity that it shows; nothing of any other. */
+export function inactiveNote({ inactive }: Pick<Activity, 'inactive'>): string | undefined {
+  return inactive ? 'Inactive: it is no part of the plan, and counts in no date, cost or other figure.' : undefined;
+}
+
+/** The name of an activity, with that note. */
+export function notedName(activity: Pick<Activity, 'name' | 'inactive'>): string {
+  return [activity.name, inactiveNote(activity)].filter(Boolean).join('\n');
+}
+
 /** The activities that dates, counts and figures are told of. */
 export const countedActivities = remembered((activities: readonly Activity[]): Activity[] =>
   activities.some(({ inactive }) => inactive)

@@ -5,6 +5,7 @@ import { compareNatural } from '../../basics/texts';
 import { earlier, later, type Time } from '../../basics/time';
 import { groupKeeper } from '../../basics/unchanged';
 import type { Activity } from './activity';
+import { countedActivities } from './counted';
 import { wbsTree } from './lookups';
 import type { Schedule, WbsNode } from './schedule';
 import { activityDates, type DateSource } from './span';
@@ -158,7 +159,7 @@ function listedBy(source: DateSource, group: readonly Activity[]) {
     (a, b) => placeOf(a) - placeOf(b) || startOf(a) - startOf(b) || compareNatural(a.code, b.code),
   );
   const dates = { start: null as Time | null, finish: null as Time | null };
-  for (const activity of activities) widen(dates, activityDates(activity, source));
+  for (const activity of countedActivities(activities)) widen(dates, activityDates(activity, source));
   const rowsAt = rememberedLast((depth: number) =>
     activities.map((activity): ActivityRow => ({ kind: 'activity', id: activity.id, depth, activity })),
   );

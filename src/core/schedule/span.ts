@@ -2,6 +2,7 @@ import { type DateSpan, spanOfDates } from '../../basics/date-span';
 import { remembered } from '../../basics/remembered';
 import { earliest, latest, monthStart, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from './activity';
+import { countedActivities } from './counted';
 import type { Schedule } from './schedule';
 import { withSoundBaseline } from './stray-dates';
 
@@ -32,17 +33,17 @@ export function actualOrPlannedDates(activity: Activity): { start: Time | null; 
 
 /** The start of the activity that starts first; an actual start plays no part. */
 export function firstTaskStart(activities: readonly Activity[]): Time | null {
-  return earliest(activities.map(({ start }) => start));
+  return earliest(countedActivities(activities).map(({ start }) => start));
 }
 
 /** The first day on which anything happened or is to happen. */
 export function earliestStart(activities: readonly Activity[]): Time | null {
-  return earliest(activities.map(({ actualStart, start }) => actualStart ?? start));
+  return earliest(countedActivities(activities).map(({ actualStart, start }) => actualStart ?? start));
 }
 
 /** The first start and the last finish that the baseline has. */
 export function baselineEnds(activities: readonly Activity[]): { start: Time | null; finish: Time | null } {
-  const sound = withSoundBaseline(activities);
+  const sound = withSoundBaseline(countedActivities(activities));
   return {
     start: earliest(sound.map(({ baselineStart }) => baselineStart)),
     finish: latest(sound.map(({ baselineFinish }) => baselineFinish)),
@@ -55,13 +56,18 @@ export function latestBaselineFinish(activities: readonly Activity[]): Time | nu
 }
 
 /** The last day on which anything is done. */
-export function latestFinish(activities: readonly Pick<Activity, 'finish'>[]): Time | null {
-  return latest(activities.map(({ finish }) => finish));
+export function latestFinish(activities: readonly Activity[]): Time | null {
+  return latest(countedActivities(activities).map(({ finish }) => finish));
 }
 
-/** The time that all activities take, as a chart shows it; null when there are no starts or no finishes. */
-export function scheduleSpan(schedule: Schedule, source: DateSource = 'current'): DateSpan | null {
-  return (source === 'baseline' ? baselineSpan : currentSpan)(schedule.activities);
+/** The time that the project takes; null when there are no starts or no finishes. */
+export function scheduleSpan({ activities }: Schedule, source: DateSource = 'current'): DateSpan | null {
+  return barSpan(countedActivities(activities), source);
+}
+
+/** The time that some activities take, as a chart shows their bars: also those of inactive ones. */
+export function barSpan(activities: readonly Activity[], source: DateSource): DateSpan | null {
+  return (source === 'baseline' ? baselineSpan : currentSpan)(activities);
 }
 
 const currentSpan = remembered((activities: readonly Activity[]) => spanOf(activities, 'current'));

@@ -1,5 +1,6 @@
 import { type EpsPath, epsPathOf } from '../../core/company/eps-path';
 import { defaultPriority } from '../../core/edits/project-details';
+import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { type FiguresRead, quickFigures } from '../../storage/stored-schedules';
@@ -28,7 +29,7 @@ export function extrasOf(schedule: Schedule): ProjectExtras {
   return {
     eps: epsPathOf(schedule),
     reflectionOf: reflectionOf?.dbId ?? null,
-    activities: activities.length,
+    activities: countedActivities(activities).length,
     priority: strategicPriority ?? defaultPriority,
     baseline: baselineInfo?.name ?? '<Current Project>',
     baselineDate: baselineInfo?.dataDate ?? dataDate,

@@ -4,11 +4,12 @@ import type { DateSpan } from '../../basics/date-span';
 import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/links';
+import { countedActivities } from '../../core/schedule/counted';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
-import { scheduleSpan } from '../../core/schedule/span';
+import { barSpan } from '../../core/schedule/span';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms } from '../../state/terms';
@@ -42,7 +43,7 @@ export function GanttChart() {
   const schedule = projectStore.useValue((state) => state.schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const opened = projectStore.useValue((state) => state.opened);
-  const span = schedule && scheduleSpan(schedule, source);
+  const span = schedule && barSpan(schedule.activities, source);
   const { activity, activities } = useTerms();
   if (!schedule) return <NoChart>No schedule loaded.</NoChart>;
   if (schedule.activities.length === 0)
@@ -103,7 +104,7 @@ function Chart({ project, schedule, span }: ChartProps) {
     <div className="gantt">
       <Toolbar
         terms={terms}
-        count={schedule.activities.length}
+        count={countedActivities(schedule.activities).length}
         view={view}
         filterField={filterField}
         onFilterKey={takeFound}

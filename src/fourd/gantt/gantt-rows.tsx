@@ -1,10 +1,12 @@
 import { type CSSProperties, memo } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { inactiveNote, notedName } from '../../core/schedule/counted';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
 import { activityDates, type DateSource } from '../../core/schedule/span';
 import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
+import { classNames } from '../../ui/class-names';
 import { type ColumnKey, indent, rowHeight } from './geometry';
 
 /** What all rows of the chart share; it stays the same value while the chart only scrolls. */
@@ -42,7 +44,8 @@ export const GanttRow = memo(function GanttRow({ row, index, form, isSelected, i
   const { activity, depth } = row;
   return (
     <div
-      className={`gantt-row${isSelected ? ' selected' : ''}`}
+      className={classNames('gantt-row', isSelected && 'selected', activity.inactive && 'inactive')}
+      title={inactiveNote(activity)}
       style={place}
       id={rowElementId(row)}
       role="row"
@@ -109,7 +112,7 @@ function Cells({ activity, depth, form }: { activity: Activity; depth: number; f
       <Cell width={columns.get('code')} indent={indent(depth)} title={code}>
         {code}
       </Cell>
-      <Cell width={columns.get('name')} title={name}>
+      <Cell width={columns.get('name')} title={notedName(activity)}>
         {name}
       </Cell>
       <Cell width={columns.get('start')} kind="date">

@@ -15,10 +15,12 @@ import {
 } from '../../core/model/linking/element-properties';
 import { elementsLinkedTo, linkedElementIds } from '../../core/model/linking/links';
 import type { ElementLink, ModelElement } from '../../core/model/records';
-import { byId, findActivity } from '../../core/schedule/lookups';
+import { notedName } from '../../core/schedule/counted';
+import { byId } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
+import { ActivityCode } from './activity-code';
 import { asChoices, ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
 import { Button, CappedList, PropertyName, Section } from './sections';
 
@@ -114,14 +116,20 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
     if (activity) selectElements(elementsLinkedTo(links, activity.id));
   };
   const activityText = activity && `${activity.code} – ${activity.name}`;
+  const activityTitle = activity && `${activity.code} – ${notedName(activity)}`;
   return (
     <Section title="Link selection to activity">
       <div className="side-card">
         <p>
           <b>{counted(count, 'element')}</b> selected
         </p>
-        <p className="clamped" title={activityText}>
-          Activity: {activity ? <b>{activityText}</b> : <span className="muted">pick one in the Gantt</span>}
+        <p className="clamped" title={activityTitle}>
+          Activity:{' '}
+          {activity ? (
+            <b>{activity.inactive ? <s>{activityText}</s> : activityText}</b>
+          ) : (
+            <span className="muted">pick one in the Gantt</span>
+          )}
         </p>
       </div>
       <div className="form-lines">
@@ -147,11 +155,14 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
 /** A link in words. An end that is missing goes by its id. */
 function LinkLine({ link: { elementId, activityId, profileId } }: { link: ElementLink }) {
   const element = projectStore.useValue(({ elements }) => byId(elements).get(elementId)?.name);
-  const code = projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, activityId)?.code);
   const profile = projectStore.useValue(({ profiles }) => byId(profiles).get(profileId)?.name);
   return (
     <>
-      {element ?? elementId} → <b>{code ?? activityId}</b> <span className="muted">({profile ?? profileId})</span>
+      {element ?? elementId} →{' '}
+      <b>
+        <ActivityCode id={activityId} missing={activityId} />
+      </b>{' '}
+      <span className="muted">({profile ?? profileId})</span>
     </>
   );
 }

@@ -3,6 +3,7 @@ import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { freeId } from '../../core/portfolio/members';
 import type { Activity, Relationship } from '../../core/schedule/activity';
+import { withoutMarks } from '../../core/schedule/run-marks';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { decoded } from '../values';
 import { children, childText, type XmlElement } from '../xml';
@@ -170,7 +171,7 @@ function readActivity(task: XmlElement, uid: string): Activity {
   if (flagIn(task, 'EffortDriven')) activity.effortDriven = true;
   if (flagIn(task, 'HideBar')) activity.hideBar = true;
   if (notes) activity.notes = notes;
-  return activity;
+  return activity.inactive ? withoutMarks(activity) : activity;
 }
 
 function readLink(link: XmlElement, successorId: string, position: number): Relationship {

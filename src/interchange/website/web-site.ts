@@ -1,5 +1,6 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import { formatDate } from '../../core/fields/display';
+import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { html, type WriteMarkup } from '../html';
 import { writeActivities } from './activities';
@@ -23,8 +24,9 @@ export function* writeWebSiteInSteps(
   options: WebSiteOptions,
   onText: (file: string, text: string) => void,
 ): Steps<number> {
+  const counted = countedSchedule(schedule);
   // Summary activities only repeat what stands below them.
-  const shown = { ...schedule, activities: schedule.activities.filter(({ type }) => type !== 'wbs-summary') };
+  const shown = { ...counted, activities: counted.activities.filter(({ type }) => type !== 'wbs-summary') };
   const site = { publishedAt: Date.now(), ...options };
   onText('style.css', webSiteStylesheet(site.theme));
   const pages = pagesOf(site);

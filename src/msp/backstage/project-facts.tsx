@@ -1,3 +1,4 @@
+import { countedActivities } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
@@ -33,7 +34,7 @@ function factsOf(schedule: Schedule): [title: string, value: string | number][] 
     ['Finish Date', formatWeekdayDateOrNA(current.finish)],
     ['Status Date', formatWeekdayDateOrNA(statusDateOf(schedule))],
     ['% Complete', `${percentComplete}%`],
-    ['Tasks', activities.length],
+    ['Tasks', countedActivities(activities).length],
     ['Source', sourceFormat ? (sources[sourceFormat] ?? sourceFormat) : 'Vantrel'],
   ];
 }

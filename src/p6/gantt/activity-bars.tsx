@@ -5,6 +5,7 @@ import { matchesFilter } from '../../core/fields/filters';
 import { customBarDates } from '../../core/layouts/custom-bar-dates';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { actualUntil, type DatedActivity, floatEnd, hasDates, splitPoint } from '../../core/schedule/bar-dates';
+import { inactiveNote } from '../../core/schedule/counted';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
 import { type ChartLook, formatDates } from './chart-look';
@@ -49,7 +50,7 @@ function Milestone({ activity, scale, look }: BarsProps<DatedActivity>) {
     <div
       className={classNames('p6g-ms', status === 'complete' ? 'done' : look.bars.critical && critical && 'crit')}
       style={{ left: middle - 5, width: 10 }}
-      title={`${code} ${formatDate(start)}`}
+      title={inactiveNote(activity) ?? `${code} ${formatDate(start)}`}
     />
   );
 }
@@ -69,9 +70,10 @@ function WorkBars({ activity, scale, look, isPrinted }: BarsProps<DatedActivity>
           className={classNames('p6g-bar remaining', bars.critical && critical && 'crit', isMovable && 'movable')}
           style={stretchOf(scale, split, finish)}
           title={
-            isMovable
+            inactiveNote(activity) ??
+            (isMovable
               ? 'Drag to move; drag the right end to change the duration'
-              : 'Drag the right end to change the remaining duration'
+              : 'Drag the right end to change the remaining duration')
           }
           data-drag="move"
         >

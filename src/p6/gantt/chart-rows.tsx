@@ -55,7 +55,7 @@ export const ChartActivityRow = memo(function ChartActivityRow(
   };
   return (
     <div
-      className={classNames('p6g-row', isSelected && 'selected', dim && 'dim')}
+      className={classNames('p6g-row', isSelected && 'selected', dim && 'dim', activity.inactive && 'inactive')}
       style={{ top: place * rowHeight, height: rowHeight }}
       data-code={activity.code}
       aria-hidden
@@ -74,7 +74,7 @@ export function PrintedChartRow({ activity, dim, place, look }: ActivityRowProps
   const { scale, rowHeight } = look;
   return (
     <div
-      className={classNames('p6g-row', dim && 'dim')}
+      className={classNames('p6g-row', dim && 'dim', activity.inactive && 'inactive')}
       style={{ top: place * rowHeight, height: rowHeight }}
       data-code={activity.code}
     >

@@ -2,6 +2,7 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } fro
 import { counted } from '../../basics/texts';
 import { formatNumber } from '../../core/fields/display';
 import { lastingNetwork } from '../../core/layouts/network';
+import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -29,7 +30,7 @@ interface ActivityNetworkViewProps {
 export function ActivityNetworkView(props: ActivityNetworkViewProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <ProjectNetwork key={opened} schedule={schedule} {...props} />;
+  return schedule && <ProjectNetwork key={opened} schedule={countedSchedule(schedule)} {...props} />;
 }
 
 function ProjectNetwork({

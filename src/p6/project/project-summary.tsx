@@ -1,12 +1,21 @@
 import { remembered } from '../../basics/remembered';
 import { formatNumber } from '../../core/fields/display';
 import type { Activity } from '../../core/schedule/activity';
+import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { FactTable } from '../../panes/dialog/fact-table';
 
 /** How much the project holds. */
 export function ProjectSummary({ project }: { project: Schedule }) {
-  const { activities, relationships, wbs, resources, assignments, baselines = [], sourceFormat } = project;
+  const {
+    activities,
+    relationships,
+    wbs,
+    resources,
+    assignments,
+    baselines = [],
+    sourceFormat,
+  } = countedSchedule(project);
   const facts: [title: string, value: string][] = [
     ['Activities', `${formatNumber(activities.length)} ${statusCounts(activities)}`],
     ['Relationships', formatNumber(relationships.length)],

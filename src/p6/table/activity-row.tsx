@@ -3,6 +3,7 @@ import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/
 import { inputTypeOf } from '../../core/fields/typed-cell';
 import type { TableActivityRow } from '../../core/layouts/activity-bands';
 import type { Activity } from '../../core/schedule/activity';
+import { inactiveNote, notedName } from '../../core/schedule/counted';
 import { isInUpdatePeriod } from '../../core/schedule/update-period';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -35,10 +36,12 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
         isSelected && 'selected',
         hasFocus && 'focus',
         dim && 'dim',
+        activity.inactive && 'inactive',
         isSpotlit && 'spot',
         editedField !== null && 'editing',
       )}
       style={{ top: place * rowHeight, height: rowHeight }}
+      title={inactiveNote(activity)}
       role="row"
       aria-rowindex={place + 2}
       aria-level={depth + 1}
@@ -57,7 +60,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
             column.id === editedField && 'editing',
           )}
           style={{ width: column.width }}
-          title={column.id === 'name' ? activity.name : undefined}
+          title={column.id === 'name' ? notedName(activity) : undefined}
           role="gridcell"
           onMouseDown={() => p6UiStore.getState().setFocusField(column.id)}
           onDoubleClick={() => startEditing(id, column.id)}
@@ -80,7 +83,7 @@ export function PrintedActivityRow({ row, place, look, isIndented }: ActivityRow
   const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context.s.dataDate));
   return (
     <div
-      className={classNames('p6t-row act', dim && 'dim', isSpotlit && 'spot')}
+      className={classNames('p6t-row act', dim && 'dim', activity.inactive && 'inactive', isSpotlit && 'spot')}
       style={{ top: place * rowHeight, height: rowHeight }}
     >
       {columns.map((column, index) => (

@@ -4,6 +4,7 @@ import { columnsById } from '../../core/fields/columns';
 import { formatNumber, moneySigns } from '../../core/fields/display';
 import type { P6Layout } from '../../core/layouts/layout';
 import { totalWidth } from '../../core/layouts/layout-columns';
+import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -108,7 +109,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
         <EmptyNote layout={layout} table={table} total={schedule.activities.length} />
       </div>
       <FocusRowFollower root={root} viewport={viewport} />
-      <RowCount table={table} total={schedule.activities.length} />
+      <RowCount table={table} total={countedActivities(schedule.activities).length} />
     </div>
   );
 }

@@ -15,6 +15,7 @@ import {
   wbsRows,
 } from '../../core/edits/wbs';
 import type { Activity } from '../../core/schedule/activity';
+import { countedActivities } from '../../core/schedule/counted';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { WindowPane } from '../../panes/window-pane';
@@ -81,7 +82,7 @@ function WbsOutline({ schedule }: { schedule: Schedule }) {
     >
       <Grid
         label="WBS"
-        columns={wbsColumns(schedule, activityCounts(schedule.activities), unnamed)}
+        columns={wbsColumns(schedule, activityCounts(countedActivities(schedule.activities)), unnamed)}
         rows={wbsRows(wbs)}
         keyOf={({ node }) => node.id}
         isSelected={({ node }) => node.id === current}

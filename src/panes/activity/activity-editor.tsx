@@ -4,6 +4,7 @@ import { addActivityAfterSelected } from '../../commands/activities/add-activity
 import { deleteActivity } from '../../commands/activities/delete-activity';
 import { focusedActivity } from '../../commands/activities/selection';
 import { runCommand } from '../../commands/command';
+import { inactiveNote } from '../../core/schedule/counted';
 import { activityCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
@@ -55,8 +56,8 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
             Delete
           </CommandButton>
           {activity ? (
-            <span className="muted">
-              {activity.code} · {activity.status.replace('-', ' ')}
+            <span className="muted" title={inactiveNote(activity)}>
+              {activity.code} · {activity.inactive ? 'inactive' : activity.status.replace('-', ' ')}
             </span>
           ) : (
             <button type="button" className="link" onClick={() => projectStore.getState().setLeftTab('gantt')}>

@@ -149,8 +149,8 @@ export function DateSection({ schedule, activity, dayHours }: DateSectionProps) 
   const critical = isOpenCritical(activity);
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
     `${formatShortDate(from) || '–'} → ${formatShortDate(to) || '–'}`;
-  // No run gives late dates to what is done or to what only spans other work.
-  const noLateDates = isFixed(activity) || isSummaryLike(activity) ? '–' : 'run Schedule (F9)';
+  // No run gives late dates to what is done, to what only spans other work or to what is inactive.
+  const noLateDates = isFixed(activity) || isSummaryLike(activity) || activity.inactive ? '–' : 'run Schedule (F9)';
   const days = (hours: number | null | undefined) => (hours == null ? '–' : `${hoursAsDays(hours, dayHours, 2)}d`);
   const floats = `${days(activity.totalFloatHours)} / ${days(activity.freeFloatHours)}`;
   return (

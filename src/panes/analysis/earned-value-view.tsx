@@ -13,6 +13,7 @@ import { hasMeasure } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import { balanceTone, indexTone, type Tone, toneByBaseline } from '../../core/reports/tones';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
+import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -31,7 +32,11 @@ import { useDataDateMarker, usePlaybackMarker } from './time-markers';
 export function EarnedValueView() {
   // An edit shows in the table first: adding up a large project takes longer.
   const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
-  return schedule ? <EarnedValue schedule={schedule} /> : <p className="analysis-note">Load a schedule first.</p>;
+  return schedule ? (
+    <EarnedValue schedule={countedSchedule(schedule)} />
+  ) : (
+    <p className="analysis-note">Load a schedule first.</p>
+  );
 }
 
 function EarnedValue({ schedule }: { schedule: Schedule }) {

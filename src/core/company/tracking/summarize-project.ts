@@ -3,6 +3,7 @@ import { dayMs, earlier, later, type Time } from '../../../basics/time';
 import { projectEvMetrics } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { countedSchedule } from '../../schedule/counted';
 import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { actualOrPlannedDates } from '../../schedule/span';
@@ -39,7 +40,8 @@ export interface TrackingRow {
 }
 
 /** The figures of a project at its data date. WBS summaries only repeat other activities, and count nowhere. */
-export function summarizeProject(schedule: Schedule, id = schedule.projectId): TrackingRow {
+export function summarizeProject(project: Schedule, id = project.projectId): TrackingRow {
+  const schedule = countedSchedule(project);
   const { projectCode: code, projectName: name, dataDate } = schedule;
   const { plannedPct, earnedPct, bac, ac, eac, spi, cpi } = projectEvMetrics(schedule, 'cost');
   const { floatHours, ...figures } = activityFigures(withSoundBaseline(schedule.activities));

@@ -1,5 +1,6 @@
 import { entryOf } from '../../../basics/grouping';
 import type { Activity, ActivityType } from '../../schedule/activity';
+import { countedActivities } from '../../schedule/counted';
 import { byId } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ElementLink, ModelElement } from '../records';
@@ -7,6 +8,7 @@ import type { ElementLink, ModelElement } from '../records';
 /** What is amiss between a schedule and its model. Only a link with both of its ends counts as one. */
 export interface LinkCheck {
   unlinkedActivities: Activity[];
+  /** Those that no activity ever shows; inactive ones show nothing. */
   unlinkedElements: ModelElement[];
   /** Links whose activity is missing. */
   orphanActivityLinks: ElementLink[];
@@ -37,7 +39,7 @@ export function checkLinks(
     if (!activity) orphanActivityLinks.push(link);
     // A saved project opens without its model, and its links wait for it.
     if (!element && elements.length > 0) orphanElementLinks.push(link);
-    if (!activity || !element) continue;
+    if (!activity || activity.inactive || !element) continue;
     linked.add(activity).add(element);
     if (link.profileId === 'install') entryOf(installers, element, () => []).push(activity);
   }
@@ -46,7 +48,7 @@ export function checkLinks(
   for (const [element, all] of installers) {
     if (all.some((activity) => activity !== all[0])) duplicateInstalls.push({ element, activities: [...new Set(all)] });
   }
-  const work = schedule.activities.filter(({ type }) => linkableActivityTypes.includes(type));
+  const work = countedActivities(schedule.activities).filter(({ type }) => linkableActivityTypes.includes(type));
   const unlinkedActivities = work.filter((activity) => !linked.has(activity));
   const unlinkedElements = elements.filter((element) => !linked.has(element));
   return {

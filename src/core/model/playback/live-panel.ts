@@ -4,6 +4,7 @@ import { dayMs, type Time } from '../../../basics/time';
 import { haveSame } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { countedActivities } from '../../schedule/counted';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates, type DateSource, scheduleSpan } from '../../schedule/span';
@@ -62,7 +63,7 @@ export function livePanelReader() {
   ): LivePanelRecord | null => {
     const span = scheduleSpan(schedule, source);
     if (!span) return null;
-    const activities = countedWork(schedule.activities);
+    const activities = countedWork(countedActivities(schedule.activities));
     const underWay = activeActivitiesAt(schedule, time, source);
     const placings = placingTimes(activities, links, source);
     return {

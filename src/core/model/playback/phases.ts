@@ -14,14 +14,14 @@ export const statusColors = {
 
 export const planVsActualColors = { ahead: '#2e9d4f', onPlan: '#3b7dd8', behind: '#d64545' } as const;
 
-/** Where an activity stands at a time, with its progress from 0 to 1. */
+/** Where an activity stands at a time, with its progress from 0 to 1. An inactive one never begins. */
 export function activityPhaseAt(
   activity: Activity,
   time: Time,
   source: DateSource = 'current',
 ): { phase: Phase; progress: number } {
   const { start, finish } = activityDates(activity, source);
-  if (start === null || finish === null || time < start) return { phase: 'before', progress: 0 };
+  if (activity.inactive || start === null || finish === null || time < start) return { phase: 'before', progress: 0 };
   return { phase: time >= finish ? 'after' : 'active', progress: progressBetween(start, finish, time) };
 }
 
@@ -35,7 +35,7 @@ export function progressBetween(start: Time, finish: Time, time: Time): number {
 export function activityStatusAt(activity: Activity, time: Time): ActivityStatus | 'late' {
   const { phase } = activityPhaseAt(activity, time);
   if (phase === 'after') return 'complete';
-  if (activity.baselineFinish !== null && time > activity.baselineFinish) return 'late';
+  if (!activity.inactive && activity.baselineFinish !== null && time > activity.baselineFinish) return 'late';
   return phase === 'active' ? 'in-progress' : 'not-started';
 }
 

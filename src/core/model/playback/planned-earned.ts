@@ -1,6 +1,6 @@
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
-import type { Activity } from '../../schedule/activity';
+import { type Activity, isActiveTask } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates } from '../../schedule/span';
 import { withSoundBaseline } from '../../schedule/stray-dates';
@@ -29,7 +29,7 @@ export function plannedEarnedAt(
 /** What counts of each activity, and no more: the player has 50,000 of them gone through at every frame. */
 const workOf = remembered((activities: readonly Activity[]) =>
   withSoundBaseline(activities)
-    .filter(({ type }) => type !== 'wbs-summary')
+    .filter(isActiveTask)
     .map((activity) => {
       const baseline = activityDates(activity, 'baseline');
       return {

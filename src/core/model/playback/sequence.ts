@@ -124,7 +124,7 @@ export function playAlike(one: Schedule, other: Schedule): boolean {
   return haveSame(playedFields, one.activities, other.activities);
 }
 
-const playedFields = ['id', 'start', 'finish', 'baselineStart', 'baselineFinish', 'critical'] as const;
+const playedFields = ['id', 'start', 'finish', 'baselineStart', 'baselineFinish', 'critical', 'inactive'] as const;
 
 /** The dates at which an activity's rank, or the look of its elements, can change at a stroke. */
 function turningDates(activity: Activity, { colorMode, dateSource }: SimSettings): (Time | null)[] {

@@ -106,9 +106,13 @@ export function unlinkedState(setting: SimSettings['unlinked']): ElementState {
 }
 
 export function linkRankAt(activity: Activity, time: Time, source: DateSource): LinkRank {
+  if (activity.inactive) return lowestRank;
   const { start, finish } = activityDates(activity, source);
   return linkPhaseRank(activityPhaseAt(activity, time, source).phase, start, finish);
 }
+
+/** An element shows the work on it that counts, however far off that is. */
+const lowestRank: LinkRank = [0, 0];
 
 /** Whether a link takes an element from one that comes earlier in the list, which keeps it on a tie. */
 export function outranks(rank: LinkRank, earlier: LinkRank): boolean {

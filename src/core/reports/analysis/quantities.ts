@@ -8,6 +8,7 @@ import { progressBetween } from '../../model/playback/phases';
 import type { AppearanceProfile, ElementLink, ModelElement } from '../../model/records';
 import { parentIdProperty } from '../../model/segments';
 import type { Activity } from '../../schedule/activity';
+import { countedActivities } from '../../schedule/counted';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { activityDates, type DateSource, scheduleSpan } from '../../schedule/span';
@@ -101,7 +102,7 @@ export function linkedQuantities(
     const quantity = elementQuantity(element, key);
     if (quantity === 0) continue;
     const activityId = activityOf.get(element.id);
-    const activity = activityId === undefined ? undefined : findActivity(activities, activityId);
+    const activity = activityId === undefined ? undefined : findActivity(countedActivities(activities), activityId);
     quantities.push({ type: element.ifcType, activity, quantity });
   }
   return quantities;

@@ -1,6 +1,7 @@
 import { groupedBy } from '../../../basics/grouping';
 import { remembered } from '../../../basics/remembered';
 import { resourceHistogram } from '../../cost/histogram';
+import { countedSchedule } from '../../schedule/counted';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { chartPalette, overflowSeriesColor, seriesColor } from '../chart-colors';
@@ -89,7 +90,8 @@ const resourceColors = remembered(({ resources, assignments }: Schedule): Readon
 });
 
 /** All resources of the project, in the order of its list. */
-export const resourceTotals = remembered((schedule: Schedule): ResourceTotals[] => {
+export const resourceTotals = remembered((project: Schedule): ResourceTotals[] => {
+  const schedule = countedSchedule(project);
   const colors = resourceColors(schedule);
   const totals = new Map(
     schedule.resources.map((resource): [string, ResourceTotals] => [

@@ -1,5 +1,6 @@
 import type { Time } from '../../../basics/time';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { countedSchedule } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { latestFinish } from '../../schedule/span';
 import { countPassing } from '../lists/activity-tests';
@@ -25,7 +26,8 @@ export interface PortfolioRow {
 }
 
 /** What the portfolio says of a project that is stored under an id. */
-export function portfolioRow(projectId: string, schedule: Schedule): PortfolioRow {
+export function portfolioRow(projectId: string, project: Schedule): PortfolioRow {
+  const schedule = countedSchedule(project);
   const measure = projectMeasure(schedule);
   const { bac, spi, cpi } = projectEarnedValue(schedule, measure);
   return {

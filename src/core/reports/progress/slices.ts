@@ -1,11 +1,13 @@
+import { countedSchedule } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { withoutStrayBaseline } from '../../schedule/stray-dates';
 import { rememberedFigures } from '../remembered-figures';
 import type { Slice, Widget, WidgetKind } from '../widget';
 import { dimensionName, dimensionReader } from './dimensions';
 
-/** The part of a project that passes all slices. Where they take nothing away, it is the very same project. */
-export function applySlices(schedule: Schedule, slices: readonly Slice[] | undefined): Schedule {
+/** The part of a project that counts and passes all slices. Where they take nothing away, it is the very same project. */
+export function applySlices(project: Schedule, slices: readonly Slice[] | undefined): Schedule {
+  const schedule = countedSchedule(project);
   const effective = effectiveSlices(slices ?? []);
   return effective.length === 0 ? schedule : slicedSchedule(schedule, effective);
 }

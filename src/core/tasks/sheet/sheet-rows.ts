@@ -61,7 +61,7 @@ const groupedRows: RowsOf = (context, options) => {
 };
 
 function groupRow({ hpd }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
-  const figures = tasks.map(({ fig }) => fig);
+  const figures = tasks.filter(({ a }) => !a.inactive).map(({ fig }) => fig);
   return {
     kind: 'group',
     key: `g:${group}`,

@@ -56,7 +56,7 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       const rowsAt = rememberedLast((depth: number) =>
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),
       );
-      return { rowsAt, sum: sumOfFigures(figures) };
+      return { rowsAt, sum: sumOfFigures(figures.filter((_, place) => !tasks[place].inactive)) };
     },
   ),
 );

@@ -1,13 +1,15 @@
 import { joined } from '../../../basics/lists';
 import { sum } from '../../../basics/numbers';
 import { nameOrCode } from '../../../basics/texts';
+import { countedSchedule } from '../../schedule/counted';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { assignmentQuantity } from '../work/daily-loading';
 import { hoursOfWork, type UsageRow } from './usage-rows';
 
 /** Each resource with what it has to do, or what is used of it, and below it the same for each of its assignments. */
-export function resourceUsageRows({ resources, assignments, activities }: Schedule): UsageRow[] {
+export function resourceUsageRows(schedule: Schedule): UsageRow[] {
+  const { resources, assignments, activities } = countedSchedule(schedule);
   return joined(
     resources.map((resource): UsageRow[] => {
       const unit = resource.type === 'material' ? resource.unit : hoursOfWork;

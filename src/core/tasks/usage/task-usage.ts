@@ -7,6 +7,7 @@ import { subtreeIds, treeRows } from '../../../basics/tree';
 import type { WorkCalendar } from '../../calendar/calendar';
 import type { Activity } from '../../schedule/activity';
 import { assignmentsUnder } from '../../schedule/activity-records';
+import { countedSchedule } from '../../schedule/counted';
 import { byId, defaultCalendar, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
@@ -59,7 +60,8 @@ interface TaskGroup {
   loadingBy: (calendars: WorkCalendar[], usual: WorkCalendar) => DailyLoading;
 }
 
-function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
+function groupUnder(project: Schedule, wbsId: string | null): TaskGroup {
+  const schedule = countedSchedule(project);
   return groupOf(activitiesUnder(schedule, wbsId))(assignmentsUnder(schedule, wbsId), schedule.resources);
 }
 

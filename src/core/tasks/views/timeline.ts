@@ -4,6 +4,7 @@ import { remembered } from '../../../basics/remembered';
 import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { type DatedActivity, hasDates } from '../../schedule/bar-dates';
+import { countedActivities } from '../../schedule/counted';
 import { statusDateOf } from '../../schedule/data-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { firstTaskStart, latestFinish, scheduleSpan } from '../../schedule/span';
@@ -28,7 +29,7 @@ const mostMonthLabels = 14;
  * dates.
  */
 export const projectTimeline = remembered((schedule: Schedule): Timeline | null => {
-  const { activities } = schedule;
+  const activities = countedActivities(schedule.activities);
   const statusDate = statusDateOf(schedule);
   const span = scheduleSpan(schedule);
   if (!span) return null;

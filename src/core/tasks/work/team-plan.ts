@@ -1,6 +1,7 @@
 import { remembered, rememberedTogether } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
+import { countedActivities } from '../../schedule/counted';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -23,12 +24,12 @@ export const workers = remembered((resources: readonly Resource[]): readonly Res
 
 /** What a resource works on, by start. */
 export function barsOfWorker({ activities, assignments }: Schedule, resourceId: string): readonly TeamBar[] {
-  return assignedBars(activities, assignmentsByResource(assignments).get(resourceId) ?? none);
+  return assignedBars(countedActivities(activities), assignmentsByResource(assignments).get(resourceId) ?? none);
 }
 
 /** The first of the tasks that are still to be done and that no assignment points to, by start. */
 export function unassignedBars({ activities, assignments }: Schedule): readonly TeamBar[] {
-  return openBars(activities, assignments);
+  return openBars(countedActivities(activities), assignments);
 }
 
 const mostUnassigned = 300;

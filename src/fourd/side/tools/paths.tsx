@@ -2,12 +2,12 @@ import { randomUuid } from '../../../basics/ids';
 import { counted } from '../../../basics/texts';
 import { activityToLink } from '../../../commands/links/link-selection';
 import type { EquipmentPath, Point3 } from '../../../core/model/records';
-import { findActivity } from '../../../core/schedule/lookups';
 import { projectStore } from '../../../state/project-store';
 import { CheckBox } from '../../../ui/controls/choices';
 import { TextInput } from '../../../ui/controls/fields';
 import { createStore } from '../../../ui/create-store';
 import { viewerStore } from '../../viewport/viewer-store';
+import { ActivityCode } from '../activity-code';
 import { Button, Entries, Section } from '../sections';
 import { Entry } from './entry';
 
@@ -29,19 +29,17 @@ export function Paths() {
         <Entries>
           {paths.map((path) => (
             <Entry key={path.id} of={path} onDelete={() => setPaths(paths.filter((one) => one !== path))}>
-              · <ActivityCode id={path.activityId} /> · {counted(path.elementIds.length, 'element')},{' '}
-              {counted(path.points.length, 'point')}
+              ·{' '}
+              <span className="code">
+                <ActivityCode id={path.activityId} />
+              </span>{' '}
+              · {counted(path.elementIds.length, 'element')}, {counted(path.points.length, 'point')}
             </Entry>
           ))}
         </Entries>
       )}
     </Section>
   );
-}
-
-function ActivityCode({ id }: Pick<EquipmentPath, 'id'>) {
-  const code = projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, id)?.code);
-  return <span className="code">{code ?? '?'}</span>;
 }
 
 function NewPath() {
