@@ -2,8 +2,10 @@ import { expect, test } from 'vitest';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
+import { runCommand } from './command';
 import { levelProject } from './level-project';
 import { runSchedule, scheduleInDisplayWindow } from './run-schedule';
+import { toggleSelectedInactive } from './tasks/task-modes';
 
 test('a run levels resources when the project asks for it, and in the main window prices work anew', () => {
   const crew = {
@@ -77,4 +79,33 @@ test('a logic loop is told in the words of the layout, and listed in the log', (
   projectStore.getState().setSchedule(exampleProject({ A: {} }));
   runSchedule();
   expect(projectStore.getState().status).toBe('Scheduled: finish 13-Mar-26, 1 critical task.');
+});
+
+test('what is inactive has no float, and no run compares its finish with that of an inactive task', async () => {
+  const links = ['A FS B', 'B FS D', 'B FS E'];
+  const { setSchedule, selectActivity, updateActivity } = projectStore.getState();
+  setSchedule(exampleProject({ A: { hours: 80 }, B: {}, D: { hours: 400 }, E: {} }, links));
+  const taskD = () => projectStore.getState().schedule!.activities[2];
+  const unmarked = {
+    critical: false,
+    longestPath: false,
+    totalFloatHours: null,
+    freeFloatHours: null,
+    lateFinish: null,
+  };
+  runSchedule();
+  expect(taskD()).toMatchObject({ critical: true, finish: at('2026-06-05 17:00') });
+
+  selectActivity('id-D');
+  await runCommand(toggleSelectedInactive);
+  expect(projectStore.getState().scheduleDirty).toBe(true);
+  expect(taskD()).toMatchObject({ inactive: true, ...unmarked });
+  updateActivity('id-A', { remainingDurationHours: 160 });
+  runSchedule();
+  expect(projectStore.getState().status).toMatch(/^Scheduled: finish 17-Apr-26 \(\+14d\), 3 critical/);
+  expect(taskD()).toMatchObject(unmarked);
+
+  projectStore.getState().undo();
+  projectStore.getState().undo();
+  expect(taskD()).toMatchObject({ critical: true, totalFloatHours: 0 });
 });

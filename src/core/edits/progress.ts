@@ -194,7 +194,7 @@ function progressAsPlanned(
     const finish = finishByDuration(schedule, activity);
     const date = dateOf(activity);
     const isListed = !ids || ids.has(activity.id);
-    if (!isListed || status === 'complete' || isSummaryLike(activity)) return activity;
+    if (!isListed || activity.inactive || status === 'complete' || isSummaryLike(activity)) return activity;
     if (date === null || start === null || finish === null || start >= date) return activity;
     if (status === 'not-started') result.started++;
     const actualStart = activity.actualStart ?? start;

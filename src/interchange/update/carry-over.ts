@@ -5,6 +5,7 @@ import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withRowIds } from '../../core/portfolio/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
+import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
@@ -72,7 +73,7 @@ export function withCarriedOver(
   // The file tells the progress by the type that it has for an activity.
   const isFromP6 = imported.sourceFormat !== 'mspdi';
   const measured = isFromP6 ? withSettledProgress({ ...whole, activities: imported.activities }, whole) : whole;
-  return withAssignedBaseline(measured, open);
+  return withAssignedBaseline({ ...measured, activities: withIdleUnmarked(measured.activities) }, open);
 }
 
 /** Reads the open project as P6 knew it, which takes the longest of an update; nothing of one that came from elsewhere. */

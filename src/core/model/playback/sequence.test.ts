@@ -24,7 +24,7 @@ function randomProject(seed: number) {
   };
   const activity = (): Partial<Activity> => {
     const [[start, finish], [baselineStart, baselineFinish]] = [dates(0.05), dates(0.3)];
-    const kind = pick(8) === 0 ? { type: 'wbs-summary' as const } : {};
+    const kind = [{ type: 'wbs-summary' as const }, { inactive: true }][pick(8)];
     return { start, finish, baselineStart, baselineFinish, critical: pick(3) === 0, ...kind };
   };
   const schedule = exampleProject(Object.fromEntries(Array.from({ length: 20 }, (_, code) => [code, activity()])));

@@ -37,6 +37,7 @@ describe('the state of an element', () => {
     ['is itself from the finish on', 20, 'install', days(10, 20), shown()],
     ['is never under way at a milestone', 10, 'remove', days(10, 10), hidden],
     ['waits for ever without a finish', 99, 'remove', days(10, null), shown()],
+    ['is never built while inactive', 99, 'install', { ...days(10, 20), inactive: true }, hidden],
     ['takes the first profile for a lost one', 15, 'deleted', days(10, 20), shown('#2e9d4f', 0.125)],
     ['grows', 15, 'install-pour', days(10, 30), { ...shown('#2e9d4f', 0.25), clip: { axis: 'x', lo: 0, hi: 0.25 } }],
   ])('by profile %s', (_, day, profile, dates, state) => {
@@ -53,6 +54,12 @@ describe('the state of an element', () => {
     ['critical', 15, { ...days(10, 20), critical: true }, shown('#c2410c')],
     ['late, and then shown before its start', 5, { ...days(10, 20, 0, 4), critical: true }, shown('#d64545')],
     ['complete', 20, days(10, 20, 0, 4), shown('#6f7682')],
+    [
+      'not late while inactive',
+      20,
+      { ...days(10, 20, 0, 4), inactive: true },
+      { ...hidden, color: '#b9bec7', transparency: 0.7 },
+    ],
   ])('by status is %s', (_, day, activity, state) => {
     expect(stateOn(day, [['install-rise', activity]], { colorMode: 'status' })).toEqual(state);
   });
@@ -71,6 +78,7 @@ describe('the state of an element', () => {
   test.each([
     ['under way before finished', days(0, 5), days(8, 20), 'second'],
     ['finished before waiting', days(20, 30), days(0, 5), 'second'],
+    ['what counts, however far off', { ...days(0, 5), inactive: true }, days(50, 60), 'second'],
     ['the latest start under way', days(2, 40), days(8, 20), 'second'],
     ['the latest finish', days(3, 5), days(0, 6), 'second'],
     ['the earliest start to come', days(21, 22), days(20, 30), 'second'],

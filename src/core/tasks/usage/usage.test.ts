@@ -43,13 +43,11 @@ function told(schedule: Schedule, rows: readonly UsageRow[]): string[] {
 }
 
 test('tasks tell the work of their people, and summary tasks that of all below them, collapsed or not', () => {
-  const summaries = ['Part 1: 58 hrs | 10 10', '  Part 2: 50 hrs | 10 10'];
+  const summaries = ['Part 1: 50 hrs | 10 10', '  Part 2: 50 hrs | 10 10'];
   const rows = taskUsageRows(project, new Set());
   expect(told(project, rows)).toEqual([
     'Activity C: 0 hrs | 0 0',
     summaries[0],
-    '  Activity B: 8 hrs | 0 0',
-    '    Mason: 8 hrs | 0 0',
     summaries[1],
     '    Activity A: 50 hrs | 10 10',
     '      Mason: 50 hrs | 10 10',
@@ -57,14 +55,13 @@ test('tasks tell the work of their people, and summary tasks that of all below t
   const collapsed = (...ids: string[]) => told(project, taskUsageRows(project, new Set(ids)));
   expect(collapsed('1')).toEqual(['Activity C: 0 hrs | 0 0', summaries[0]]);
   expect(collapsed('2')).toContain(summaries[1]);
-  expect(collapsed('2')).toHaveLength(5);
+  expect(collapsed('2')).toHaveLength(3);
 });
 
 test('resources tell what they have to do, and materials how much is used', () => {
   expect(told(project, resourceUsageRows(project))).toEqual([
-    'Mason: 58 hrs | 10 10',
+    'Mason: 50 hrs | 10 10',
     '  Activity A: 50 hrs | 10 10',
-    '  Activity B: 8 hrs | 0 0',
     'sand: 20 t | 4 4',
     '  Activity A: 20 t | 4 4',
   ]);
@@ -72,7 +69,7 @@ test('resources tell what they have to do, and materials how much is used', () =
 
 test('an edit shows in what was worked out before', () => {
   const free = { ...project, calendars: [{ ...project.calendars[0], holidays: [at('2026-03-13')] }] };
-  expect(told(free, taskUsageRows(free, new Set(['1'])))[1]).toBe('Part 1: 58 hrs | 12.5 0');
+  expect(told(free, taskUsageRows(free, new Set(['1'])))[1]).toBe('Part 1: 50 hrs | 12.5 0');
 });
 
 test('finds the days with work, without the free ones around them', () => {
