@@ -26,14 +26,17 @@ test('an edit of an activity is followed by a run; one of a register or a name a
 
   commitSchedule((schedule) => ({ ...schedule, registers: { issues: [] } }), 'Edit issues');
   commitSchedule((schedule) => ({ ...schedule, projectName: 'Bridge' }), 'Project details');
-  levelProject(defaultLevelingOptions);
   vi.runAllTimers();
   expect(projectStore.getState().scheduleReport).toBeNull();
+  levelProject(defaultLevelingOptions);
+  const { scheduleReport } = projectStore.getState();
+  vi.runAllTimers();
+  expect(projectStore.getState().scheduleReport).toBe(scheduleReport);
 
   updateActivity('id-A', { remainingDurationHours: 8 });
   commitSchedule((schedule) => ({ ...schedule, registers: { risks: [] } }), 'Edit risks');
   vi.runAllTimers();
-  expect(projectStore.getState().scheduleReport).not.toBeNull();
+  expect(projectStore.getState().scheduleReport).not.toBe(scheduleReport);
 });
 
 test('a burst of edits leads to one run after the last, which keeps what that has said', async () => {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { dayMs, hourMs } from '../basics/time';
 import { withResourceLimit } from '../core/edits/schedule-settings';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { defaultLevelingOptions } from '../core/schedule/options';
@@ -44,6 +45,18 @@ test('levelling leaves no run due that would undo it, and can be repeated by oth
   projectStore.getState().undo();
   projectStore.getState().redo();
   expect([...starts(), projectStore.getState().scheduleDirty]).toEqual([secondWeek, firstWeek, false]);
+});
+
+test('work under way that overloads a crew is named in the status line, and in the log of the last run', () => {
+  const underWay = { status: 'in-progress', actualStart: at('2026-03-02 08:00') } as const;
+  const { activities } = exampleProject({ A: underWay, B: underWay });
+  projectStore.getState().setSchedule({ ...project, activities, resources: [{ ...crew, maxUnitsPerHour: 1 }] });
+  runSchedule();
+  levelProject();
+  const { status, scheduleReport } = projectStore.getState();
+  expect(status).toMatch(/^Levelled: 0 activities delayed, 1 still overloaded\..* 1 activity stays overloaded: B\./);
+  expect(scheduleReport).toMatchObject({ projectFinish: firstWeek + 4 * dayMs + 9 * hourMs, criticalCount: 2 });
+  expect(scheduleReport!.log!.sections.map(({ title }) => title)).toContain('Overloaded after levelling (1)');
 });
 
 test('in the Project layout, what stays overloaded is told in its words and by the rows of the sheet', async () => {

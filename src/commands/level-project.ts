@@ -6,7 +6,7 @@ import type { LevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
 import { words } from '../state/terms';
 import { commitSchedule, setStatusText } from './commit-schedule';
-import { scheduledByLogic } from './run-schedule';
+import { reportOfRun, scheduledByLogic } from './run-schedule';
 
 interface LevelingWords {
   /** Of the undo step. */
@@ -26,20 +26,23 @@ export function levelProject(
   options?: Partial<LevelingOptions>,
   { label, outcome, nameOf }: LevelingWords = { label: 'Level resources', outcome: outcomeText },
 ): boolean {
-  const { scheduleDirty } = projectStore.getState();
+  const { scheduleDirty, scheduleReport } = projectStore.getState();
   let text = '';
+  let report = scheduleReport;
   const isDone = commitSchedule((project) => {
-    const isByLogic = !scheduleDirty && !isLeveled(project);
-    const scheduled = isByLogic ? project : scheduledByLogic(project).schedule;
-    const result = levelResources(scheduled, options, undefined, { ...words(), nameOf });
+    // The dates that a project was opened with stand until it is scheduled.
+    const isAsOpened = !scheduleDirty && !scheduleReport && !isLeveled(project);
+    const scheduled = isAsOpened ? { schedule: project, warnings: [] } : scheduledByLogic(project);
+    const result = levelResources(scheduled.schedule, options, undefined, { ...words(), nameOf });
     text = outcome(result);
+    report = reportOfRun(project, { ...result, warnings: [...scheduled.warnings, ...result.warnings] });
     return options
       ? { ...result.schedule, levelingOptions: { ...project.levelingOptions, ...options } }
       : result.schedule;
   }, label);
   if (!isDone) return false;
   // No run is due, and one would take the delays back.
-  projectStore.setState({ scheduleDirty: false });
+  projectStore.setState({ scheduleDirty: false, scheduleReport: report });
   setStatusText(text);
   return true;
 }

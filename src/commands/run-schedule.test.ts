@@ -40,6 +40,10 @@ test('a run levels resources when the project asks for it, and in the main windo
   expect(schedule!.assignments[0].budgetCost).toBe(400);
   expect(scheduleReport).toMatchObject({ projectFinish: at('2026-03-20 17:00') });
   expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 activity stays overloaded: C/);
+  expect(scheduleReport!.log!.sections).toContainEqual({
+    title: 'Overloaded after levelling (1)',
+    lines: [{ activity: 'C', text: 'C Activity C: asks for more than there is' }],
+  });
   expect(status).toMatch(/^Scheduled: finish 20-Mar-26,/);
 
   // A display window levels too, but prices nothing and keeps to itself what levelling could not solve.

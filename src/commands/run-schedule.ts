@@ -4,7 +4,7 @@ import { resultOf, type Steps } from '../basics/steps';
 import { counted } from '../basics/texts';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
-import { isLeveled, levelInSteps } from '../core/engine/leveling';
+import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
@@ -14,7 +14,7 @@ import { latestFinish } from '../core/schedule/span';
 import { isDisplayWindow } from '../platform/address';
 import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
-import { projectStore } from '../state/project-store';
+import { projectStore, type ScheduleReport } from '../state/project-store';
 import { sheetContext } from '../state/task-sheet';
 import { words } from '../state/terms';
 import { withoutEdit } from '../state/unsaved-work';
@@ -80,14 +80,26 @@ export function scheduleInDisplayWindow(): void {
 }
 
 /** Puts what a run has made of the open project into its place, with the report of the run. */
-function takeRun(open: Schedule, { schedule: scheduled, projectFinish, criticalPath, warnings }: ScheduleResult) {
+function takeRun(open: Schedule, result: RunOutcome): ScheduleReport {
   const { setSchedule, setScheduleReport } = projectStore.getState();
-  const previousFinish = latestFinish(open.activities);
-  const log = buildScheduleLog(scheduled, warnings);
-  const report = { at: Date.now(), projectFinish, previousFinish, criticalCount: criticalPath.length, warnings, log };
-  setSchedule(withoutEdit(open, scheduled), { keepTime: true });
+  const report = reportOfRun(open, result);
+  setSchedule(withoutEdit(open, result.schedule), { keepTime: true });
   setScheduleReport(report);
   return report;
+}
+
+type RunOutcome = Pick<ScheduleResult, 'schedule' | 'projectFinish' | 'warnings'> &
+  Partial<Pick<LevelingResult, 'overloadedActivities'>>;
+
+/** What there is to tell of a run that has scheduled a project, levelled it or both. */
+export function reportOfRun(
+  before: Schedule,
+  { schedule: scheduled, projectFinish, warnings, overloadedActivities }: RunOutcome,
+): ScheduleReport {
+  const at = Date.now();
+  const criticalCount = scheduled.activities.filter(({ critical }) => critical).length;
+  const log = buildScheduleLog(scheduled, warnings, at, overloadedActivities);
+  return { at, projectFinish, previousFinish: latestFinish(before.activities), criticalCount, warnings, log };
 }
 
 function failureText(error: unknown): string {
@@ -145,12 +157,12 @@ function* leveledByOptions(
   project: Schedule,
   result: ScheduleResult,
   keepsLeveling: boolean,
-): Steps<ScheduleResult & { levelingWarnings: string[] }> {
+): Steps<RunOutcome & { levelingWarnings: string[] }> {
   if (!project.scheduleOptions?.levelWhenScheduling && !(keepsLeveling && isLeveled(project))) {
     return { ...result, levelingWarnings: [] };
   }
   yield 0;
-  const { schedule, projectFinish, warnings: levelingWarnings } = yield* levelInSteps(result.schedule);
+  const { warnings: levelingWarnings, ...leveled } = yield* levelInSteps(result.schedule);
   yield 1;
-  return { ...result, schedule, projectFinish, levelingWarnings };
+  return { ...leveled, warnings: result.warnings, levelingWarnings };
 }

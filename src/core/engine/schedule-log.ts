@@ -38,6 +38,7 @@ export function buildScheduleLog(
   scheduled: Schedule,
   warnings: readonly string[] = [],
   now: Time = Date.now(),
+  overloaded: readonly Activity[] = [],
 ): ScheduleLog {
   const schedule = countedSchedule(scheduled);
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity));
@@ -54,6 +55,7 @@ export function buildScheduleLog(
       listed('Constraints', constraintLines(schedule, activities)),
       listed('Actual dates after the data date', earlyActualLines(schedule, activities)),
       listed('Suspended activities', suspensionLines(schedule, activities)),
+      ...(overloaded.length > 0 ? [listed('Overloaded after levelling', overloadLines(schedule, overloaded))] : []),
       listed('Other warnings', otherWarnings(warnings)),
     ],
   };
@@ -208,6 +210,12 @@ function suspensionLines(schedule: Schedule, activities: readonly Activity[]): L
     const resumes = resumeDate == null ? 'no resume date' : `resumes ${logDate(resumeDate)}`;
     return [lineOn(schedule, activity, `${code}: suspended ${logDate(suspendDate)}, ${resumes}`)];
   });
+}
+
+function overloadLines(schedule: Schedule, overloaded: readonly Activity[]): LogLine[] {
+  return overloaded.map((activity) =>
+    lineOn(schedule, activity, `${activity.code} ${activity.name}: asks for more than there is`),
+  );
 }
 
 /** The warnings without the open ends, which have sections of their own. */
