@@ -1,4 +1,4 @@
-import type { WeightBasis } from './progress/weights';
+import type { WeightBasis } from './progress/basis';
 
 export type WidgetKind =
   | 'kpi'

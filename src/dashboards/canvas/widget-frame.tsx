@@ -3,6 +3,7 @@ import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashb
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder, Widget } from '../../core/reports/widget';
+import { basisNote } from '../../core/reports/widgets/basis-note';
 import { plannedDatesNote } from '../../core/reports/widgets/planned-dates-note';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
@@ -30,7 +31,7 @@ export function WidgetFrame(props: WidgetFrameProps) {
   const { widget, pageBorder, schedule, scope, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
-  const note = [scope, plannedDatesNote(widget, schedule)].filter(Boolean).join(' · ');
+  const note = [scope, basisNote(widget, schedule), plannedDatesNote(widget, schedule)].filter(Boolean).join(' · ');
   const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
   return (
     <section

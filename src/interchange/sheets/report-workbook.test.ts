@@ -10,6 +10,7 @@ import { portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { formatDay, formatPercent } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget } from '../../core/reports/widget.fixture';
+import { basisNote } from '../../core/reports/widgets/basis-note';
 import { histogramContent } from '../../core/reports/widgets/charts/histogram';
 import { progressCurveContent } from '../../core/reports/widgets/charts/progress-curve';
 import { sCurveContent } from '../../core/reports/widgets/charts/s-curve';
@@ -102,9 +103,11 @@ test.each(sampleOrder)('the sheets of the sample "%s" have the very figures of t
   const cells = (name: string, title: string) => column(workbook, name, title);
 
   const metrics = 'dataDate finish finishVariance percentComplete spi cpi bac ev ac eac vac activities critical late';
-  const tiles = metrics.split(' ').map((metric) => kpiTileContent(schedule, exampleWidget('kpi', { metric })));
-  expect(cells('Summary', 'Value').slice(1)).toEqual(tiles.map(({ text }) => text));
-  expect(cells('Summary', 'Note').slice(1)).toEqual(tiles.map(({ hint }) => hint ?? null));
+  const tiles = metrics.split(' ').map((metric) => exampleWidget('kpi', { metric }));
+  const texts = tiles.map((tile) => kpiTileContent(schedule, tile).text);
+  expect(cells('Summary', 'Value').slice(1)).toEqual([...texts, basisNote(table, schedule)]);
+  const notes = tiles.map((tile) => [basisNote(tile, schedule), kpiTileContent(schedule, tile).hint]);
+  expect(cells('Summary', 'Note').slice(1, -1)).toEqual(notes.map((own) => own.filter(Boolean).join(' · ') || null));
 
   const progress = progressTableContent(schedule, table);
   for (const [id, title] of Object.entries({ plan: 'Cum. BL Plan %', variance: 'Variance wrt BL (%)' })) {

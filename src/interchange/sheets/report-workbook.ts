@@ -8,15 +8,17 @@ import { resourceLabels, resourceProfile } from '../../core/reports/analysis/res
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
+import { metricBasis } from '../../core/reports/metrics/metric-basis';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
+import { weightsText } from '../../core/reports/progress/basis';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-curve';
 import { applySlices, slicesText } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
-import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
+import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
@@ -134,21 +136,22 @@ interface SummaryRow {
   hint?: string | undefined;
 }
 
-function summary({ schedule, filter }: Source): Sheet[] {
+function summary({ schedule, filter, progressTable }: Source): Sheet[] {
   const project = { label: 'Project', value: `${schedule.projectCode} – ${schedule.projectName}` };
   const part = filter ? [{ label: 'Filter', value: filter }] : [];
   const figures = summaryMetricIds.map((id): SummaryRow => {
     const figure = metricValue(schedule, id);
-    return { ...figure, hint: figureHint(id, figure) };
+    return { ...figure, hint: [metricBasis(schedule, id), figureHint(id, figure)].filter(Boolean).join(' · ') };
   });
   const baseline = hasOnlyPlannedDates(schedule) ? [{ label: 'Baseline', value: plannedDatesName }] : [];
-  return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures])];
+  const weights = { label: 'Weighted progress', value: weightsText(schedule, widgetBasis(progressTable)) };
+  return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures, weights])];
 }
 
 const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
   { title: 'Measure', width: 26, kind: 'text', cell: ({ label }) => label },
   { title: 'Value', width: 18, kind: 'text', cell: ({ value }) => value },
-  { title: 'Note', width: 30, kind: 'text', cell: ({ hint }) => hint ?? null },
+  { title: 'Note', width: 30, kind: 'text', cell: ({ hint }) => hint || null },
 ];
 
 function progress({ schedule, progressTable }: Source): Sheet[] {

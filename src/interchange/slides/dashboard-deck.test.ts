@@ -87,9 +87,9 @@ test('the title slide has the first sixteen figures as the screen shows them', a
   const slides = await slidesOf(widgets, { ...worked, baselineInfo: { name: 'Rev 2' } } as Schedule, { page });
   expect(slides).toHaveLength(1);
   const texts = textsOf(slides[0]);
-  expect(texts.slice(0, 10)).toEqual([
-    ...['Weekly', 'Against Rev 2 of 09-Mar-26'],
-    ...['12.5', 'Done at 09-Mar-26', '–', 'Client', '12.50%', 'Progress', '27-Mar-26', 'Forecast finish'],
+  expect(texts.slice(0, 12)).toEqual([
+    ...['Weekly', 'Against Rev 2 of 09-Mar-26', '12.5', 'Done at 09-Mar-26', 'By cost', '–', 'Client'],
+    ...['12.50%', 'Progress', 'By cost', '27-Mar-26', 'Forecast finish'],
   ]);
   expect([texts.includes('Dial 11'), texts.includes('Dial 12')]).toEqual([true, false]);
 
@@ -161,7 +161,7 @@ test('a control table measures the plan at the cut-off of its card', async () =>
   const { total } = controlTableContent(worked, card);
   expect(rowsOf(slide)[1]).toBe('(none)|100.0%|0.0%|25.0%|0.0%|25.0%');
   expect(total).toMatchObject({ plan: 0, actual: 0.25, variance: 0.25 });
-  expect(textsOf(slide)).toContain('Plan and forecast to last month end');
+  expect(textsOf(slide)).toContain('By labour hours · Plan and forecast to last month end');
 });
 
 test('a long text is written smaller, and ends in "…" only where there is no room for it at all', () => {

@@ -6,6 +6,7 @@ import { filterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
+import { basisNote } from '../../core/reports/widgets/basis-note';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckChart } from './chart-data';
@@ -93,7 +94,8 @@ async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): P
   const slide = addTitledSlide(deck, title);
   const isBlocked = source.blocked(widget);
   const table = schedule && !isBlocked ? deckTable(widget, schedule) : undefined;
-  addSubtitle(slide, [ownScopeText(widget, source.dashboard.slices), table?.note]);
+  const basis = isBlocked ? '' : basisNote(widget, schedule);
+  addSubtitle(slide, [ownScopeText(widget, source.dashboard.slices), basis, table?.note]);
   const note = (text: string, fontSize = 14) =>
     addFittedText(slide, text, contentBox, { fontSize, color: deckColors.muted, align: 'center' });
 

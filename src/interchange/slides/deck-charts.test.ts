@@ -109,7 +109,7 @@ test('every chart can be written, and its data sheet holds its figures under nam
     const columns = expected.map((column, x) => column.map((_, y) => page.getCell(y + 1, x + 1).value ?? null));
     expect(columns).toEqual(expected);
   }
-  const { categories } = chartOf(project, 'groupbars', { dimension: 'code:Area' });
+  const { categories } = chartOf(project, 'groupbars', { dimension: 'code:Area', basis: 'equal' });
   expect(categories).toEqual(['–', '(none)', '1.5', '=SUM(A1)', 'North', 'a <b>& "c"', `${'n'.repeat(60)}…`]);
 });
 

@@ -2,6 +2,7 @@ import type PptxGenJS from 'pptxgenjs';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { type Tone, toneOf } from '../../core/reports/tones';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
+import { figureBasis } from '../../core/reports/widgets/basis-note';
 import { figureCardsContent } from '../../core/reports/widgets/figures/figure-cards';
 import type { LabelledFigure, ShownFigure } from '../../core/reports/widgets/figures/figure-texts';
 import { gaugeContent } from '../../core/reports/widgets/figures/gauge';
@@ -16,6 +17,8 @@ export interface DeckTile {
   label: string;
   value: string;
   tone?: Tone | undefined;
+  /** By what it is weighed: "By cost". */
+  basis?: string;
 }
 
 /** The kinds of widget whose figures stand on the title slide. */
@@ -26,14 +29,19 @@ export const mostTiles = 16;
 
 /** The figures of a widget of one of these kinds, as it shows them on screen. */
 export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean): DeckTile[] {
-  const { kind, title, metric = 'spi', measure, days } = widget;
-  const tileOf = ({ label, text, tone }: LabelledFigure) => ({ label: filledText(label, schedule), value: text, tone });
+  const { kind, title, metric = 'spi', measure, days, rows = [] } = widget;
+  const tileOf = ({ label, text, tone }: LabelledFigure, place: number) => ({
+    label: filledText(label, schedule),
+    value: text,
+    tone,
+    basis: figureBasis(widget, schedule, rows[place].metric ?? ''),
+  });
   if (kind === 'cards') return figureCardsContent(schedule, widget).figures.map(tileOf);
   if (kind === 'info') return keyFiguresContent(schedule, widget).rows.map(tileOf);
   const label = filledText(title, schedule) || metricValue(schedule, metric, { measure, days }).label;
   if (isBlocked) return [{ label, value: 'needs baseline' }];
   const { text, tone } = kind === 'gauge' ? dialFigure(schedule, widget) : kpiTileContent(schedule, widget);
-  return [{ label, value: text, tone }];
+  return [{ label, value: text, tone, basis: figureBasis(widget, schedule, metric) }];
 }
 
 /** A dial tells by its bands how its figure stands. */
@@ -43,7 +51,7 @@ function dialFigure(schedule: Schedule, widget: Widget): ShownFigure {
 }
 
 export function addTiles(slide: PptxGenJS.Slide, tiles: readonly DeckTile[]): void {
-  for (const [place, { label, value, tone }] of tiles.entries()) {
+  for (const [place, { label, value, tone, basis }] of tiles.entries()) {
     const x = 0.4 + (place % 4) * 3.15;
     const y = 1.35 + Math.floor(place / 4) * 1.35;
     slide.addShape('rect', { x, y, w: 3, h: 1.2, fill: { color: 'F2F5F8' }, line: { color: 'D5DCE3', width: 0.75 } });
@@ -52,6 +60,8 @@ export function addTiles(slide: PptxGenJS.Slide, tiles: readonly DeckTile[]): vo
     addFittedText(slide, value, valueBox, { fontSize: 22, color, bold: true });
     const labelBox = { x: x + 0.15, y: y + 0.72, w: 2.7, h: 0.38 };
     addFittedText(slide, label, labelBox, { fontSize: 11, color: '5B6673' });
+    const basisBox = { x: x + 0.15, y: y + 0.05, w: 2.7, h: 0.15 };
+    if (basis) addFittedText(slide, basis, basisBox, { fontSize: 8, color: deckColors.muted, align: 'right' });
   }
 }
 

@@ -4,7 +4,7 @@ import { baselineWord } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { countPassing, soonDays } from '../lists/activity-tests';
-import type { WeightBasis } from '../progress/weights';
+import type { WeightBasis } from '../progress/basis';
 import { rememberedFigures } from '../remembered-figures';
 import { formatDay, formatPercent } from '../texts';
 import { balanceTone, indexLimits, type Tone, toneByBaseline } from '../tones';

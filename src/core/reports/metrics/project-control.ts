@@ -10,9 +10,10 @@ import {
   reportedMonth,
 } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
+import type { WeightBasis } from '../progress/basis';
 import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-curve';
-import { activityWeights, type WeightBasis, type WeightedActivity, weightedShare } from '../progress/weights';
+import { activityWeights, type WeightedActivity, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 
 /** An average month, in which long durations are told. */

@@ -3,8 +3,9 @@ import { type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earne
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { workActivities } from '../lists/activity-tests';
 import { daysLate } from '../lists/list-days';
+import { usedBasis } from '../progress/basis';
+import { activityWeights, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 
 /** The earned value of a project at its data date, the same that the earned value analysis shows. */
@@ -23,22 +24,11 @@ export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
   return hasMeasure(schedule, 'cost') ? 'cost' : 'hours';
 }
 
-/** The share of the project that is done. What has no budget, as work done by machines alone, goes by durations. */
+/** The share of the project that is done, weighed like the weighted progress where nothing has a budget. */
 export function projectProgress(schedule: Schedule, measure: EvBasis): number {
-  const { bac, earnedPct } = projectEarnedValue(schedule, measure);
-  return bac === 0 ? durationWeightedProgress(schedule) : earnedPct;
-}
-
-/** The share of the project that is done when activities weigh by their durations; 0 without any. */
-function durationWeightedProgress({ activities }: Schedule): number {
-  let whole = 0;
-  let done = 0;
-  for (const { originalDurationHours, percentComplete } of workActivities(activities)) {
-    const hours = originalDurationHours ?? 0;
-    whole += hours;
-    done += (hours * percentComplete) / 100;
-  }
-  return whole === 0 ? 0 : done / whole;
+  return usedBasis(schedule, measure) === measure
+    ? projectEarnedValue(schedule, measure).earnedPct
+    : weightedShare(activityWeights(schedule, measure), ({ percentComplete }) => percentComplete / 100);
 }
 
 /** How many days later than by the baseline the project finishes; null when it lacks either date. */

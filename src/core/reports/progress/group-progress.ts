@@ -5,8 +5,9 @@ import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
+import type { WeightBasis } from './basis';
 import { dimensionReader, dimensionValues } from './dimensions';
-import { activityWeights, totalWeight, type WeightBasis, type WeightedActivity, weightedShare } from './weights';
+import { activityWeights, totalWeight, type WeightedActivity, weightedShare } from './weights';
 
 export interface GroupProgressOptions {
   dimension: string;

@@ -5,9 +5,10 @@ import { chartRange } from '../../schedule/bar-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
+import type { WeightBasis } from './basis';
 import { dimensionValues } from './dimensions';
 import { type ProgressShares, progressOf } from './group-progress';
-import { activityWeights, totalWeight, type WeightBasis, type WeightedActivity, weightedGroups } from './weights';
+import { activityWeights, totalWeight, type WeightedActivity, weightedGroups } from './weights';
 
 export interface ProgressCurveOptions {
   basis: WeightBasis;
@@ -33,6 +34,8 @@ export const progressCurve = rememberedFigures(
 
 interface PhaseProgress {
   key: string;
+  /** By what its activities weigh: without a cost of its own by something else than the others. */
+  basis: WeightBasis;
   curve: readonly ProgressPoint[];
   /** At the data date. */
   now: ProgressShares;
@@ -52,8 +55,8 @@ export const phaseProgress = rememberedFigures(
     return dimensionValues(schedule, dimension)
       .slice(0, most)
       .map((key) => {
-        const items = groups.get(key) ?? [];
-        return { key, curve: curveOf(items, date, step), now: progressOf(items, date) };
+        const { basis, items } = groups.get(key)!;
+        return { key, basis, curve: curveOf(items, date, step), now: progressOf(items, date) };
       })
       .filter(({ curve }) => curve.length > 0);
   },

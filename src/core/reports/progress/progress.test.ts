@@ -29,12 +29,14 @@ const assigned = (...assignments: Assignment[]): Schedule => ({
   assignments,
 });
 
-test('activities weigh by their budgets; by their durations only where no activity at all has one', () => {
+test('activities weigh by their budgets; without any cost by their labour, and without that by their durations', () => {
   const weights = (project: Schedule, basis: 'cost' | 'hours' | 'equal') =>
     Object.fromEntries(activityWeights(project, basis).map(({ activity, weight }) => [activity.code, weight]));
   const both = assigned(work('Piles', 'crew', 30, 100), work('Piles', 'crane', 5, 200), work('Cables', 'crane', 9, 50));
   expect(weights(both, 'cost')).toEqual({ Piles: 300, Cables: 50 });
   expect(weights(both, 'hours')).toEqual({ Piles: 30 });
+  const unpriced = assigned(work('Piles', 'crew', 30, 0), work('Cables', 'crane', 9, 0));
+  expect(weights(unpriced, 'cost')).toEqual({ Piles: 30 });
   expect(weights(schedule, 'cost')).toEqual({ Piles: 40, Cables: 40 });
   expect(weights(schedule, 'equal')).toEqual({ Piles: 1, Cables: 1 });
   const overheads = assigned(work('Site', 'crew', 0, 900));

@@ -1,5 +1,5 @@
+import type { WeightBasis } from '../progress/basis';
 import type { GroupProgressOptions } from '../progress/group-progress';
-import type { WeightBasis } from '../progress/weights';
 import type { Widget } from '../widget';
 
 /** By what a widget weighs activities; where it does not say, each kind has a way of its own. */

@@ -2,6 +2,7 @@ import { counted } from '../../../../basics/texts';
 import type { Schedule } from '../../../schedule/schedule';
 import { reportDate } from '../../../schedule/span';
 import type { ChartMarker, ChartSeries } from '../../chart-series';
+import { basisTexts, usedBasis } from '../../progress/basis';
 import { dimensionValues } from '../../progress/dimensions';
 import { type PhaseOptions, phaseProgress } from '../../progress/progress-curve';
 import { rememberedFigures } from '../../remembered-figures';
@@ -44,9 +45,14 @@ interface Options extends PhaseOptions {
 
 const contentOf = rememberedFigures((schedule, { hidden, ...options }: Options): PhaseCurvesContent => {
   const date = reportDate(schedule);
-  const phases = phaseProgress(schedule, options).map(({ key, now, curve }) => ({
+  const usual = usedBasis(schedule, options.basis);
+  const phases = phaseProgress(schedule, options).map(({ key, now, curve, basis }) => ({
     name: key,
-    now: `Actual ${formatPercentShort(now.actual)} · Plan ${formatPercentShort(now.plan)}`,
+    now: [
+      `Actual ${formatPercentShort(now.actual)}`,
+      `Plan ${formatPercentShort(now.plan)}`,
+      ...(basis === usual ? [] : [basisTexts[basis]]),
+    ].join(' · '),
     lines: progressLines(curve, date, hidden, lineNames),
   }));
   const others = dimensionValues(schedule, options.dimension).length - options.most;

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest';
 import { exampleAssignment, exampleResource } from '../../../schedule/example-project.fixture';
+import type { Schedule } from '../../../schedule/schedule';
 import { amountFigure, countFigure, dateFigure, decimalFigure, type Figure } from '../../metrics/figures';
 import { twoPhases } from '../../progress/two-phases.fixture';
 import type { Widget } from '../../widget';
 import { exampleWidget as widget } from '../../widget.fixture';
+import { basisNote } from '../basis-note';
 import { donutContent } from '../charts/donut';
+import { progressTableContent } from '../tables/progress-table';
 import { figureCardsContent } from './figure-cards';
 import { figureText } from './figure-texts';
 import { gaugeContent } from './gauge';
@@ -45,12 +48,53 @@ test('a figure that cannot be worked out says what is missing', () => {
   expect(gaugeContent(twoPhases, widget('gauge', { metric: 'cpi' })).hint).toBe('Nothing has been spent yet.');
 });
 
-test('without costs, progress and its plan are both told in hours', () => {
-  const assignments = [exampleAssignment('Piles', 'Crew', { budgetQty: 80 })];
-  const project = { ...twoPhases, resources: [exampleResource('Crew')], assignments };
+test('without costs, progress and its plan are both told in hours, on all cards', () => {
+  const assignments = [
+    exampleAssignment('Piles', 'Crew', { budgetQty: 80 }),
+    exampleAssignment('Cables', 'Crane', { budgetQty: 99 }),
+  ];
+  const resources = [exampleResource('Crew'), exampleResource('Crane', { type: 'equipment' })];
+  const project = { ...twoPhases, resources, assignments };
+  const overall = (schedule: Schedule) => {
+    const tile = widget('kpi', { metric: 'percentComplete', decimals: 2 });
+    const table = widget('progress');
+    const { text } = kpiTileContent(schedule, tile);
+    expect(progressTableContent(schedule, table).total).toMatchObject({ actual: Number.parseFloat(text) / 100 });
+    expect(basisNote(table, schedule)).toBe(basisNote(tile, schedule));
+    return `${text} ${basisNote(tile, schedule)}`;
+  };
+  const byMachines = { ...project, assignments: assignments.slice(1) };
+  const atCost = { ...project, assignments: [exampleAssignment('Cables', 'Crane', { budgetCost: 9 })] };
+  expect([project, byMachines, atCost].map(overall)).toEqual([
+    '25.00% By labour hours',
+    '12.50% By duration',
+    '0.00% By cost',
+  ]);
   const { text, hint } = gaugeContent(project, widget('gauge', { metric: 'percentComplete' }));
   // Two of the four weeks of the piles have passed.
   expect([text, hint]).toEqual(['25%', 'Baseline plan 50.0%']);
+});
+
+test('a card names the weights of its percentages, by their labels where they differ', () => {
+  const assignments = [
+    exampleAssignment('Piles', 'Crew', { budgetQty: 80, budgetCost: 9 }),
+    exampleAssignment('Site', 'Crew', { budgetQty: 8 }),
+  ];
+  const project = { ...twoPhases, resources: [exampleResource('Crew')], assignments };
+  const row = (label: string, metric: string | null) => ({ label, metric, value: '' });
+  const rows = [row('Done', 'percentComplete'), row('Client', null), row('Planned', 'blPlanPct')];
+  const notes = (['cards', 'info', 'table', 'combo'] as const).map((kind) =>
+    basisNote(widget(kind, { rows }), project),
+  );
+  expect(notes).toEqual([
+    'By cost: Done · By labour hours, without levels of effort: Planned',
+    'By cost',
+    '',
+    'By labour hours, without levels of effort',
+  ]);
+  expect(basisNote(widget('gauge', { metric: 'percentComplete', basis: 'equal' }), project)).toBe(
+    'By cost · Plan: all activities alike',
+  );
 });
 
 test('a limit that is not set never crosses the one that is', () => {

@@ -1,0 +1,39 @@
+import { type ActivityBudget, activityBudgets, type EvBasis } from '../../cost/earned-value';
+import { isMilestone } from '../../schedule/activity';
+import { isWeightedActivity } from '../lists/activity-tests';
+import { rememberedFigures } from '../remembered-figures';
+
+/** By what activities weigh in the progress of the project: budget, hours of labour, duration, or all alike. */
+export type WeightBasis = EvBasis | 'duration' | 'equal';
+
+/** The budgets of some activities, in money or in hours of labour. */
+export type BudgetsIn = (measure: EvBasis) => readonly ActivityBudget[];
+
+/** By what activities really weigh: without any cost by their hours of labour, and without these by their durations. */
+export function basisAmong(budgetsIn: BudgetsIn, asked: WeightBasis): WeightBasis {
+  if (asked !== 'cost' && asked !== 'hours') return asked;
+  if (budgetsIn(asked).some(({ budget }) => budget > 0)) return asked;
+  return asked === 'cost' ? basisAmong(budgetsIn, 'hours') : 'duration';
+}
+
+/** The same for all activities of a project. */
+export const usedBasis = rememberedFigures(
+  (schedule, asked: WeightBasis): WeightBasis => basisAmong((measure) => activityBudgets(schedule, measure), asked),
+);
+
+/** What stands beside a percentage for which all budgets count. */
+export const basisTexts: Readonly<Record<WeightBasis, string>> = {
+  cost: 'By cost',
+  hours: 'By labour hours',
+  duration: 'By duration',
+  equal: 'All activities alike',
+};
+
+/** What stands beside percentages of the weighted progress. Some budgets have no part in it. */
+export const weightsText = rememberedFigures((schedule, asked: WeightBasis): string => {
+  const basis = usedBasis(schedule, asked);
+  const budgets = basis === 'cost' || basis === 'hours' ? activityBudgets(schedule, basis) : [];
+  const apart = budgets.filter(({ a, budget }) => budget !== 0 && !isWeightedActivity(a));
+  const kinds = new Set(apart.map(({ a }) => (isMilestone(a) ? 'milestones' : 'levels of effort')));
+  return basisTexts[basis] + (kinds.size > 0 ? `, without ${[...kinds].sort().join(' and ')}` : '');
+});

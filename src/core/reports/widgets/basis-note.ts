@@ -1,0 +1,43 @@
+import { groupedBy } from '../../../basics/grouping';
+import type { Schedule } from '../../schedule/schedule';
+import { metricBasis } from '../metrics/metric-basis';
+import { basisTexts, usedBasis, weightsText } from '../progress/basis';
+import type { Widget, WidgetKind } from '../widget';
+import { progressBasis } from './figures/gauge';
+import { isWeightedPercentage, widgetBasis } from './widget-basis';
+
+/** By what the percentages of a card are weighed: "By cost". Empty where it has none. */
+export function basisNote(widget: Widget, schedule: Schedule | null): string {
+  const { kind, split, metric = 'spi', rows = [] } = widget;
+  if (!schedule) return '';
+  if (kind === 'kpi' || kind === 'gauge') return figureBasis(widget, schedule, metric);
+  if (kind === 'cards' || kind === 'info') {
+    const labels = groupedBy(rows, (row) => figureBasis(widget, schedule, row.metric ?? ''));
+    labels.delete('');
+    if (labels.size === 1) return [...labels.keys()][0];
+    return [...labels].map(([basis, own]) => `${basis}: ${own.map(({ label }) => label).join(', ')}`).join(' · ');
+  }
+  const isWeighted = weightedKinds.has(kind) || (kind === 'donut' && split === 'weight');
+  return isWeighted ? weightsText(schedule, widgetBasis(widget)) : '';
+}
+
+/** The same of one figure of a card. */
+export function figureBasis(widget: Widget, schedule: Schedule, metric: string): string {
+  const { kind, measure } = widget;
+  if (kind === 'info') return metricBasis(schedule, metric);
+  if (kind !== 'gauge') return metricBasis(schedule, metric, { measure, basis: widgetBasis(widget) });
+  if (isWeightedPercentage(metric)) return metricBasis(schedule, metric, { basis: widgetBasis(widget) });
+  const basis = metricBasis(schedule, metric, { measure });
+  if (metric !== 'percentComplete') return basis;
+  const plan = basisTexts[usedBasis(schedule, progressBasis(schedule, widget))];
+  return plan === basis ? basis : `${basis} · Plan: ${plan.toLowerCase()}`;
+}
+
+const weightedKinds: ReadonlySet<WidgetKind> = new Set([
+  'progress',
+  'pscurve',
+  'phasecurves',
+  'groupbars',
+  'combo',
+  'controltable',
+]);
