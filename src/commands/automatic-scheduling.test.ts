@@ -13,7 +13,7 @@ import { clearLeveling } from './tasks/project/leveling';
 
 const always = () => true;
 /** As the Project layout does. */
-const calculateAfterEdits = () => scheduleAfterEdits(250, always, always);
+const calculateAfterEdits = () => scheduleAfterEdits(250, always);
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -70,8 +70,11 @@ test('a project with a loop is tried once after each edit that may end it', () =
   expect(runs()).toBe(true);
 });
 
-test('what was levelled in the Project layout stays so after edits, until that is taken back', async () => {
-  const { setSchedule, updateActivity, undo } = projectStore.getState();
+test('what is levelled stays so in the Project layout until that is cleared; elsewhere a run takes it back, and says so', async () => {
+  const { setSchedule, updateActivity, undo, redo } = projectStore.getState();
+  const { mode } = configStore.getState().config;
+  onTestFinished(() => configStore.getState().update({ mode }));
+  configStore.getState().update({ mode: 'msp' });
   const dayOfB = async () => {
     await vi.runAllTimersAsync();
     const [, { start }] = projectStore.getState().schedule!.activities;
@@ -85,9 +88,12 @@ test('what was levelled in the Project layout stays so after edits, until that i
     }),
   );
   runSchedule();
-  onTestFinished(calculateAfterEdits());
+  const stopCalculating = calculateAfterEdits();
+  onTestFinished(stopCalculating);
 
   levelProject();
+  expect(await dayOfB()).toBe(16);
+  runSchedule();
   expect(await dayOfB()).toBe(16);
   updateActivity('id-A', { baselineStart: at('2026-03-09 08:00') });
   expect(await dayOfB()).toBe(16);
@@ -99,6 +105,33 @@ test('what was levelled in the Project layout stays so after edits, until that i
   expect(await dayOfB()).toBe(9);
   updateActivity('id-A', { remainingDurationHours: 48 });
   expect(await dayOfB()).toBe(9);
+
+  stopCalculating();
+  configStore.getState().update({ mode: 'p6' });
+  const status = () => projectStore.getState().status;
+  levelProject();
+  runSchedule();
+  expect([await dayOfB(), status()]).toEqual([9, expect.stringMatching(/ The levelling was taken back\.$/)]);
+  runSchedule();
+  expect(status()).not.toMatch(/levelling/);
+  const steps: [step: () => void, day: number, status: string][] = [
+    [undo, 17, 'Undid: Schedule by logic'],
+    [undo, 9, 'Undid: Level resources'],
+    [redo, 17, 'Redid: Level resources'],
+    [redo, 9, 'Redid: Schedule by logic'],
+  ];
+  for (const [step, day, text] of steps) {
+    step();
+    expect([await dayOfB(), status()]).toEqual([day, text]);
+  }
+
+  // A run that an edit wants belongs to that edit, so that automatic runs leave the way back open.
+  undo();
+  updateActivity('id-A', { remainingDurationHours: 56 });
+  runSchedule();
+  expect(await dayOfB()).toBe(9);
+  undo();
+  expect([await dayOfB(), projectStore.getState().scheduleDirty]).toEqual([17, false]);
 });
 
 test('a save right after an edit has the dates that follow; a project that has just failed is not tried for it', async () => {

@@ -1,7 +1,6 @@
 import { resultOf, type Steps } from '../basics/steps';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { Schedule } from '../core/schedule/schedule';
-import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { runInSteps } from '../ui/timing';
 import { setStatusText } from './commit-schedule';
@@ -13,9 +12,7 @@ const quietMs = 700;
 
 /** Schedules after edits in projects whose options ask for it; the result stops that. */
 export function startAutomaticScheduling(): () => void {
-  const isWanted = ({ scheduleOptions }: Schedule) => scheduleOptions?.autoSchedule === true;
-  // The Project layout has its own runs beside these, which would lose what they level.
-  return scheduleAfterEdits(quietMs, isWanted, () => configStore.getState().config.mode === 'msp');
+  return scheduleAfterEdits(quietMs, ({ scheduleOptions }) => scheduleOptions?.autoSchedule === true);
 }
 
 /** For each run that edits wait for, what does it at once. */
@@ -28,14 +25,9 @@ export function finishAutomaticRun(): void {
 
 /**
  * Schedules a project that wants it once its edits have rested for a time; the result stops that. Only a further edit
- * leads to a further run, so a project that cannot be scheduled is tried once. On request, one that has been levelled stays
- * so.
+ * leads to a further run, so a project that cannot be scheduled is tried once.
  */
-export function scheduleAfterEdits(
-  restMs: number,
-  isWanted: (schedule: Schedule) => boolean,
-  keepsLeveling: () => boolean,
-): () => void {
+export function scheduleAfterEdits(restMs: number, isWanted: (schedule: Schedule) => boolean): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let statusBefore = projectStore.getState().status;
   const wait = () => {
@@ -60,7 +52,7 @@ export function scheduleAfterEdits(
   function* run(): Steps<boolean> {
     const { schedule, scheduleDirty, status } = projectStore.getState();
     if (schedule && scheduleDirty && isWanted(schedule)) {
-      for (const share of scheduleInSteps(keepsLeveling())) {
+      for (const share of scheduleInSteps()) {
         yield share;
         if (!dueRuns.has(finish) || isDragging() || projectStore.getState().schedule !== schedule) return false;
       }

@@ -40,21 +40,18 @@ export function runSchedule(): void {
   else resultOf(scheduleInSteps());
 }
 
-/**
- * The main window's run in steps, the last of which puts all in place; the project must not change before that. On
- * request, a project that has been levelled is levelled again: logic alone would take the delays back.
- */
-export function* scheduleInSteps(keepsLeveling = false): Steps {
+/** The main window's run in steps, the last of which puts all in place; the project must not change before that. */
+export function* scheduleInSteps(): Steps {
   const { schedule: open, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
   if (!open) return;
   try {
-    const result = yield* leveledByOptions(open, scheduledByLogic(open), keepsLeveling);
+    const result = yield* leveledByOptions(open, scheduledByLogic(open));
     const warnings = [...result.warnings, ...result.levelingWarnings];
     const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings });
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
-      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalText(criticalCount)}${warningsText(warnings.length)}`,
+      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalText(criticalCount)}${warningsText(warnings.length)}${lostLevelingText(open, result)}`,
     );
   } catch (error) {
     const message = failureText(error);
@@ -71,9 +68,11 @@ export function scheduleInDisplayWindow(): void {
   const { schedule: open, setStatus } = projectStore.getState();
   if (!open) return;
   try {
-    const result = resultOf(leveledByOptions(open, scheduleProject(open), false));
+    const result = resultOf(leveledByOptions(open, scheduleProject(open)));
     const { projectFinish, criticalCount } = takeRun(open, result);
-    setStatus(`Scheduled: finish ${formatShortDate(projectFinish)}, ${criticalText(criticalCount)}.`);
+    setStatus(
+      `Scheduled: finish ${formatShortDate(projectFinish)}, ${criticalText(criticalCount)}.${lostLevelingText(open, result)}`,
+    );
   } catch (error) {
     setStatus(failureText(error));
   }
@@ -121,6 +120,11 @@ function warningsText(count: number): string {
   return place === null ? '.' : `, ${counted(count, 'warning')}. See the ${place}.`;
 }
 
+/** Says so where a run by logic has taken back what was levelled before. */
+function lostLevelingText(open: Schedule, { wasLeveled }: LeveledRun): string {
+  return wasLeveled || !isLeveled(open) ? '' : ' The levelling was taken back.';
+}
+
 /** Schedules the open project and offers the log of this run as a file. Of runs that fail, only logic loops have one. */
 export function runScheduleAndSaveLog(): void {
   const earlier = projectStore.getState().scheduleReport;
@@ -152,17 +156,22 @@ function runByLogic(project: Schedule): ScheduleResult {
   }
 }
 
-/** Levels what a run has scheduled if the project wants it, or is to stay levelled. */
-function* leveledByOptions(
-  project: Schedule,
-  result: ScheduleResult,
-  keepsLeveling: boolean,
-): Steps<RunOutcome & { levelingWarnings: string[] }> {
-  if (!project.scheduleOptions?.levelWhenScheduling && !(keepsLeveling && isLeveled(project))) {
-    return { ...result, levelingWarnings: [] };
+interface LeveledRun extends RunOutcome {
+  wasLeveled: boolean;
+  levelingWarnings: string[];
+}
+
+/**
+ * Levels what a run has scheduled if the project wants it. In the Project layout, what has been levelled stays so until the
+ * planner clears that; in the others, a run goes by logic alone.
+ */
+function* leveledByOptions(project: Schedule, result: ScheduleResult): Steps<LeveledRun> {
+  const staysLeveled = configStore.getState().config.mode === 'msp' && isLeveled(project);
+  if (!project.scheduleOptions?.levelWhenScheduling && !staysLeveled) {
+    return { ...result, wasLeveled: false, levelingWarnings: [] };
   }
   yield 0;
   const { warnings: levelingWarnings, ...leveled } = yield* levelInSteps(result.schedule);
   yield 1;
-  return { ...leveled, warnings: result.warnings, levelingWarnings };
+  return { ...leveled, warnings: result.warnings, wasLeveled: true, levelingWarnings };
 }

@@ -1,3 +1,4 @@
+import { isLeveled } from '../core/engine/leveling';
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
 import { type Amendment, amended } from './amendments';
@@ -5,7 +6,7 @@ import { withWork, workIn } from './unsaved-work';
 
 const historyLength = 60;
 
-type EditMarks = Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
+type EditMarks = Pick<HistoryEntry, 'dirty'> & Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
 
 /**
  * A schedule to go back or forward to. The newest of a list is kept whole, the others as what sets them apart from
@@ -13,6 +14,8 @@ type EditMarks = Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
  */
 export class HistoryEntry {
   readonly label: string;
+  /** Whether it wanted a scheduling run. One that it does not want could take back a levelling. */
+  readonly dirty: boolean;
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
   /** The activities that were selected with it, where the edit or its undo selected others. */
@@ -25,8 +28,9 @@ export class HistoryEntry {
   #amendments: Amendment[] = [];
   #amended: Schedule | null = null;
 
-  constructor(schedule: Schedule, label: string, { field, selected }: EditMarks = {}) {
+  constructor(schedule: Schedule, label: string, { dirty, field, selected }: EditMarks) {
     this.label = label;
+    this.dirty = dirty;
     this.field = field;
     this.selected = selected;
     this.#recorded = schedule;
@@ -59,17 +63,6 @@ export class HistoryEntry {
   }
 }
 
-/** A schedule to go forward to. */
-export class RedoEntry extends HistoryEntry {
-  /** Whether it wanted a scheduling run when it was undone. A run that it does not want could take back a levelling. */
-  readonly dirty: boolean;
-
-  constructor(schedule: Schedule, label: string, { dirty, ...marks }: EditMarks & { dirty: boolean }) {
-    super(schedule, label, marks);
-    this.dirty = dirty;
-  }
-}
-
 /**
  * The history with one more entry at its end. Steps from within the typing into one field make room first, then the
  * oldest ones: a long note, written with pauses, must not cost the way back to a mistake before it.
@@ -78,7 +71,7 @@ export function recorded(
   past: readonly HistoryEntry[],
   schedule: Schedule,
   label: string,
-  marks?: EditMarks,
+  marks: EditMarks,
 ): HistoryEntry[] {
   const entry = new HistoryEntry(schedule, label, marks);
   past.at(-1)?.keepAgainst(entry);
@@ -89,8 +82,20 @@ export function recorded(
   return [...past.toSpliced(Math.max(0, past.findIndex(isWithinTyping)), 1), entry];
 }
 
+/**
+ * What a scheduling run makes of the history. It is no step, unless it does nothing but take a levelling back: else redo
+ * would tell of a levelling that is gone. After an edit, the run belongs to that.
+ */
+export function historyAfterRun(
+  { schedule, scheduleDirty, past }: { schedule: Schedule | null; scheduleDirty: boolean; past: HistoryEntry[] },
+  scheduled: Schedule,
+): { past?: HistoryEntry[]; future?: HistoryEntry[] } {
+  if (!schedule || scheduleDirty || !isLeveled(schedule) || isLeveled(scheduled)) return {};
+  return { past: recorded(past, schedule, 'Schedule by logic', { dirty: false }), future: [] };
+}
+
 /** The redo list with one more entry in front. */
-export function recordedForRedo(future: readonly RedoEntry[], entry: RedoEntry): RedoEntry[] {
+export function recordedForRedo(future: readonly HistoryEntry[], entry: HistoryEntry): HistoryEntry[] {
   future[0]?.keepAgainst(entry);
   return [entry, ...future];
 }
@@ -101,7 +106,7 @@ export function recordedForRedo(future: readonly RedoEntry[], entry: RedoEntry):
  */
 export function beforeTyping(
   past: readonly HistoryEntry[],
-  future: readonly RedoEntry[],
+  future: readonly HistoryEntry[],
   field: string,
 ): Schedule | null {
   const isOther = (step: HistoryEntry) => step.field !== field;

@@ -41,7 +41,7 @@ import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { type Amendment, amended } from './amendments';
-import { type HistoryEntry, RedoEntry, recorded, recordedForRedo } from './history';
+import { HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { withoutEdit } from './unsaved-work';
 
 /** What the last scheduling run came to. */
@@ -80,7 +80,7 @@ export interface ProjectStoreState {
   /** What undo goes back to, oldest first. */
   past: HistoryEntry[];
   /** What redo brings back, next one first. */
-  future: RedoEntry[];
+  future: HistoryEntry[];
   /** The schedule was edited since the last scheduling run. */
   scheduleDirty: boolean;
   /** The data date that the planned dates go by, mostly that of the last scheduling run. Another one has been set since. */
@@ -140,7 +140,7 @@ interface ProjectStoreActions {
   amend: (change: Amendment) => void;
   undo: () => void;
   redo: () => void;
-  /** Replaces the project without an undo step; `keepTime` is for a new state of the same project. */
+  /** Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. */
   setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean; dirty?: boolean }) => void;
   /** The edit is told in a few words, such as "Edit name"; absent, it is that of the patched fields. */
   updateActivity: (id: string, patch: ActivityPatch, edit?: string) => void;
@@ -206,7 +206,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
       past.at(-1) === lastEdit.entry.deref();
-    const newPast = continues ? past : recorded(past, schedule, label, { field });
+    const newPast = continues ? past : recorded(past, schedule, label, { field, dirty: get().scheduleDirty });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
     const edited = settled(schedule, { ...schedule, ...changes });
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
@@ -215,6 +215,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   /** What is kept of the way back from an entry: the selection as it is, where the entry brings another. */
   const marksOfReturn = ({ field, selected }: HistoryEntry) => ({
     field,
+    dirty: get().scheduleDirty,
     selected: selected && get().selectedActivities,
   });
 
@@ -266,7 +267,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     inProjectLayout: false,
 
     commit: (edited, label, selectIds, field) => {
-      const { schedule: previous, past } = get();
+      const { schedule: previous, past, scheduleDirty: dirty } = get();
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
@@ -280,7 +281,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const selected = selection && get().selectedActivities;
       set({
         schedule,
-        past: recorded(past, previous, label, { field, selected }),
+        past: recorded(past, previous, label, { field, selected, dirty }),
         future: [],
         scheduleDirty: wantsRun(schedule),
         ...selection,
@@ -297,17 +298,17 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
 
     undo: () => {
-      const { schedule, past, future, scheduleDirty: dirty } = get();
+      const { schedule, past, future } = get();
       const entry = past.at(-1);
       if (!entry || !schedule) return;
       lastEdit = null;
-      const undone = new RedoEntry(schedule, entry.label, { ...marksOfReturn(entry), dirty });
+      const undone = new HistoryEntry(schedule, entry.label, marksOfReturn(entry));
       set({
         schedule: entry.s,
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, undone),
-        scheduleDirty: wantsRun(entry.s),
+        scheduleDirty: entry.dirty,
         status: `Undid: ${entry.label}`,
         busy: false,
       });
@@ -331,8 +332,10 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 
     setSchedule: (schedule, { keepTime = false, dirty = false } = {}) => {
       const plan = schedule && !dirty && { plannedFrom: schedule.dataDate };
-      if (schedule && keepTime) set({ schedule, ...selectionWithin(schedule, get()), scheduleDirty: dirty, ...plan });
-      else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
+      if (schedule && keepTime) {
+        const history = historyAfterRun(get(), schedule);
+        set({ schedule, ...selectionWithin(schedule, get()), ...history, scheduleDirty: dirty, ...plan });
+      } else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
     },
 
     updateActivity: (id, patch, edit = `Edit ${Object.keys(patch).map(asWords).join(', ')}`) => {

@@ -53,10 +53,9 @@ export function MspFrame({ offer, banners }: { offer: ReactNode; banners: ReactN
 
 const always = () => true;
 
-/** A levelled project stays so until the planner takes that back. */
 function useAutomaticCalculation(): void {
   const autoCalc = mspUiStore.useValue((state) => state.autoCalc);
-  useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, always, always) : undefined), [autoCalc]);
+  useEffect(() => (autoCalc ? scheduleAfterEdits(restMs, always) : undefined), [autoCalc]);
 }
 
 /** Has edits follow the rules that planners know from Microsoft Project, in whatever command or dialog they are made. */

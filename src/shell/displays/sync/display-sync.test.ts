@@ -3,6 +3,7 @@ import { randomNumbers } from '../../../basics/random-numbers.fixture';
 import { scheduleProject } from '../../../core/engine/schedule-project';
 import { makeActivity } from '../../../core/schedule/activity';
 import { exampleProject } from '../../../core/schedule/example-project.fixture';
+import type { Schedule } from '../../../core/schedule/schedule';
 import { closeAllWindows, deliverAll, deliverOne, openPlainWindow, openWindow } from './windows.fixture';
 
 type OpenWindow = Awaited<ReturnType<typeof openWindow>>;
@@ -12,10 +13,19 @@ afterEach(() => void vi.restoreAllMocks());
 
 const names = ({ project }: OpenWindow) => project().schedule?.activities.map(({ name }) => name);
 
+/** Schedules the project of a window, on demand from another data date. */
+function run({ project, work }: OpenWindow, dataDate = project().schedule!.dataDate): Schedule {
+  const { schedule, setSchedule, setScheduleReport } = project();
+  const { schedule: scheduled, projectFinish, warnings } = scheduleProject({ ...schedule!, dataDate });
+  setSchedule(work.withoutEdit(schedule!, scheduled), { keepTime: true });
+  setScheduleReport({ at: Date.now(), projectFinish, previousFinish: null, criticalCount: 0, warnings });
+  return scheduled;
+}
+
 /** A main window with a project of three activities, and windows that have joined it. */
 async function openDesk(...displayIds: string[]) {
   const main = await openWindow();
-  main.project().setSchedule(exampleProject({ A: {}, B: {}, C: {} }));
+  main.project().setSchedule(scheduleProject(exampleProject({ A: {}, B: {}, C: {} })).schedule);
   const displays: OpenWindow[] = [];
   for (const id of displayIds) displays.push(await openWindow(id, main));
   await deliverAll();
@@ -28,9 +38,9 @@ test('what is done at the same time in several windows is all there in the end, 
     const upTo = (count: number) => Math.floor(random() * count);
     const windows = await openDesk('d1', 'd2');
     for (let step = 0; step < 60; step++) {
-      const { project } = windows[upTo(3)];
-      const { schedule, updateActivity, addActivity, deleteActivity, undo, redo, selectActivity, commit, setSchedule } =
-        project();
+      const window = windows[upTo(3)];
+      const { schedule, updateActivity, addActivity, deleteActivity, undo, redo, selectActivity, commit } =
+        window.project();
       const { activities } = schedule!;
       const one = activities[upTo(activities.length)]?.id;
       const edits = [
@@ -42,7 +52,7 @@ test('what is done at the same time in several windows is all there in the end, 
         () => commit({ ...schedule!, activities: activities.toReversed() }, 'Reverse'),
         undo,
         redo,
-        () => setSchedule(scheduleProject(schedule!).schedule, { keepTime: true }),
+        () => run(window),
       ];
       edits[upTo(edits.length)]();
       for (let messages = upTo(4); messages > 0; messages--) await deliverOne(upTo);
@@ -110,14 +120,37 @@ test('an edit in a display window is work that the main window could lose, and a
   const [main, display] = await openDesk('d1');
   const hasWork = () => main.work.hasUnsavedWork(main.project());
   main.work.markAsKept(main.project());
-  const { schedule, setSchedule, updateActivity } = display.project();
-  const scheduled = scheduleProject({ ...schedule!, dataDate: Date.UTC(2027, 0, 4) }).schedule;
-  setSchedule(display.work.withoutEdit(schedule!, scheduled), { keepTime: true });
+  const scheduled = run(display, Date.UTC(2027, 0, 4));
   await deliverAll();
   expect([main.project().schedule, hasWork()]).toEqual([scheduled, false]);
-  updateActivity('id-A', { name: 'Pour' });
+  display.project().updateActivity('id-A', { name: 'Pour' });
   await deliverAll();
   expect(hasWork()).toBe(true);
+});
+
+test('a scheduling run leaves the way back open in all windows', async () => {
+  const [main, display] = await openDesk('d1');
+  const labels = ({ project }: OpenWindow) => {
+    const { past, future } = project();
+    return [past.map(({ label }) => label), future.map(({ label }) => label)];
+  };
+  main.project().updateActivity('id-C', { name: 'Roof' });
+  await deliverAll();
+  display.project().updateActivity('id-A', { name: 'Dig' });
+  display.project().updateActivity('id-B', { name: 'Pour' });
+  display.project().undo();
+  await deliverAll();
+  const before = [main, display].map(labels);
+  expect(before[1]).toEqual([['Edit name of A'], ['Edit name of B']]);
+  for (const [place, window] of [main, display].entries()) {
+    const scheduled = run(window, Date.UTC(2027, 0, 4 + place, 8));
+    await deliverAll();
+    expect([main, display].map(labels)).toEqual(before);
+    for (const { project } of [main, display]) expect(project().schedule).toEqual(scheduled);
+  }
+  display.project().undo();
+  await deliverAll();
+  expect(names(main)).toEqual(['Activity A', 'Activity B', 'Roof']);
 });
 
 test('another project takes the place of the old one, and takes no edit that was meant for it', async () => {

@@ -68,8 +68,11 @@ export type ChangeMessage =
       fields: Partial<SharedFields>;
       count: number;
     }
-  /** What has changed in the main window, where changes are counted; with `by`, at the wish of that page. */
-  | { t: 'change'; project: number; count: number; by?: string | undefined; change: SharedChange }
+  /**
+   * What has changed in the main window, where changes are counted; with `by`, at the wish of that page. A scheduling run
+   * leaves the history of a window alone.
+   */
+  | { t: 'change'; project: number; count: number; by?: string | undefined; change: SharedChange; isRun?: boolean }
   /**
    * What has been done in a display window, with the number of its undo step and the last count that it had heard. A
    * scheduling run is no work that could be lost.

@@ -2,6 +2,7 @@ import { entryOf } from '../../../basics/grouping';
 import { withProgress } from '../../../basics/texts';
 import { type ScheduleDifference, withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
+import { historyAfterRun } from '../../../state/history';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { workIn } from '../../../state/unsaved-work';
 import type { ChangeMessage, MessageBody, SharedChange, SharedFields, UnsavedEdits } from './messages';
@@ -81,7 +82,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     if (schedule) lost = undefined;
   };
 
-  const takeChange = ({ project: changed, count, by, change }: Message<'change'>) => {
+  const takeChange = ({ project: changed, count, by, change, isRun }: Message<'change'>) => {
     if (changed !== project) return;
     heard = count;
     if (change.schedule) unsaved.push([count, change.schedule]);
@@ -95,8 +96,10 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     }
     if (change.schedule && shared) {
       shared = withDifference(shared, change.schedule);
-      // Undoing an edit of before would take back what others have done since.
-      Object.assign(state, { schedule: onTopOf(shared), past: [], future: [] });
+      const schedule = onTopOf(shared);
+      // Undoing an edit of before would take back what others have done since, unless that was a mere run.
+      const history = isRun ? historyAfterRun(known, schedule) : { past: [], future: [] };
+      Object.assign(state, { schedule, ...history });
     }
     take(state);
   };

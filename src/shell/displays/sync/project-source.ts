@@ -4,9 +4,9 @@ import { wantsNoRun } from '../../../core/engine/run-inputs';
 import { withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { autosaveStore } from '../../../state/autosave-store';
-import { recorded } from '../../../state/history';
+import { historyAfterRun, recorded } from '../../../state/history';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
-import { withoutEdit } from '../../../state/unsaved-work';
+import { withoutEdit, workIn } from '../../../state/unsaved-work';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
 import { type DisplaySyncMessage, type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
@@ -40,14 +40,16 @@ export function projectSource(post: Connection['post']) {
     if (!isSameProject(before, told)) return handOver();
     const change = changeBetween(before, told);
     if (!change) return;
-    tellChange(change);
+    // What is amended does not change the work either, but has no report.
+    const isRun = change.fields.scheduleReport !== undefined && workIn(before.schedule!) === workIn(told.schedule!);
+    tellChange(change, isRun);
   };
 
-  const tellChange = (change: SharedChange, by?: string) => {
+  const tellChange = (change: SharedChange, isRun = false, by?: string) => {
     count++;
     if (told.schedule) countAt.set(told.schedule, count);
     if (change.schedule) lastEdits.set(by, count);
-    post({ t: 'change', project: told.opened, count, by, change });
+    post({ t: 'change', project: told.opened, count, by, change, isRun });
   };
 
   /** Sends the whole project to one page, or to all that follow it. */
@@ -96,14 +98,14 @@ export function projectSource(post: Connection['post']) {
     // What is one undo step there, such as a typed name, is one here.
     const field = `${page} ${step}`;
     const isSameStep = past.at(-1)?.field === field;
-    const history = {
-      past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', { field }),
-      future: [],
-    };
+    const marks = { field, dirty: scheduleDirty };
+    const history = isRun
+      ? historyAfterRun(told, edited)
+      : { past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', marks), future: [] };
     const taken = { ...fields, schedule: edited, ...(change.schedule && history) };
     told = { ...told, ...taken };
     projectStore.setState(taken);
-    tellChange({ fields, schedule: change.schedule }, page);
+    tellChange({ fields, schedule: change.schedule }, isRun, page);
   };
 
   const stopWatching = watchProject(tell);
