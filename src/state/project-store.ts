@@ -4,6 +4,7 @@ import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
 import { withEndMilestones } from '../core/edits/end-milestones';
+import { withManualFinishes } from '../core/edits/manual-finishes';
 import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
@@ -449,11 +450,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 });
 
-/** An edited schedule with what follows from the edit for durations, progress and floats, and in the Project layout for rows. */
+/** An edited schedule with all that follows from the edit, and in the Project layout with its rows where they were. */
 function settled(before: Schedule, edited: Schedule): Schedule {
   const progressed = withSettledProgress(before, withPacedDurations(before, edited));
   // A percentage of units books these, and what is left of them may set the duration in turn.
-  const paced = withPacedDurations(before, progressed);
+  const paced = withManualFinishes(before, withPacedDurations(before, progressed));
   const schedule = withList(paced, 'activities', withIdleUnmarked(paced.activities));
   if (!projectStore.getState().inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));

@@ -33,6 +33,16 @@ test('a bar moved onto a weekend starts on Monday, keeps its working hours and i
   });
 });
 
+test('a bar that is scheduled by hand is moved without a constraint', () => {
+  open({ taskMode: 'manual' });
+  moveBar('id-A', 7);
+  const dates = { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') };
+  expect(outcome()).toMatchObject({
+    activity: { ...dates, constraint: null },
+    status: 'A moved to 16-Mar-26. Press F9 to reschedule.',
+  });
+});
+
 test.each([
   ['', -7, true],
   ['', 7, false],

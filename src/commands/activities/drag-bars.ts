@@ -2,6 +2,7 @@ import { ArrowLeftToLine, ArrowRightToLine } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { daysToWorkingDay, moveActivity, resizeActivity } from '../../core/edits/bar-edits';
 import { linkChain } from '../../core/edits/links';
+import { formatDate } from '../../core/fields/display';
 import { type Activity, hoursToDo, type RelationshipType } from '../../core/schedule/activity';
 import { type DatedActivity, hasDates } from '../../core/schedule/bar-dates';
 import { findActivity, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
@@ -21,7 +22,10 @@ export const moveBarLater = movingByDay(1, { label: 'Move Bar Later', icon: Arro
 export function moveBar(activityId: string, days: number): void {
   const before = projectStore.getState().schedule;
   const moved = changeBar(activityId, days, moveActivity, 'Move');
-  if (moved) report(movedText(before!, projectStore.getState().schedule!, [moved]));
+  if (!moved) return;
+  // No constraint holds what is scheduled by hand.
+  if (moved.taskMode === 'manual') report(`${moved.code} moved to ${formatDate(moved.start)}.`);
+  else report(movedText(before!, projectStore.getState().schedule!, [moved]));
 }
 
 /** Moves the end of an activity's bar by calendar days, as one undo step. */

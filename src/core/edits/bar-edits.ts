@@ -1,9 +1,10 @@
+import { roundTo } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
-import { finishWhenStarted } from '../engine/planned-dates';
+import { finishWhenStarted, withoutPauses } from '../engine/planned-dates';
 import { scheduleProject } from '../engine/schedule-project';
-import { type Activity, type ActivityPatch, isSummaryLike } from '../schedule/activity';
+import { type Activity, type ActivityPatch, isMilestone, isSummaryLike } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
 import { activityCalendar, findActivity } from '../schedule/lookups';
@@ -31,7 +32,8 @@ export function whyFixed(schedule: Schedule, activity: Activity): string | null 
 
 /**
  * What changes when an activity that has not begun is to start at a time: it begins with the work that comes next, takes as
- * long as before, and is held there, or the next scheduling run would take it back.
+ * long as before, and is held there, or the next scheduling run would take it back. That leaves alone what is scheduled by
+ * hand.
  */
 export function heldFrom(schedule: Schedule, activity: Activity, time: Time): ActivityPatch {
   const calendar = activityCalendar(schedule, activity);
@@ -41,8 +43,21 @@ export function heldFrom(schedule: Schedule, activity: Activity, time: Time): Ac
   return {
     start,
     finish: finishWhenStarted(schedule, activity, start),
-    constraint: { type: 'start-on-or-after', date: start },
+    ...(activity.taskMode !== 'manual' && { constraint: { type: 'start-on-or-after', date: start } }),
   };
+}
+
+/** What changes when work that is scheduled by hand is to be done at a time: it lasts until then. Null when that is too early. */
+export function lastingUntil(
+  schedule: Schedule,
+  activity: Activity & { start: Time },
+  time: Time,
+): ActivityPatch | null {
+  if (isMilestone(activity)) return heldFrom(schedule, activity, time);
+  const calendar = activityCalendar(schedule, activity);
+  const finish = previousWorkEnd(calendar, time);
+  const hours = roundTo(withoutPauses(activity, 0, workHoursBetween(calendar, activity.start, finish)), 2);
+  return hours > 0 ? { finish, originalDurationHours: hours, remainingDurationHours: hours } : null;
 }
 
 /**

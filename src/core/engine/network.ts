@@ -4,7 +4,14 @@ import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar'
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes, workHoursBetween } from '../calendar/work-time';
 import { activityMember } from '../portfolio/members';
-import { type Activity, type Constraint, type ConstraintType, isMilestone, isSummaryLike } from '../schedule/activity';
+import {
+  type Activity,
+  type Constraint,
+  type ConstraintType,
+  isMilestone,
+  isScheduledByHand,
+  isSummaryLike,
+} from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { activityCalendar, defaultCalendar, isFromP6, ownProject } from '../schedule/lookups';
@@ -151,8 +158,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.dataDates[a] = dataDate;
     const fixed = isFixed(activity);
     network.fixed[a] = fixed ? 1 : 0;
-    network.manual[a] =
-      !fixed && activity.taskMode === 'manual' && activity.start !== null && activity.status === 'not-started' ? 1 : 0;
+    network.manual[a] = isScheduledByHand(activity) ? 1 : 0;
     network.started[a] = activity.actualStart !== null && activity.status !== 'not-started' ? 1 : 0;
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;

@@ -82,6 +82,18 @@ function lastsAsPlanned(schedule: Schedule, activity: Activity): boolean {
   return status === 'in-progress' ? given >= needed : given === needed;
 }
 
+/**
+ * The hours of work that fit into some hours with the pauses of a task. As in scheduling, those pauses count that lie
+ * between what is done and the end of the work.
+ */
+export function withoutPauses({ splits = [] }: Activity, done: number, hours: number): number {
+  let end = done + hours;
+  for (const { at, gap } of splits.toSorted((a, b) => a.at - b.at)) {
+    if (gap > 0 && at > done && at < end) end = Math.max(at, end - gap);
+  }
+  return end - done;
+}
+
 function workIn(activity: Activity, calendar: WorkCalendar, from: Time): Time {
   return inWholeMinutes(engineDuration(activity, calendar, from));
 }

@@ -67,6 +67,21 @@ test('the log names what a planner has to look at', () => {
   ]);
 });
 
+test('dates that the logic does not set are listed with the constraints', () => {
+  const dates = { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') };
+  const lateness = { deadline: at('2026-03-18 17:00'), totalFloatHours: -16 };
+  const schedule = exampleProject({
+    A: { ...dates, taskMode: 'manual' },
+    B: { ...dates, ...lateness, constraint: { type: 'start-on', date: dates.start } },
+    C: { ...dates, taskMode: 'manual', status: 'in-progress', actualStart: dates.start },
+  });
+  const constraints = buildScheduleLog(schedule).sections.find(({ title }) => title.startsWith('Constraints'));
+  expect(constraints!.lines.map(({ text }) => text)).toEqual([
+    'A Activity A: manually scheduled 16-Mar-26 to 20-Mar-26',
+    'B Activity B: start-on 16-Mar-26; deadline 18-Mar-26 · total float -2d',
+  ]);
+});
+
 test('mistyped years are listed with their whole year', () => {
   const dates = { start: at('2026-03-09'), finish: at('2026-03-13') };
   const schedule = exampleProject({ A: dates, B: { ...dates, baselineFinish: at('4637-11-24 17:00') } });

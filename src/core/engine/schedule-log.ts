@@ -1,7 +1,13 @@
 import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
 import { baselineKey } from '../portfolio/members';
-import { type Activity, type ActivityType, type Constraint, isSummaryLike } from '../schedule/activity';
+import {
+  type Activity,
+  type ActivityType,
+  type Constraint,
+  isScheduledByHand,
+  isSummaryLike,
+} from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
@@ -181,13 +187,16 @@ function openEndSections(schedule: Schedule, ends: LinkEnds): LogSection[] {
 function constraintLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
   const text = ({ type, date }: Constraint) => `${type} ${logDate(date)}`;
   return activities.flatMap((activity) => {
-    const { code, name, constraint, secondaryConstraint, totalFloatHours } = activity;
-    if (!constraint && !secondaryConstraint) return [];
-    const primary = constraint ? text(constraint) : '';
-    const secondary = secondaryConstraint ? `; ${text(secondaryConstraint)}` : '';
+    const { code, name, start, finish, constraint, secondaryConstraint, deadline, totalFloatHours } = activity;
+    const bounds = [
+      ...(isScheduledByHand(activity) ? [`manually scheduled ${logDate(start)} to ${logDate(finish)}`] : []),
+      ...[constraint, secondaryConstraint].flatMap((one) => (one ? text(one) : [])),
+      ...(deadline == null ? [] : [`deadline ${logDate(deadline)}`]),
+    ];
+    if (bounds.length === 0) return [];
     const isLate = totalFloatHours !== null && totalFloatHours < 0;
     const float = isLate ? ` · total float ${inDays(schedule, totalFloatHours)}` : '';
-    return [lineOn(schedule, activity, `${code} ${name}: ${primary}${secondary}${float}`)];
+    return [lineOn(schedule, activity, `${code} ${name}: ${bounds.join('; ')}${float}`)];
   });
 }
 

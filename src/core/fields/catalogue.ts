@@ -1,7 +1,7 @@
 import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
-import { heldFrom, whyFixed } from '../edits/bar-edits';
+import { heldFrom, lastingUntil, whyFixed } from '../edits/bar-edits';
 import { actualFinishChange, actualStartChange, percentChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
 import {
@@ -10,6 +10,7 @@ import {
   constraintOfType,
   type DurationType,
   isMilestone,
+  isScheduledByHand,
   typeChange,
 } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
@@ -90,9 +91,17 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   }),
   dateColumn('finish', 'Finish', (a) => a.finish, {
     isActual: (a) => a.status === 'complete',
-    set: (a, finish, { s }) => (a.status === 'complete' && finish !== null ? actualFinishChange(s, a, finish) : null),
-    refusal: ({ code, status }) =>
-      status === 'complete' ? null : `The finish of ${code} follows from its start and duration; change those instead.`,
+    set: (a, finish, { s }) => {
+      if (a.status === 'complete') return finish === null ? null : actualFinishChange(s, a, finish);
+      const { start } = a;
+      if (finish === null || start === null || !isScheduledByHand(a) || whyFixed(s, a)) return null;
+      return finish === a.finish ? {} : lastingUntil(s, { ...a, start }, finish);
+    },
+    refusal: (a, { s }) => {
+      if (a.status === 'complete') return null;
+      if (isScheduledByHand(a)) return whyFixed(s, a) ?? `${a.code} has to finish after its start.`;
+      return `The finish of ${a.code} follows from its start and duration; change those instead.`;
+    },
   }),
   dateColumn('actualStart', 'Actual Start', (a) => a.actualStart, {
     set: (a, time, { s }) => actualStartChange(s, a, time),

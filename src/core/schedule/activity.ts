@@ -179,6 +179,11 @@ export function isSummaryLike(activity: Activity): boolean {
   return activity.type === 'loe' || activity.type === 'wbs-summary';
 }
 
+/** Whether a planner has set the dates of an activity: until it begins, no scheduling run moves them. */
+export function isScheduledByHand({ taskMode, status, start }: Activity): boolean {
+  return taskMode === 'manual' && status === 'not-started' && start !== null;
+}
+
 export function isMilestone({ type }: Pick<Activity, 'type'>): boolean {
   return type === 'milestone' || type === 'finish-milestone';
 }

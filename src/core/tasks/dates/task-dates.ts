@@ -2,6 +2,7 @@ import { roundTo } from '../../../basics/numbers';
 import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
 import { finishOn, startOn } from '../../calendar/usual-hours';
 import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
+import { withoutPauses } from '../../engine/planned-dates';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
@@ -104,16 +105,4 @@ function heldAt({ taskMode }: Activity, date: Time): ActivityPatch {
 function finishHeldAt({ constraint }: Activity, date: Time): ActivityPatch {
   const setsFinish = constraint && ['finish-on-or-after', 'finish-on', 'mandatory-finish'].includes(constraint.type);
   return setsFinish ? { constraint: { ...constraint, date } } : {};
-}
-
-/**
- * The hours of work that fit into some hours with the pauses of a task. As in scheduling, those pauses count that lie
- * between what is done and the end of the work.
- */
-function withoutPauses({ splits = [] }: Activity, done: number, hours: number): number {
-  let end = done + hours;
-  for (const { at, gap } of splits.toSorted((a, b) => a.at - b.at)) {
-    if (gap > 0 && at > done && at < end) end = Math.max(at, end - gap);
-  }
-  return end - done;
 }
