@@ -33,7 +33,8 @@ export const schedule: Command = {
 
 /**
  * Schedules the open project, in a display window by rules of its own. When it returns, the new dates, the report and
- * the status text are in place; the run is no undo step. After a failure the project is as it was.
+ * the status text are in place. The run is no undo step of its own, see `historyAfterRun`. After a failure the project is as
+ * it was.
  */
 export function runSchedule(): void {
   if (isDisplayWindow()) scheduleInDisplayWindow();
