@@ -45,6 +45,18 @@ function estimateToNextWeek() {
   return runCommand(estimateProgress);
 }
 
+test('what is edited after progress was taken back goes by its new dates too', async () => {
+  const { setSchedule, setActivitySelection, updateActivity, undo } = projectStore.getState();
+  setSchedule(scheduledByLogic(exampleProject({ A: {} })).schedule);
+  updateProgress(nextWeek, undefined, vi.fn());
+  undo();
+  expect(projectStore.getState().scheduleDirty).toBe(false);
+  setActivitySelection(new Set(['id-A']));
+  updateActivity('id-A', { originalDurationHours: 160, remainingDurationHours: 160 });
+  await estimateToNextWeek();
+  expect(projectStore.getState().schedule!.activities[0].percentComplete).toBe(25);
+});
+
 test('nothing is recorded when such work cannot be scheduled', () => {
   const loop = exampleProject({ A: added, B: added }, ['A FS B', 'B FS A']);
   projectStore.getState().setSchedule(loop);

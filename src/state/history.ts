@@ -1,3 +1,4 @@
+import type { Time } from '../basics/time';
 import { isLeveled } from '../core/engine/leveling';
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
@@ -6,7 +7,15 @@ import { withWork, workIn } from './unsaved-work';
 
 const historyLength = 60;
 
-type EditMarks = Pick<HistoryEntry, 'dirty'> & Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
+/** How the dates of a project stand to its plan. */
+interface PlanState {
+  /** A scheduling run is due. One that is not could take back a levelling. */
+  scheduleDirty: boolean;
+  /** The data date that the dates go by. */
+  plannedFrom: Time | null;
+}
+
+type EditMarks = Pick<HistoryEntry, 'plan'> & Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
 
 /**
  * A schedule to go back or forward to. The newest of a list is kept whole, the others as what sets them apart from
@@ -14,8 +23,7 @@ type EditMarks = Pick<HistoryEntry, 'dirty'> & Partial<Pick<HistoryEntry, 'field
  */
 export class HistoryEntry {
   readonly label: string;
-  /** Whether it wanted a scheduling run. One that it does not want could take back a levelling. */
-  readonly dirty: boolean;
+  readonly plan: PlanState;
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
   /** The activities that were selected with it, where the edit or its undo selected others. */
@@ -28,9 +36,9 @@ export class HistoryEntry {
   #amendments: Amendment[] = [];
   #amended: Schedule | null = null;
 
-  constructor(schedule: Schedule, label: string, { dirty, field, selected }: EditMarks) {
+  constructor(schedule: Schedule, label: string, { plan, field, selected }: EditMarks) {
     this.label = label;
-    this.dirty = dirty;
+    this.plan = { scheduleDirty: plan.scheduleDirty, plannedFrom: plan.plannedFrom };
     this.field = field;
     this.selected = selected;
     this.#recorded = schedule;
@@ -87,11 +95,12 @@ export function recorded(
  * would tell of a levelling that is gone. After an edit, the run belongs to that.
  */
 export function historyAfterRun(
-  { schedule, scheduleDirty, past }: { schedule: Schedule | null; scheduleDirty: boolean; past: HistoryEntry[] },
+  state: PlanState & { schedule: Schedule | null; past: HistoryEntry[] },
   scheduled: Schedule,
 ): { past?: HistoryEntry[]; future?: HistoryEntry[] } {
+  const { schedule, past, scheduleDirty } = state;
   if (!schedule || scheduleDirty || !isLeveled(schedule) || isLeveled(scheduled)) return {};
-  return { past: recorded(past, schedule, 'Schedule by logic', { dirty: false }), future: [] };
+  return { past: recorded(past, schedule, 'Schedule by logic', { plan: state }), future: [] };
 }
 
 /** The redo list with one more entry in front. */

@@ -207,7 +207,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
       past.at(-1) === lastEdit.entry.deref();
-    const newPast = continues ? past : recorded(past, schedule, label, { field, dirty: get().scheduleDirty });
+    const newPast = continues ? past : recorded(past, schedule, label, { field, plan: get() });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
     const edited = settled(schedule, { ...schedule, ...changes });
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
@@ -216,7 +216,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   /** What is kept of the way back from an entry: the selection as it is, where the entry brings another. */
   const marksOfReturn = ({ field, selected }: HistoryEntry) => ({
     field,
-    dirty: get().scheduleDirty,
+    plan: get(),
     selected: selected && get().selectedActivities,
   });
 
@@ -268,7 +268,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     inProjectLayout: false,
 
     commit: (edited, label, selectIds, field) => {
-      const { schedule: previous, past, scheduleDirty: dirty } = get();
+      const { schedule: previous, past } = get();
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
@@ -282,7 +282,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const selected = selection && get().selectedActivities;
       set({
         schedule,
-        past: recorded(past, previous, label, { field, selected, dirty }),
+        past: recorded(past, previous, label, { field, selected, plan: get() }),
         future: [],
         scheduleDirty: wantsRun(schedule),
         ...selection,
@@ -309,7 +309,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, undone),
-        scheduleDirty: entry.dirty,
+        ...entry.plan,
         status: `Undid: ${entry.label}`,
         busy: false,
       });
@@ -325,7 +325,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get(), entry.selected),
         past: recorded(past, schedule, entry.label, marksOfReturn(entry)),
         future: future.slice(1),
-        scheduleDirty: entry.dirty,
+        ...entry.plan,
         status: `Redid: ${entry.label}`,
         busy: false,
       });

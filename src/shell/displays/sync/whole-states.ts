@@ -57,7 +57,8 @@ export function wholeState(
 
 /** The main window goes on with its own XER tables, and can undo what has been done elsewhere. */
 export function asEdit({ schedule: received, currentProjectId: _, ...fields }: Partial<SyncedState>): StateChange {
-  const { schedule, past, scheduleDirty: dirty } = projectStore.getState();
+  const plan = projectStore.getState();
+  const { schedule, past } = plan;
   if (!received || received === schedule) return fields;
   if (!schedule) return { ...fields, schedule: received };
   // It comes from a window that shows the project of another main window.
@@ -65,7 +66,7 @@ export function asEdit({ schedule: received, currentProjectId: _, ...fields }: P
   return {
     ...fields,
     schedule: schedule.sourceXer ? { ...received, sourceXer: schedule.sourceXer } : received,
-    past: recorded(past, schedule, 'Edit in display window', { dirty }),
+    past: recorded(past, schedule, 'Edit in display window', { plan }),
     future: [],
   };
 }
