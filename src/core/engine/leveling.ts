@@ -8,6 +8,7 @@ import type { Activity } from '../schedule/activity';
 import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { latestFinish } from '../schedule/span';
 import { drivingCalendar } from './driving-work';
 import { isCritical, totalFloat } from './floats';
 import { finishKeeper, moveTo, type Places, startAllowed } from './kept-finish';
@@ -340,7 +341,7 @@ class Leveler implements Places {
       delayed,
       overloaded: overloadedActivities.map(({ code }) => code),
       overloadedActivities,
-      projectFinish: this.projectFinish(),
+      projectFinish: latestFinish(written) ?? this.projectFinish(),
       warnings,
     };
   }

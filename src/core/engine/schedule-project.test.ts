@@ -79,6 +79,8 @@ describe('progress', () => {
     expect(dates('A')).toBe('03-09 08:00 to 03-11 17:00');
     expect(activity('A')).toMatchObject({ lateStart: null, lateFinish: null, totalFloatHours: null, critical: false });
     expect(dates('B')).toMatch(/^03-16 08:00/);
+    const { projectFinish } = run(exampleProject({ A: done }, [], { dataDate }));
+    expect(projectFinish, 'of a project that is done').toBe(done.actualFinish);
   });
 
   test('work done out of sequence hands the dates of its predecessors on and back, under retained logic only', () => {

@@ -6,6 +6,7 @@ import { findActivity } from '../schedule/lookups';
 import { percentByDuration } from '../schedule/percent-complete';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule } from '../schedule/schedule';
+import { latestFinish } from '../schedule/span';
 import { computeFloats, type Floats } from './floats';
 import { buildNetwork, type Network } from './network';
 import { computeDates, type Dates, shownFinish } from './passes';
@@ -13,6 +14,7 @@ import { spanSummaries } from './summaries';
 
 export interface ScheduleResult {
   schedule: Schedule;
+  /** As it is told of the project everywhere; without any dates, the data date. */
   projectFinish: Time;
   /** Ids of the critical activities by early start. */
   criticalPath: string[];
@@ -40,7 +42,7 @@ export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()):
     activities === schedule.activities && relationships === schedule.relationships && dataDate === schedule.dataDate;
   return {
     schedule: isUnchanged ? schedule : { ...schedule, dataDate, activities, relationships },
-    projectFinish: dates.projectFinish,
+    projectFinish: latestFinish(activities) ?? dates.projectFinish,
     criticalPath: criticalPath(network, dates, floats),
     warnings,
   };

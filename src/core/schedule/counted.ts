@@ -1,5 +1,5 @@
 import { remembered, rememberedTogether } from '../../basics/remembered';
-import type { Activity, Relationship } from './activity';
+import { type Activity, isActiveTask, type Relationship } from './activity';
 import { byId } from './lookups';
 import type { RegisterRow, Schedule } from './schedule';
 
@@ -24,6 +24,12 @@ export const countedActivities = remembered((activities: readonly Activity[]): A
     ? activities.filter(({ inactive }) => !inactive)
     : (activities as Activity[]),
 );
+
+/** Those of them that have dates of their own: all but the WBS summaries, which repeat what is said of others. */
+export const datedActivities = remembered((activities: readonly Activity[]): Activity[] => {
+  const counted = countedActivities(activities);
+  return counted.every(isActiveTask) ? counted : counted.filter(isActiveTask);
+});
 
 /** The records of activities, such as assignments, that belong to one that counts or to none. */
 const countedRecords = rememberedTogether(

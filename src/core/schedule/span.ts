@@ -2,7 +2,7 @@ import { type DateSpan, spanOfDates } from '../../basics/date-span';
 import { remembered } from '../../basics/remembered';
 import { earliest, latest, monthStart, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from './activity';
-import { countedActivities } from './counted';
+import { datedActivities } from './counted';
 import type { Schedule } from './schedule';
 import { withSoundBaseline } from './stray-dates';
 
@@ -33,17 +33,17 @@ export function actualOrPlannedDates(activity: Activity): { start: Time | null; 
 
 /** The start of the activity that starts first; an actual start plays no part. */
 export function firstTaskStart(activities: readonly Activity[]): Time | null {
-  return earliest(countedActivities(activities).map(({ start }) => start));
+  return earliest(datedActivities(activities).map(({ start }) => start));
 }
 
 /** The first day on which anything happened or is to happen. */
 export function earliestStart(activities: readonly Activity[]): Time | null {
-  return earliest(countedActivities(activities).map(({ actualStart, start }) => actualStart ?? start));
+  return earliest(datedActivities(activities).map(({ actualStart, start }) => actualStart ?? start));
 }
 
 /** The first start and the last finish that the baseline has. */
 export function baselineEnds(activities: readonly Activity[]): { start: Time | null; finish: Time | null } {
-  const sound = withSoundBaseline(countedActivities(activities));
+  const sound = withSoundBaseline(datedActivities(activities));
   return {
     start: earliest(sound.map(({ baselineStart }) => baselineStart)),
     finish: latest(sound.map(({ baselineFinish }) => baselineFinish)),
@@ -57,12 +57,12 @@ export function latestBaselineFinish(activities: readonly Activity[]): Time | nu
 
 /** The last day on which anything is done. */
 export function latestFinish(activities: readonly Activity[]): Time | null {
-  return latest(countedActivities(activities).map(({ finish }) => finish));
+  return latest(datedActivities(activities).map(({ finish }) => finish));
 }
 
 /** The time that the project takes; null when there are no starts or no finishes. */
 export function scheduleSpan({ activities }: Schedule, source: DateSource = 'current'): DateSpan | null {
-  return barSpan(countedActivities(activities), source);
+  return barSpan(datedActivities(activities), source);
 }
 
 /** The time that some activities take, as a chart shows their bars: also those of inactive ones. */

@@ -12,7 +12,7 @@ test('a project is summed up by its activities, of which WBS summaries are none'
         totalFloatHours: -80,
         start: at('2026-03-04'),
         actualStart: at('2026-03-02'),
-        finish: at('2026-03-06'),
+        finish: at('2026-03-20 17:00'),
         actualFinish: at('2026-03-20 17:00'),
         baselineFinish: at('2026-03-06'),
       },

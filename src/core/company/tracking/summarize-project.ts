@@ -1,13 +1,12 @@
 import { roundTo } from '../../../basics/numbers';
-import { dayMs, earlier, later, type Time } from '../../../basics/time';
+import { dayMs, type Time } from '../../../basics/time';
 import { projectEvMetrics } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
-import { countedSchedule } from '../../schedule/counted';
+import { countedSchedule, datedActivities } from '../../schedule/counted';
 import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { actualOrPlannedDates } from '../../schedule/span';
-import { withSoundBaseline } from '../../schedule/stray-dates';
+import { earliestStart, latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { type EpsPath, epsPathOf } from '../eps-path';
 
 /** A project in one line, to be held against others. What cannot be told is null. */
@@ -44,19 +43,25 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
   const schedule = countedSchedule(project);
   const { projectCode: code, projectName: name, dataDate } = schedule;
   const { plannedPct, earnedPct, bac, ac, eac, spi, cpi } = projectEvMetrics(schedule, 'cost');
-  const { floatHours, ...figures } = activityFigures(withSoundBaseline(schedule.activities));
-  const { finish, baselineFinish } = figures;
+  const activities = datedActivities(schedule.activities);
+  const finish = latestFinish(activities);
+  const baselineFinish = latestBaselineFinish(activities);
+  const open = activities.filter(({ status }) => status !== 'complete');
   return {
     id,
     code,
     name,
     eps: epsPathOf(schedule),
     dataDate,
-    ...figures,
+    start: earliestStart(activities),
+    finish,
+    baselineFinish,
     hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
     finishVarianceDays:
       baselineFinish === null || finish === null ? null : roundTo((baselineFinish - finish) / dayMs, 0),
-    minFloatDays: hoursAsDays(floatHours, projectHoursPerDay(schedule), 1),
+    activities: activities.length,
+    critical: open.filter(({ critical }) => critical).length,
+    minFloatDays: hoursAsDays(leastFloat(open), projectHoursPerDay(schedule), 1),
     plannedPct: plannedPct * 100,
     earnedPct: earnedPct * 100,
     bac,
@@ -67,24 +72,7 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
   };
 }
 
-function activityFigures(all: readonly Activity[]) {
-  let start: Time | null = null;
-  let finish: Time | null = null;
-  let baselineFinish: Time | null = null;
-  let floatHours: number | null = null;
-  let activities = 0;
-  let critical = 0;
-  for (const activity of all) {
-    if (activity.type === 'wbs-summary') continue;
-    activities++;
-    const dates = actualOrPlannedDates(activity);
-    start = earlier(start, dates.start);
-    finish = later(finish, dates.finish);
-    baselineFinish = later(baselineFinish, activity.baselineFinish);
-    if (activity.status === 'complete') continue;
-    if (activity.critical) critical++;
-    const { totalFloatHours } = activity;
-    if (totalFloatHours !== null && (floatHours === null || totalFloatHours < floatHours)) floatHours = totalFloatHours;
-  }
-  return { start, finish, baselineFinish, floatHours, activities, critical };
+function leastFloat(activities: readonly Activity[]): number | null {
+  const floats = activities.flatMap(({ totalFloatHours }) => totalFloatHours ?? []);
+  return floats.length === 0 ? null : floats.reduce((least, hours) => Math.min(least, hours));
 }

@@ -12,11 +12,6 @@ export const workActivities = remembered((activities: readonly Activity[]): read
   activities.filter((activity) => !isSummaryLike(activity)),
 );
 
-/** What has dates of its own: all but the WBS summaries. */
-export const datedActivities = remembered((activities: readonly Activity[]): readonly Activity[] =>
-  activities.filter(({ type }) => type !== 'wbs-summary'),
-);
-
 /** Whether an activity has a weight in the progress of the project. */
 export function isWeightedActivity(activity: Activity): boolean {
   return !isSummaryLike(activity) && !isMilestone(activity);

@@ -1,10 +1,10 @@
 import { groupedBy } from '../../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
+import { datedActivities } from '../../schedule/counted';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
-import { datedActivities } from '../lists/activity-tests';
 import { daysLate } from '../lists/list-days';
 import { rememberedFigures } from '../remembered-figures';
 import { dimensionReader } from './dimensions';

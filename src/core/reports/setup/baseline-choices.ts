@@ -3,9 +3,8 @@ import type { Time } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
 import { baselineKey } from '../../portfolio/members';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
-import { countedActivities } from '../../schedule/counted';
+import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
-import { datedActivities } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
 
 /** A baseline that the figures of a dashboard can compare with. */
@@ -22,7 +21,7 @@ export interface BaselineChoice {
 
 /** The baselines of a project: the assigned one, then the stored ones. */
 export const baselineChoices = remembered((schedule: Schedule): readonly BaselineChoice[] => {
-  const activities = datedActivities(countedActivities(schedule.activities));
+  const activities = datedActivities(schedule.activities);
   const shareOf = (count: number) => count / Math.max(1, activities.length);
   const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
   const isPlanned = hasOnlyPlannedDates(schedule);

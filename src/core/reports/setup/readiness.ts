@@ -2,8 +2,9 @@ import { counted, wholePercent, withCapital } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
 import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
+import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
-import { datedActivities, isOpen } from '../lists/activity-tests';
+import { isOpen } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
 import { type BaselineChoice, baselineChoices, isUsable } from './baseline-choices';
 

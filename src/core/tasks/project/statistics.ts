@@ -1,7 +1,7 @@
 import { roundTo, sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
-import { countedSchedule } from '../../schedule/counted';
+import { countedSchedule, datedActivities } from '../../schedule/counted';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withSoundBaseline } from '../../schedule/stray-dates';
@@ -36,7 +36,7 @@ interface ProjectStatistics {
 /** How a project stands as a whole: its dates, work and cost beside those of its baseline. */
 export const computeProjectStatistics = remembered((project: Schedule): ProjectStatistics => {
   const schedule = countedSchedule(project);
-  const tasks = withSoundBaseline(schedule.activities).filter(({ type }) => type !== 'wbs-summary');
+  const tasks = withSoundBaseline(datedActivities(schedule.activities));
   const figures = rollUpFigures(
     tasks.map((task) => taskFigures(task)),
     projectHoursPerDay(schedule),

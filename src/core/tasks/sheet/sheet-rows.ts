@@ -2,6 +2,7 @@ import { entryOf } from '../../../basics/grouping';
 import { joined } from '../../../basics/lists';
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
+import { isActiveTask } from '../../schedule/activity';
 import { findActivity, wbsTree } from '../../schedule/lookups';
 import { outlineParts } from '../../schedule/outline';
 import type { WbsNode } from '../../schedule/schedule';
@@ -61,7 +62,7 @@ const groupedRows: RowsOf = (context, options) => {
 };
 
 function groupRow({ hpd }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
-  const figures = tasks.filter(({ a }) => !a.inactive).map(({ fig }) => fig);
+  const figures = tasks.filter(({ a }) => isActiveTask(a)).map(({ fig }) => fig);
   return {
     kind: 'group',
     key: `g:${group}`,

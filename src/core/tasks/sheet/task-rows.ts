@@ -1,6 +1,6 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
-import type { Activity } from '../../schedule/activity';
+import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder } from '../../schedule/activity-records';
 import { projectHoursPerDay, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
@@ -56,7 +56,7 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       const rowsAt = rememberedLast((depth: number) =>
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),
       );
-      return { rowsAt, sum: sumOfFigures(figures.filter((_, place) => !tasks[place].inactive)) };
+      return { rowsAt, sum: sumOfFigures(figures.filter((_, place) => isActiveTask(tasks[place]))) };
     },
   ),
 );
