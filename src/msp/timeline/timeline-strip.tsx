@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { andMore } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { projectTimeline, type Timeline } from '../../core/tasks/views/timeline';
@@ -23,7 +24,7 @@ export function TimelineStrip() {
 const monthRoom = 46;
 
 function ProjectLine({ timeline }: { timeline: Timeline }) {
-  const { start, finish, months, bars, milestones, statusDate } = timeline;
+  const { start, finish, months, bars, milestones, leftOut, statusDate } = timeline;
   const track = useRef<HTMLDivElement>(null);
   const { width } = useSize(track, { width: 1200, height: 90 });
   const monthStep = Math.max(1, Math.ceil((months.length * monthRoom) / width));
@@ -90,17 +91,23 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
           );
         })}
       </div>
-      <End name="Finish" date={finish} />
+      <End name="Finish" date={finish} leftOut={leftOut} />
     </div>
   );
 }
 
-function End({ name, date }: { name: string; date: Time }) {
+function End({ name, date, leftOut = 0 }: { name: string; date: Time; leftOut?: number }) {
   return (
     <div className="tl-end">
       {name}
       <br />
       <b>{formatShortDate(date)}</b>
+      {leftOut > 0 && (
+        <>
+          <br />
+          {andMore(leftOut)}
+        </>
+      )}
     </div>
   );
 }

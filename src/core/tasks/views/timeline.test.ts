@@ -31,12 +31,15 @@ test.each([
   expect(projectTimeline({ ...project, noStatusDate: true })!.statusDate).toBeNull();
 });
 
-test('takes a dozen tasks and forty milestones, all at one place when the project has no length', () => {
+test('takes a dozen tasks and forty milestones, counts the others, and has all at one place when no time passes', () => {
   const moment = { onTimeline: true, ...from('2026-03-02', '2026-03-02') };
   const tasks = Array.from({ length: 54 }, (_, place) => (place < 13 ? moment : { ...moment, type: 'milestone' }));
-  const { bars, milestones } = projectTimeline(exampleProject({ ...tasks } as Record<string, Partial<Activity>>))!;
+  const { bars, milestones, leftOut } = projectTimeline(
+    exampleProject({ ...tasks } as Record<string, Partial<Activity>>),
+  )!;
   expect(bars).toHaveLength(12);
   expect(milestones).toHaveLength(40);
+  expect(leftOut).toBe(2);
   expect([...bars, ...milestones].every(({ at }) => at === 0)).toBe(true);
 });
 

@@ -15,6 +15,8 @@ export interface Timeline extends DateSpan {
   /** Each with its number in the order of the project, from 0. */
   bars: { task: DatedActivity; at: number; width: number; index: number }[];
   milestones: { task: StartedActivity; at: number }[];
+  /** How many more would belong on it. */
+  leftOut: number;
   statusDate: { date: Time; at: number } | null;
 }
 
@@ -50,6 +52,7 @@ export const projectTimeline = remembered((schedule: Schedule): Timeline | null 
       }),
     ),
     milestones: fromLeft(milestones.slice(0, mostMilestones).map((task) => ({ task, at: placeOf(task.start) }))),
+    leftOut: Math.max(0, tasks.length - mostBars) + Math.max(0, milestones.length - mostMilestones),
     statusDate: statusDate === null ? null : { date: statusDate, at: placeOf(statusDate) },
   };
 });
