@@ -6,7 +6,8 @@ import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { memberBudgets } from '../portfolio/member-budgets';
 import type { Activity } from '../schedule/activity';
-import { byId, findActivity, wbsTree } from '../schedule/lookups';
+import { countedActivities } from '../schedule/counted';
+import { byId, wbsTree } from '../schedule/lookups';
 import type { Assignment, ResourceCurve } from '../schedule/resources';
 import type {
   BudgetChange,
@@ -17,7 +18,7 @@ import type {
   SpendingPlanEntry,
   WbsNode,
 } from '../schedule/schedule';
-import { expenseAmounts } from './expenses';
+import { type ActivityCost, activityCosts, noExpenses } from './activity-costs';
 import { monthKey } from './financial-periods';
 import { usageByPeriod } from './usage';
 
@@ -99,24 +100,20 @@ export function belongsTo(entry: { wbsId: string | null }, wbsId: string | null)
   return (entry.wbsId ?? null) === wbsId;
 }
 
-function plannedCost({ activities, assignments, registers, wbs }: Schedule, wbsId: string | null): number {
-  const own = ownPlannedCosts(activities, assignments, registers?.expenses ?? noExpenses);
-  return wbsId === null ? sum([...own.values()]) : (rolledUpCosts(wbs, own).get(wbsId) ?? 0);
+function plannedCost(schedule: Schedule, wbsId: string | null): number {
+  const own = ownPlannedCosts(schedule.activities, activityCosts(schedule));
+  return wbsId === null ? sum([...own.values()]) : (rolledUpCosts(schedule.wbs, own).get(wbsId) ?? 0);
 }
 
-const noExpenses: readonly RegisterRow[] = [];
-
-/** The planned cost of activities with their expenses, by the WBS node that they are in. */
+/** The planned cost of the activities directly in each WBS node. */
 const ownPlannedCosts = rememberedTogether(
-  (activities: readonly Activity[], assignments: readonly Assignment[], expenses: readonly RegisterRow[]) => {
-    const costs = new Map<string | null, number>();
-    const add = (activityId: string | null, cost: number) => {
-      const activity = activityId && findActivity(activities, activityId);
-      if (activity) costs.set(activity.wbsId, (costs.get(activity.wbsId) ?? 0) + cost);
-    };
-    for (const { activityId, budgetCost } of assignments) add(activityId, budgetCost);
-    for (const expense of expenses) add(expense.activityId, expenseAmounts(expense).budget);
-    return costs;
+  (activities: readonly Activity[], costs: ReadonlyMap<string, ActivityCost>) => {
+    const byNode = new Map<string | null, number>();
+    for (const { id, wbsId } of countedActivities(activities)) {
+      const cost = costs.get(id);
+      if (cost) byNode.set(wbsId, (byNode.get(wbsId) ?? 0) + cost.budget);
+    }
+    return byNode;
   },
 );
 
@@ -168,34 +165,45 @@ export function spendingTotals(entries: readonly SpendingPlanEntry[]): { spendin
 }
 
 function plannedByMonth(schedule: Schedule, wbsId: string | null): ReadonlyMap<string, number> {
-  const { activities, assignments, wbs, curves = noCurves, dataDate, projects = noProjects } = schedule;
+  const { activities, assignments, wbs, curves = noCurves, dataDate, projects = noProjects, registers } = schedule;
   const { noStatusDate = false } = schedule;
   const today = dataDate ?? utcDayStart(wallClockNow());
-  return plannedCostsByMonth(activities, assignments)(wbs, curves, today, noStatusDate, projects, wbsId);
+  const costs = plannedCostsByMonth(activities, assignments, registers?.expenses ?? noExpenses);
+  return costs(wbs, curves, today, noStatusDate, projects, wbsId);
 }
 
 const noCurves: ResourceCurve[] = [];
 const noProjects: ProjectMember[] = [];
 
 /** Only the node looked at last is remembered: it is asked for with each key typed into its plan. */
-const plannedCostsByMonth = rememberedTogether((activities: Activity[], assignments: Assignment[]) =>
-  rememberedLast(
-    (
-      wbs: WbsNode[],
-      curves: ResourceCurve[],
-      dataDate: Time,
-      noStatusDate: boolean,
-      projects: ProjectMember[],
-      wbsId: string | null,
-    ) => {
-      const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
-      const { periods, totals } = usageByPeriod(
-        { activities, assignments, curves, dataDate, noStatusDate, projects, resources: [] },
-        { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
-      );
-      return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
-    },
-  ),
+const plannedCostsByMonth = rememberedTogether(
+  (activities: Activity[], assignments: Assignment[], expenses: readonly RegisterRow[]) =>
+    rememberedLast(
+      (
+        wbs: WbsNode[],
+        curves: ResourceCurve[],
+        dataDate: Time,
+        noStatusDate: boolean,
+        projects: ProjectMember[],
+        wbsId: string | null,
+      ) => {
+        const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
+        const { periods, totals } = usageByPeriod(
+          {
+            activities,
+            assignments,
+            registers: { expenses: [...expenses] },
+            curves,
+            dataDate,
+            noStatusDate,
+            projects,
+            resources: [],
+          },
+          { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
+        );
+        return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
+      },
+    ),
 );
 
 /** Every month from the first to the last of some, as "yyyy-mm". */

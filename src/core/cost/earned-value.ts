@@ -3,20 +3,18 @@ import { rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
+import { countedActivities } from '../schedule/counted';
 import { wbsTree } from '../schedule/lookups';
-import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
+import { type ActivityCost, type Amounts, activityCosts } from './activity-costs';
 
 /** Whether budgets are amounts of money or hours of labour. */
 export type EvBasis = 'cost' | 'hours';
 
-export interface ActivityBudget {
+export interface ActivityBudget extends Amounts {
   a: Activity;
-  budget: number;
-  actual: number;
-  remaining: number;
 }
 
 /** Plan, progress and cost against each other. Ratios are 1 on plan, and null when they cannot be formed. */
@@ -40,41 +38,28 @@ export interface EvMetrics {
 
 /** What each activity has to spend, has spent and still needs; activities without any of it are left out. */
 export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly ActivityBudget[] {
-  return budgetsOn[basis](schedule.activities, schedule.assignments, schedule.resources);
+  return budgetsOn[basis](schedule.activities, activityCosts(schedule));
 }
 
-/** Remembered by the lists that they come from, as these outlast edits of all else. */
+/** Remembered by what they come from, as this outlasts edits of all else. */
 const budgetsOn = {
-  cost: rememberedTogether((...lists: BudgetedLists) => budgetsOf(lists, 'cost')),
-  hours: rememberedTogether((...lists: BudgetedLists) => budgetsOf(lists, 'hours')),
+  cost: budgetsOf(({ budget, actual, remaining }) => ({ budget, actual, remaining })),
+  hours: budgetsOf(({ budgetUnits: budget, actualUnits: actual, remainingUnits: remaining }) => ({
+    budget,
+    actual,
+    remaining,
+  })),
 };
 
-type BudgetedLists = [
-  activities: readonly Activity[],
-  assignments: readonly Assignment[],
-  resources: readonly Resource[],
-];
-
-function budgetsOf([activities, assignments, resources]: BudgetedLists, basis: EvBasis): readonly ActivityBudget[] {
-  const budgets = new Map<string, ActivityBudget>();
-  for (const a of withSoundBaseline(activities)) {
-    if (a.type !== 'wbs-summary') budgets.set(a.id, { a, budget: 0, actual: 0, remaining: 0 });
-  }
-  const labor = new Set(resources.filter(({ type }) => type === 'labor').map(({ id }) => id));
-  for (const assignment of assignments) {
-    const own = budgets.get(assignment.activityId);
-    if (!own) continue;
-    if (basis === 'cost') {
-      own.budget += assignment.budgetCost;
-      own.actual += assignment.actualCost;
-      own.remaining += assignment.remainingCost;
-    } else if (labor.has(assignment.resourceId)) {
-      own.budget += assignment.budgetQty;
-      own.actual += assignment.actualQty;
-      own.remaining += assignment.remainingQty;
-    }
-  }
-  return [...budgets.values()].filter(({ budget, actual, remaining }) => budget || actual || remaining);
+function budgetsOf(amountsOf: (cost: ActivityCost) => Amounts) {
+  return rememberedTogether(
+    (activities: readonly Activity[], costs: ReadonlyMap<string, ActivityCost>): readonly ActivityBudget[] =>
+      withSoundBaseline(countedActivities(activities)).flatMap((a) => {
+        const cost = a.type === 'wbs-summary' ? undefined : costs.get(a.id);
+        const own = cost && { a, ...amountsOf(cost) };
+        return own && (own.budget || own.actual || own.remaining) ? own : [];
+      }),
+  );
 }
 
 /** How far a time lies on the way from one time to another, from 0 to 1. */

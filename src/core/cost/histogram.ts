@@ -3,6 +3,7 @@ import { entryOf } from '../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { actualUntil } from '../schedule/bar-dates';
+import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -39,7 +40,7 @@ export function resourceHistogram(
   schedule: Schedule,
   { stepDays = 7, resourceIds = schedule.resources.map(({ id }) => id), baseline, alignedTo }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
-  const activities = byId(withSoundBaseline(schedule.activities));
+  const activities = byId(withSoundBaseline(countedActivities(schedule.activities)));
   const wanted = new Set(resourceIds);
   const used = new Set<string>();
   const spreads: Spread[] = [];

@@ -5,10 +5,12 @@ import { compareNatural } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { actualUntil } from '../schedule/bar-dates';
+import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { type Distribution, distributionById, linear, spreadInPeriod } from './curves';
+import { expenseAmounts } from './expenses';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
 
 export interface UsageOptions {
@@ -51,7 +53,7 @@ interface UsageSpread {
 
 /** What of a project tells its usage. */
 type UsageSource = Pick<Schedule, 'activities' | 'assignments' | 'resources' | 'dataDate'> &
-  Partial<Pick<Schedule, 'roles' | 'curves' | 'financialPeriods' | 'projects' | 'noStatusDate'>>;
+  Partial<Pick<Schedule, 'roles' | 'curves' | 'registers' | 'financialPeriods' | 'projects' | 'noStatusDate'>>;
 
 /** What was and will be used or spent in each period. */
 export function usageByPeriod(schedule: UsageSource, options: UsageOptions, now: Time = wallClockNow()): UsageSheet {
@@ -114,34 +116,54 @@ function collectSpreads(
   options: Pick<UsageOptions, 'by' | 'measure' | 'activityIds'>,
   now: Time,
 ): UsageSpread[] {
-  const activities = byId(schedule.activities);
+  const activities = byId(countedActivities(schedule.activities));
   const spreads: UsageSpread[] = [];
-  for (const assignment of schedule.assignments) {
-    const activity = activities.get(assignment.activityId);
-    if (!activity || (options.activityIds && !options.activityIds.has(activity.id))) continue;
-    const key = options.by === 'activity' ? activity.id : assignment.resourceId || `role:${assignment.roleId ?? ''}`;
-    const distribution = distributionById(schedule, assignment.curveId);
-    const isCost = options.measure === 'cost';
+  const isCost = options.measure === 'cost';
+  const add = (activityId: string | null, ownKey: string, use: Use) => {
+    const activity = activities.get(activityId ?? '');
+    if (!activity || (options.activityIds && !options.activityIds.has(activity.id))) return;
+    const key = options.by === 'activity' ? activity.id : ownKey;
     const dataDate = actualUntil(schedule, activity) ?? now;
-    const spread = (quantity: number, from: Time, to: Time | null, own = distribution) =>
-      spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to ?? dataDate), distribution: own });
+    const spread = (quantity: number, from: Time, to: Time | null, distribution = use.distribution) =>
+      spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to ?? dataDate), distribution });
 
-    const actual = isCost ? assignment.actualCost : assignment.actualQty;
-    if (activity.actualStart !== null && actual > 0) spread(actual, activity.actualStart, activity.actualFinish);
-    if (activity.status !== 'complete') spreadRemaining(activity, assignment, isCost, dataDate, spread);
+    if (activity.actualStart !== null && use.actual > 0)
+      spread(use.actual, activity.actualStart, activity.actualFinish);
+    if (activity.status !== 'complete') spreadRemaining(activity, use, isCost, dataDate, spread);
+  };
+  for (const assignment of schedule.assignments) {
+    const { activityId, resourceId, roleId, curveId, buckets } = assignment;
+    const [actual, remaining] = isCost
+      ? [assignment.actualCost, assignment.remainingCost]
+      : [assignment.actualQty, assignment.remainingQty];
+    const distribution = distributionById(schedule, curveId);
+    add(activityId, resourceId || `role:${roleId ?? ''}`, { actual, remaining, buckets, distribution });
+  }
+  for (const expense of isCost ? (schedule.registers?.expenses ?? []) : []) {
+    add(expense.activityId, expensesKey, { ...expenseAmounts(expense), distribution: linear });
   }
   return spreads;
+}
+
+/** The row of all expenses beside those of resources. */
+const expensesKey = 'expenses:';
+
+/** What one assignment or expense of an activity has used and is still to use. */
+interface Use {
+  actual: number;
+  remaining: number;
+  distribution: Distribution;
+  buckets?: Assignment['buckets'] | undefined;
 }
 
 /** What is still to come: as planned by period, or else over what remains of the activity. */
 function spreadRemaining(
   { status, start, finish }: Activity,
-  { remainingCost, remainingQty, buckets }: Assignment,
+  { remaining, buckets }: Use,
   isCost: boolean,
   dataDate: Time,
   spread: (quantity: number, from: Time, to: Time, distribution?: Distribution) => void,
 ): void {
-  const remaining = isCost ? remainingCost : remainingQty;
   if (buckets?.length) {
     const planned = sum(buckets.map(({ qty }) => qty));
     const share = isCost ? (planned === 0 ? 0 : remaining / planned) : 1;
@@ -195,6 +217,7 @@ function rowDescriber(
   const resources = byId(schedule.resources);
   const roles = byId(schedule.roles ?? []);
   return (id) => {
+    if (id === expensesKey) return { label: 'Expenses', sub: '(cost)' };
     const role = id.startsWith('role:') ? roles.get(id.slice('role:'.length)) : undefined;
     if (role) return { label: role.code, sub: `${role.name} (unstaffed role${isCost ? ', cost' : ''})` };
     const resource = resources.get(id);

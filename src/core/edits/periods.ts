@@ -1,8 +1,8 @@
 import { makeId } from '../../basics/ids';
 import { type Time, timeToDateInput } from '../../basics/time';
 import { sameJson } from '../../basics/unchanged';
+import { activityCosts } from '../cost/activity-costs';
 import { financialPeriodName } from '../cost/financial-periods';
-import { byId } from '../schedule/lookups';
 import type { Schedule, StoredPeriod } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 
@@ -10,16 +10,11 @@ export type PeriodActuals = StoredPeriod['actuals'][string];
 
 /** Keeps what has been done on every activity by a date, in the place of what was kept for the same one. */
 export function storePeriodPerformance(schedule: Schedule, date: Time): { schedule: Schedule; period: StoredPeriod } {
-  const actuals = new Map(
-    schedule.activities.map(({ id, percentComplete: pct }) => [id, { pct, actualCost: 0, actualUnits: 0 }]),
-  );
-  const resources = byId(schedule.resources);
-  for (const { activityId, resourceId, actualCost, actualQty } of schedule.assignments) {
-    const own = actuals.get(activityId);
-    if (!own) continue;
-    own.actualCost += actualCost;
-    if (resources.get(resourceId)?.type === 'labor') own.actualUnits += actualQty;
-  }
+  const costs = activityCosts(schedule);
+  const actuals = schedule.activities.map(({ id, percentComplete: pct }) => {
+    const { actual: actualCost = 0, actualUnits = 0 } = costs.get(id) ?? {};
+    return [id, { pct, actualCost, actualUnits }] as const;
+  });
   const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };
   const others = (schedule.periods ?? []).filter((one) => one.date !== date);

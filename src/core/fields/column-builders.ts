@@ -1,7 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
+import type { ActivityCost } from '../cost/activity-costs';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
-import type { ActivityCost, ColumnContext, ColumnDef, ColumnGroup } from './column';
+import type { ColumnContext, ColumnDef, ColumnGroup } from './column';
 import { durationToHours, durationValue, formatDate } from './display';
 import { type LabelTable, valueOfLabel } from './labels';
 

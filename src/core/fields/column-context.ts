@@ -1,10 +1,10 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { expenseAmounts } from '../cost/expenses';
-import { type Activity, hoursPerLagDay, type Relationship } from '../schedule/activity';
+import { activityCosts } from '../cost/activity-costs';
+import { hoursPerLagDay, type Relationship } from '../schedule/activity';
 import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import type { ActivityCost, BaselineDates, ColumnContext } from './column';
+import type { BaselineDates, ColumnContext } from './column';
 import { type DisplayPrefs, displaySettings, durationValue } from './display';
 
 /** Texts of relationships depend on the preferences too, so a context lasts as long as both stay. */
@@ -19,7 +19,6 @@ function makeContext(schedule: Schedule): ColumnContext {
   const hpd = projectHoursPerDay(schedule);
   const links = once(() => linkTexts(schedule, hpd));
   const resources = once(() => resourceNames(schedule));
-  const costs = once(() => activityCosts(schedule));
   return {
     s: schedule,
     hpd,
@@ -35,7 +34,7 @@ function makeContext(schedule: Schedule): ColumnContext {
       return resources();
     },
     get cost() {
-      return costs();
+      return activityCosts(schedule);
     },
     bl2: baselineDates(schedule, schedule.compareBaselines?.bl2),
     bl3: baselineDates(schedule, schedule.compareBaselines?.bl3),
@@ -85,37 +84,4 @@ function resourceNames(schedule: Schedule): Map<string, string[]> {
     if (resource) entryOf(names, activityId, () => []).push(resource.code || resource.name);
   }
   return names;
-}
-
-const noCost = (): ActivityCost => ({
-  budget: 0,
-  actual: 0,
-  remaining: 0,
-  budgetUnits: 0,
-  actualUnits: 0,
-  remainingUnits: 0,
-});
-
-function activityCosts(schedule: Schedule): Map<string, ActivityCost> {
-  const resources = byId(schedule.resources);
-  const costs = new Map<string, ActivityCost>();
-  for (const assignment of schedule.assignments) {
-    const cost = entryOf<Activity['id'], ActivityCost>(costs, assignment.activityId, noCost);
-    cost.budget += assignment.budgetCost;
-    cost.actual += assignment.actualCost;
-    cost.remaining += assignment.remainingCost;
-    if (resources.get(assignment.resourceId)?.type !== 'labor') continue;
-    cost.budgetUnits += assignment.budgetQty;
-    cost.actualUnits += assignment.actualQty;
-    cost.remainingUnits += assignment.remainingQty;
-  }
-  for (const expense of schedule.registers?.expenses ?? []) {
-    if (!expense.activityId) continue;
-    const cost = entryOf(costs, expense.activityId, noCost);
-    const { budget, actual, remaining } = expenseAmounts(expense);
-    cost.budget += budget;
-    cost.actual += actual;
-    cost.remaining += remaining;
-  }
-  return costs;
 }

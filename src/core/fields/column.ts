@@ -1,5 +1,6 @@
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
+import type { ActivityCost } from '../cost/activity-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { formatDate, formatMoney, formatNumber } from './display';
@@ -68,15 +69,6 @@ export interface ColumnContext {
   /** The dates of the baselines shown as baselines 2 and 3. */
   bl2: BaselineDates | null;
   bl3: BaselineDates | null;
-}
-
-export interface ActivityCost {
-  budget: number;
-  actual: number;
-  remaining: number;
-  budgetUnits: number;
-  actualUnits: number;
-  remainingUnits: number;
 }
 
 export type BaselineDates = Readonly<Record<string, readonly [start: Time | null, finish: Time | null]>>;

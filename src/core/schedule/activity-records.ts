@@ -3,9 +3,9 @@ import { rememberedTogether } from '../../basics/remembered';
 import { groupKeeper } from '../../basics/unchanged';
 import type { Activity, Relationship } from './activity';
 import { findAssigned, findLinkEnds } from './activity-places';
-import { placeOfActivity } from './lookups';
+import { findActivity, placeOfActivity } from './lookups';
 import type { Assignment } from './resources';
-import type { Schedule } from './schedule';
+import type { RegisterRow, Schedule } from './schedule';
 
 /** The assignments of an activity, in the order of the project. */
 export function assignmentsOf({ activities, assignments }: Schedule, activityId: string): Assignment[] {
@@ -18,6 +18,11 @@ export function assignmentsOf({ activities, assignments }: Schedule, activityId:
  */
 export function assignmentsUnder({ activities, assignments }: Schedule, wbsId: string | null): readonly Assignment[] {
   return assignmentsByWbs(activities, assignments).get(wbsId) ?? none;
+}
+
+/** The same of the expenses. */
+export function expensesUnder({ activities, registers }: Schedule, wbsId: string | null): readonly RegisterRow[] {
+  return (registers?.expenses && expensesByWbs(activities, registers.expenses).get(wbsId)) ?? noExpenses;
 }
 
 /** The links into an activity, in the order of the project. */
@@ -76,6 +81,18 @@ function recordsAt<Item>(
   for (let i = place === undefined ? -1 : first[place]; i >= 0; i = next[i]) found.push(records[i]);
   return found;
 }
+
+const keepExpenses = groupKeeper<string | null, RegisterRow>();
+const noExpenses: readonly RegisterRow[] = [];
+
+const expensesByWbs = rememberedTogether((activities: readonly Activity[], expenses: readonly RegisterRow[]) => {
+  const groups = new Map<string | null, RegisterRow[]>();
+  for (const expense of expenses) {
+    const activity = expense.activityId && findActivity(activities, expense.activityId);
+    if (activity) entryOf(groups, activity.wbsId, () => []).push(expense);
+  }
+  return keepExpenses(groups);
+});
 
 const keepGroups = groupKeeper<string | null, Assignment>();
 const none: readonly Assignment[] = [];

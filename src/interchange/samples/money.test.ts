@@ -91,5 +91,5 @@ test.each<[string, Schedule]>([
 
 test('the sample has the money that its plan says', () => {
   const { budget, actualAndRemaining, atCompletion } = sumsOf(opened);
-  expect([budget[0], actualAndRemaining[0], atCompletion[0]]).toEqual([116048024.5, 116582185.85, 116577185.6]);
+  expect([budget[0], actualAndRemaining[0], atCompletion[0]]).toEqual([116048024.5, 116582185.85, 116578185.6]);
 });

@@ -1,5 +1,5 @@
 import { remembered } from '../../../basics/remembered';
-import { type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
+import { activityBudgets, type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
@@ -14,8 +14,8 @@ export const projectEarnedValue = rememberedFigures(
 );
 
 /** Whether some work has a budget in money, or in quantities of any kind. */
-export function hasMeasure({ assignments }: Schedule, measure: EvBasis): boolean {
-  return budgetedMeasures(assignments)[measure];
+export function hasMeasure(schedule: Schedule, measure: EvBasis): boolean {
+  return measure === 'cost' ? hasBudgetedCost(schedule) : hasQuantities(schedule.assignments);
 }
 
 /** In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. */
@@ -36,7 +36,11 @@ export function finishVarianceDays({ activities }: Schedule): number | null {
   return daysLate(latestFinish(activities), latestBaselineFinish(activities));
 }
 
-const budgetedMeasures = remembered((assignments: readonly Assignment[]) => ({
-  cost: assignments.some(({ budgetCost }) => budgetCost > 0),
-  hours: assignments.some(({ budgetQty }) => budgetQty > 0),
-}));
+/** Whether some work has a budget in money. */
+export function hasBudgetedCost(schedule: Schedule): boolean {
+  return activityBudgets(schedule, 'cost').some(({ budget }) => budget > 0);
+}
+
+const hasQuantities = remembered((assignments: readonly Assignment[]) =>
+  assignments.some(({ budgetQty }) => budgetQty > 0),
+);

@@ -5,6 +5,7 @@ import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
 import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { isOpen } from '../lists/activity-tests';
+import { hasBudgetedCost } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import { type BaselineChoice, baselineChoices, isUsable } from './baseline-choices';
 
@@ -138,8 +139,8 @@ function checkProgress({ dataDate }: Schedule, activities: readonly Activity[], 
   };
 }
 
-function checkCosts({ assignments }: Schedule): ReadinessCheck {
-  const ok = assignments.reduce((total, { budgetCost }) => total + budgetCost, 0) > 0;
+function checkCosts(schedule: Schedule): ReadinessCheck {
+  const ok = hasBudgetedCost(schedule);
   return {
     id: 'costs',
     label: 'Costs or resources loaded',

@@ -27,7 +27,7 @@ function chain(
   return exampleProject(
     Object.fromEntries(codes.map((code, place) => [code, { ...ready, ...special(place) }])),
     codes.slice(1).map((code, place) => `${codes[place]} FS ${code}`),
-    { assignments: [{ budgetCost: 100 } as Assignment], ...rest },
+    { assignments: [{ activityId: 'id-A1', budgetCost: 100 } as Assignment], ...rest },
   );
 }
 

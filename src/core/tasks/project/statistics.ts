@@ -1,18 +1,19 @@
-import { roundTo, sum } from '../../../basics/numbers';
+import { roundTo } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
+import { activityCosts } from '../../cost/activity-costs';
 import { countedSchedule, datedActivities } from '../../schedule/counted';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withSoundBaseline } from '../../schedule/stray-dates';
-import { type AssignmentTotals, assignmentTotals, rollUpFigures, taskFigures, workdaysBetween } from '../sheet/figures';
+import { rollUpFigures, taskFigures, workdaysBetween } from '../sheet/figures';
 
 interface Dates {
   start: Time | null;
   finish: Time | null;
 }
 
-interface Amounts {
+interface Totals {
   current: number;
   baseline: number;
   actual: number;
@@ -25,10 +26,10 @@ interface ProjectStatistics {
   actual: Dates;
   /** In days of a week of five. */
   variance: { startDays: number | null; finishDays: number | null };
-  durationDays: Omit<Amounts, 'baseline'> & { baseline: number | null };
+  durationDays: Omit<Totals, 'baseline'> & { baseline: number | null };
   /** In hours. */
-  work: Amounts;
-  cost: Amounts;
+  work: Totals;
+  cost: Totals;
   percentComplete: number;
   workPercentComplete: number;
 }
@@ -37,8 +38,9 @@ interface ProjectStatistics {
 export const computeProjectStatistics = remembered((project: Schedule): ProjectStatistics => {
   const schedule = countedSchedule(project);
   const tasks = withSoundBaseline(datedActivities(schedule.activities));
+  const costs = activityCosts(schedule);
   const figures = rollUpFigures(
-    tasks.map((task) => taskFigures(task)),
+    tasks.map((task) => taskFigures(task, costs.get(task.id))),
     projectHoursPerDay(schedule),
   );
   const current = { start: figures.start, finish: figures.finish };
@@ -46,14 +48,7 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
   const percentComplete = Math.round(figures.pct);
   const days = daySpan(current.start, current.finish) ?? 0;
 
-  const totals = [...assignmentTotals(schedule.assignments, schedule.resources).values()];
-  const total = (field: keyof AssignmentTotals) => roundTo(sum(totals.map((one) => one[field])), 2);
-  const work = {
-    current: total('work'),
-    baseline: total('baselineWork'),
-    actual: total('actualWork'),
-    remaining: total('remainingWork'),
-  };
+  const work = totals(figures.work, figures.baselineWork, figures.actualWork, figures.remainingWork);
   return {
     current,
     baseline,
@@ -69,16 +64,16 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
       remaining: roundTo((days * (100 - percentComplete)) / 100, 1),
     },
     work,
-    cost: {
-      current: total('cost'),
-      baseline: total('baselineCost'),
-      actual: total('actualCost'),
-      remaining: total('remainingCost'),
-    },
+    cost: totals(figures.cost, figures.baselineCost, figures.actualCost, figures.remainingCost),
     percentComplete,
     workPercentComplete: work.current === 0 ? 0 : Math.round((work.actual / work.current) * 100),
   };
 });
+
+function totals(current: number, baseline: number, actual: number, remaining: number): Totals {
+  const cents = (amount: number) => roundTo(amount, 2);
+  return { current: cents(current), baseline: cents(baseline), actual: cents(actual), remaining: cents(remaining) };
+}
 
 function daySpan(from: Time | null, to: Time | null): number | null {
   const days = workdaysBetween(from, to);

@@ -1,75 +1,33 @@
-import { entryOf } from '../../../basics/grouping';
 import { dayMs, earlier, later, type Time } from '../../../basics/time';
+import { type ActivityCost, noCost } from '../../cost/activity-costs';
 import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
-import { byId } from '../../schedule/lookups';
-import type { Assignment, Resource } from '../../schedule/resources';
 import type { MspFigures } from './records';
 
-/** What the resources of a task cost and work in all. Work is that of people and equipment. */
-export type AssignmentTotals = Pick<MspFigures, keyof typeof noTotals>;
+const free = noCost();
 
-const noTotals = {
-  cost: 0,
-  baselineCost: 0,
-  actualCost: 0,
-  remainingCost: 0,
-  work: 0,
-  baselineWork: 0,
-  actualWork: 0,
-  remainingWork: 0,
-};
-
-/** The totals of each task that has assignments, by its id. */
-export function assignmentTotals(
-  assignments: readonly Assignment[],
-  resources: readonly Resource[],
-): ReadonlyMap<string, AssignmentTotals> {
-  const known = byId(resources);
-  const byTask = new Map<string, AssignmentTotals>();
-  for (const assignment of assignments) {
-    const totals = entryOf(byTask, assignment.activityId, () => ({ ...noTotals }));
-    totals.cost += assignment.actualCost + assignment.remainingCost;
-    totals.baselineCost += assignment.budgetCost;
-    totals.actualCost += assignment.actualCost;
-    totals.remainingCost += assignment.remainingCost;
-    const type = known.get(assignment.resourceId)?.type;
-    if (type === undefined || type === 'material') continue;
-    totals.work += assignment.actualQty + assignment.remainingQty;
-    totals.baselineWork += assignment.budgetQty;
-    totals.actualWork += assignment.actualQty;
-    totals.remainingWork += assignment.remainingQty;
-  }
-  return byTask;
-}
-
-/** What a task shows, with the totals of its assignments if it has any. */
-export function taskFigures(
-  task: Activity,
-  totals: AssignmentTotals = noTotals,
-  statusDate: Time | null = null,
-): MspFigures {
+/** What a task shows, with what it costs if it has costs. */
+export function taskFigures(task: Activity, cost: ActivityCost = free, statusDate: Time | null = null): MspFigures {
   const { from, to } = plannedSpan(task);
-  // Each field by name: to spread the totals would take ten times as long.
   return {
     start: task.start,
     finish: task.finish,
     durationH: task.originalDurationHours ?? 0,
     pct: task.percentComplete,
-    cost: totals.cost,
-    baselineCost: totals.baselineCost,
-    actualCost: totals.actualCost,
-    remainingCost: totals.remainingCost,
-    work: totals.work,
-    baselineWork: totals.baselineWork,
-    actualWork: totals.actualWork,
-    remainingWork: totals.remainingWork,
+    cost: cost.actual + cost.remaining,
+    baselineCost: cost.budget,
+    actualCost: cost.actual,
+    remainingCost: cost.remaining,
+    work: cost.actualWork + cost.remainingWork,
+    baselineWork: cost.budgetWork,
+    actualWork: cost.actualWork,
+    remainingWork: cost.remainingWork,
     baselineStart: task.baselineStart,
     baselineFinish: task.baselineFinish,
     actualStart: task.actualStart,
     actualFinish: task.actualFinish,
-    bcws: statusDate === null ? 0 : totals.baselineCost * linearFraction(statusDate, from, to),
-    bcwp: (totals.baselineCost * task.percentComplete) / 100,
+    bcws: statusDate === null ? 0 : cost.budget * linearFraction(statusDate, from, to),
+    bcwp: (cost.budget * task.percentComplete) / 100,
   };
 }
 
@@ -98,7 +56,14 @@ export function emptySum(): FigureSum {
     finish: null,
     durationH: 0,
     pct: 0,
-    ...noTotals,
+    cost: 0,
+    baselineCost: 0,
+    actualCost: 0,
+    remainingCost: 0,
+    work: 0,
+    baselineWork: 0,
+    actualWork: 0,
+    remainingWork: 0,
     baselineStart: null,
     baselineFinish: null,
     actualStart: null,

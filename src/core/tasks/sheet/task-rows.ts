@@ -1,12 +1,13 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
+import { costsOf } from '../../cost/activity-costs';
 import { type Activity, isActiveTask } from '../../schedule/activity';
-import { assignmentsUnder } from '../../schedule/activity-records';
+import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
 import { projectHoursPerDay, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
-import type { Schedule } from '../../schedule/schedule';
-import { addSum, assignmentTotals, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures } from './figures';
+import type { RegisterRow, Schedule } from '../../schedule/schedule';
+import { addSum, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures } from './figures';
 import type { MspFigures, MspSheetRow } from './records';
 
 /** The row of a task. */
@@ -44,15 +45,21 @@ interface TaskGroup {
 
 function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
   const { resources, dataDate } = schedule;
-  return groupOf(activitiesUnder(schedule, wbsId))(assignmentsUnder(schedule, wbsId), resources, dataDate);
+  const assignments = assignmentsUnder(schedule, wbsId);
+  return groupOf(activitiesUnder(schedule, wbsId))(assignments, expensesUnder(schedule, wbsId), resources, dataDate);
 }
 
-/** A group is made anew only when its own tasks or assignments change, so an edit costs little more than what it touches. */
+/** A group is made anew only when its own tasks, assignments or expenses change, so an edit costs little more than what it touches. */
 const groupOf = remembered((tasks: readonly Activity[]) =>
   rememberedLast(
-    (assignments: readonly Assignment[], resources: readonly Resource[], statusDate: Time | null): TaskGroup => {
-      const totals = assignmentTotals(assignments, resources);
-      const figures = tasks.map((task) => taskFigures(task, totals.get(task.id), statusDate));
+    (
+      assignments: readonly Assignment[],
+      expenses: readonly RegisterRow[],
+      resources: readonly Resource[],
+      statusDate: Time | null,
+    ): TaskGroup => {
+      const costs = costsOf(assignments, resources, expenses);
+      const figures = tasks.map((task) => taskFigures(task, costs.get(task.id), statusDate));
       const rowsAt = rememberedLast((depth: number) =>
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),
       );
