@@ -16,9 +16,6 @@ import { OriginalBudgetInput } from '../budgets/original-budget-input';
 
 type WbsRow = ReturnType<typeof wbsRows>[number];
 
-/** Of a larger WBS, no budgets are shown. */
-const mostWithBudgets = 2000;
-
 /** The columns of the WBS window. The name of an element that has just been added gets the focus. */
 export function wbsColumns(
   schedule: Schedule,
@@ -26,8 +23,7 @@ export function wbsColumns(
   unnamed: string | null,
 ): GridColumn<WbsRow>[] {
   const paths = wbsPaths(schedule.wbs);
-  const budgetOf = ({ id }: WbsNode) =>
-    schedule.wbs.length > mostWithBudgets ? { current: 0, plannedCost: 0 } : wbsBudgetSummary(schedule, id);
+  const budgetOf = ({ id }: WbsNode) => wbsBudgetSummary(schedule, id);
   return [
     {
       head: 'WBS Code',
