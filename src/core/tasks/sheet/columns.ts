@@ -5,6 +5,7 @@ import { type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { type Activity, hoursDone } from '../../schedule/activity';
+import { physicalPercentOf } from '../../schedule/percent-complete';
 import type { Schedule } from '../../schedule/schedule';
 import { shownTexts, type TaskFieldKey, taskModeNames } from '../cells/shown-texts';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
@@ -65,7 +66,7 @@ export const mspColumns: readonly MspColumn[] = [
   column('succ', 'Successors', 100, ...links('succs', 'successorId')),
   column('res', 'Resource Names', 150, ...ofTask((task, { resNames }) => resNames(task.id), { edit: 'res' })),
   column('pct', '% Comp.', 62, ...typed('pct', ({ fig }) => percent(fig.pct), right)),
-  column('physPct', 'Phys. % Comp.', 70, ...ofTask(({ physicalPercent = 0 }) => percent(physicalPercent), right)),
+  column('physPct', 'Phys. % Comp.', 70, ...ofTask((task) => percent(physicalPercentOf(task) ?? 0), right)),
   column('actualStart', 'Act. Start', 96, ...typed('actualStart', date('actualStart'), dates)),
   column('actualFinish', 'Act. Finish', 96, ...typed('actualFinish', date('actualFinish'), dates)),
   column('actualDur', 'Act. Dur.', 72, hours(hoursBehind), numbers),
@@ -138,8 +139,12 @@ function taskDate(time: (task: Activity) => Time | null | undefined) {
   return ofTask((task) => formatWeekdayDateOrNA(time(task)), dates);
 }
 
+/** What is done has none, and of what was never scheduled nobody knows it. */
 function slack(amount: (task: Activity) => number | null | undefined) {
-  return ofTask((task, context) => durationCellText(amount(task), context, task), numbers);
+  return ofTask((task, context) => {
+    const hours = amount(task);
+    return hours == null ? '' : durationCellText(hours, context, task);
+  }, numbers);
 }
 
 type DateFigure = 'start' | 'finish' | `${'actual' | 'baseline'}${'Start' | 'Finish'}`;

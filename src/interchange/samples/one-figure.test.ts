@@ -1,0 +1,154 @@
+import { Workbook } from 'exceljs';
+import { expect, test } from 'vitest';
+import { sum } from '../../basics/numbers';
+import { resultOf } from '../../basics/steps';
+import { dayMs } from '../../basics/time';
+import { summarizeProject } from '../../core/company/tracking/summarize-project';
+import { wbsBudgetSummary } from '../../core/cost/budget';
+import { projectEvMetrics } from '../../core/cost/earned-value';
+import { usageByPeriod } from '../../core/cost/usage';
+import { progressToDate } from '../../core/edits/progress';
+import { scheduleProject } from '../../core/engine/schedule-project';
+import { activityColumnCatalogue } from '../../core/fields/catalogue';
+import type { ColumnDef } from '../../core/fields/column';
+import { columnContext } from '../../core/fields/column-context';
+import { formatDate, formatMoney } from '../../core/fields/display';
+import { metricValue } from '../../core/reports/metrics/metric-value';
+import { formatDay, formatPercent } from '../../core/reports/texts';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
+import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { computeProjectStatistics } from '../../core/tasks/project/statistics';
+import { durationCellText } from '../../core/tasks/sheet/cell-texts';
+import { columnByKey } from '../../core/tasks/sheet/columns';
+import { buildSheetContext } from '../../core/tasks/sheet/sheet-context';
+import { summaryFigures, taskRowsUnder } from '../../core/tasks/sheet/task-rows';
+import { buildWorkbook } from '../sheets/report-workbook';
+import { buildWebSite } from '../website/web-site';
+import { buildSampleProject } from './registry';
+
+const crew = { resources: [exampleResource('Crew', { pricePerUnit: 50 })] };
+const work = (code: string, amounts = {}) =>
+  exampleAssignment(code, 'Crew', {
+    budgetQty: 40,
+    remainingQty: 40,
+    budgetCost: 2000,
+    remainingCost: 2000,
+    ...amounts,
+  });
+const halfOf = { actualQty: 20, remainingQty: 20, actualCost: 1000, remainingCost: 1000 };
+const underWay = { status: 'in-progress', percentComplete: 50, actualStart: at('2026-03-02 08:00') } as const;
+
+function expense(code: string, budget: number, actual: number): RegisterRow {
+  const values = { 'Budgeted Cost': `${budget}`, 'Actual Cost': `${actual}`, 'Remaining Cost': `${budget - actual}` };
+  return { id: code, activityId: `id-${code}`, values };
+}
+
+const gis = buildSampleProject('gis').schedule!;
+
+/** Projects in which one layout knows something that the others could overlook. */
+const projects: Record<string, Schedule> = {
+  'a sample, a month later': progressToDate(gis, gis.dataDate! + 31 * dayMs).schedule,
+  'expenses only': exampleProject({ A: { ...underWay, remainingDurationHours: 20 }, B: {} }, ['A FS B'], {
+    registers: { expenses: [expense('A', 1_000_000, 400_000), expense('B', 500_000.5, 0)] },
+  }),
+  'an inactive task': exampleProject(
+    { A: { hours: 80 }, B: {}, D: { hours: 400, inactive: true }, E: {} },
+    ['A FS B', 'B FS D', 'B FS E'],
+    {
+      ...crew,
+      assignments: ['A', 'B', 'D', 'E'].map((code) => work(code)),
+      registers: { expenses: [expense('D', 9, 3)] },
+    },
+  ),
+  'each type of percent complete': exampleProject(
+    {
+      A: { ...underWay, pctType: 'duration', remainingDurationHours: 20 },
+      B: { ...underWay, pctType: 'physical', remainingDurationHours: 30 },
+      C: { ...underWay, pctType: 'units', remainingDurationHours: 10 },
+    },
+    [],
+    { ...crew, assignments: ['A', 'B', 'C'].map((code) => work(code, halfOf)) },
+  ),
+  'a manual task': exampleProject(
+    { A: {}, M: { taskMode: 'manual', start: at('2026-06-01 08:00'), finish: at('2026-06-05 17:00') }, Z: {} },
+    ['A FS M', 'M FS Z'],
+    { ...crew, assignments: [work('M')] },
+  ),
+};
+
+/** What the workbook of a dashboard says in its summary, by the name of the figure. */
+async function workbookSummary(schedule: Schedule): Promise<Map<unknown, unknown>> {
+  const parts: Uint8Array[] = [];
+  resultOf(buildWorkbook(schedule, {}, (part) => parts.push(part)));
+  const workbook = new Workbook();
+  await workbook.xlsx.load(Buffer.concat(parts).buffer as ArrayBuffer);
+  const found = new Map<unknown, unknown>();
+  workbook.getWorksheet('Summary')!.eachRow((row) => found.set(row.getCell(1).value, row.getCell(2).value));
+  return found;
+}
+
+/** The same of the web site. */
+function webSiteOverview(schedule: Schedule): Map<string, string> {
+  const page = buildWebSite(schedule, { title: '', description: '', topics: [], theme: 'light' } as never).get(
+    'index.html',
+  )!;
+  return new Map([...page.matchAll(/<b>([^<]*)<\/b><span>([^<]*)</g)].map(([, value, name]) => [name, value]));
+}
+
+const column = (id: string): ColumnDef => activityColumnCatalogue.find((one) => one.id === id)!;
+
+/** Every place that tells a figure of the whole project, by the name under which it does so. */
+async function figuresOf(schedule: Schedule): Promise<Record<string, (number | null)[]>> {
+  const context = columnContext(schedule);
+  const counted = schedule.activities.filter(({ inactive }) => !inactive);
+  const cells = (id: string) =>
+    counted.flatMap((activity) => (column(id).get(activity, context) as number | null) ?? []);
+  const values = projectEvMetrics(schedule);
+  const tracking = summarizeProject(schedule);
+  const sheet = summaryFigures(schedule).project;
+  const statistics = computeProjectStatistics(schedule);
+  const metric = (id: string) => metricValue(schedule, id, { measure: 'cost' }).raw!;
+  const spent = usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'cost' });
+  const open = counted.filter(({ status }) => status !== 'complete');
+  return {
+    finish: [Math.max(...cells('finish')), tracking.finish, sheet.finish, statistics.current.finish, metric('finish')],
+    'percent complete by cost': [values.earnedPct * 100, tracking.earnedPct, metric('percentComplete') * 100],
+    'percent complete by duration': [statistics.percentComplete, Math.round(sheet.pct)],
+    'budgeted cost': [
+      ...[sum(cells('budgetCost')), wbsBudgetSummary(schedule, null).plannedCost, values.bac, tracking.bac],
+      ...[sheet.baselineCost, statistics.cost.baseline, metric('bac')],
+    ],
+    'actual cost': [
+      ...[sum(cells('actualCost')), values.ac, tracking.ac],
+      ...[sheet.actualCost, statistics.cost.actual, metric('ac')],
+    ],
+    'estimate at completion': [values.eac, tracking.eac, metric('eac'), sum(spent.totals)],
+    'least float': [
+      Math.min(...open.flatMap((activity) => (column('tf').get(activity, context) as number | null) ?? [])),
+      tracking.minFloatDays,
+    ],
+  };
+}
+
+test.each(Object.entries(projects))('one figure wherever it stands: %s', async (_, unscheduled) => {
+  const { schedule } = scheduleProject(unscheduled);
+  const figures = await figuresOf(schedule);
+  for (const [name, told] of Object.entries(figures)) {
+    for (const one of told) expect(one, name).toBeCloseTo(told[0]!, 2);
+  }
+
+  const [workbook, site] = [await workbookSummary(schedule), webSiteOverview(schedule)];
+  const [finish] = figures.finish;
+  expect([workbook.get('Forecast finish'), site.get('Finish')]).toEqual([formatDay(finish), formatDate(finish)]);
+  const percent = formatPercent(figures['percent complete by cost'][0]! / 100, 1);
+  expect([workbook.get('% complete'), site.get('Performance % complete')]).toEqual([percent, percent]);
+  expect(site.get('Budget at completion')).toBe(formatMoney(figures['budgeted cost'][0]!));
+  expect(site.get('Actual cost')).toBe(formatMoney(figures['actual cost'][0]!));
+
+  const context = buildSheetContext(schedule);
+  for (const row of [null, ...schedule.wbs.map(({ id }) => id)].flatMap((id) => taskRowsUnder(schedule, id, 0))) {
+    const float = column('tf').get(row.a, columnContext(schedule));
+    const slack = columnByKey('totalSlack')!.text(row, context);
+    expect(slack, row.a.code).toBe(float === null ? '' : durationCellText(Number(float) * context.hpd, context));
+  }
+});
