@@ -1,6 +1,6 @@
 import { Workbook } from 'exceljs';
 import { expect, test } from 'vitest';
-import { sum } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { resultOf } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import { summarizeProject } from '../../core/company/tracking/summarize-project';
@@ -18,7 +18,6 @@ import { formatDay, formatPercent } from '../../core/reports/texts';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
-import { durationCellText } from '../../core/tasks/sheet/cell-texts';
 import { columnByKey } from '../../core/tasks/sheet/columns';
 import { buildSheetContext } from '../../core/tasks/sheet/sheet-context';
 import { summaryFigures, taskRowsUnder } from '../../core/tasks/sheet/task-rows';
@@ -149,6 +148,7 @@ test.each(Object.entries(projects))('one figure wherever it stands: %s', async (
   for (const row of [null, ...schedule.wbs.map(({ id }) => id)].flatMap((id) => taskRowsUnder(schedule, id, 0))) {
     const float = column('tf').get(row.a, columnContext(schedule));
     const slack = columnByKey('totalSlack')!.text(row, context);
-    expect(slack, row.a.code).toBe(float === null ? '' : durationCellText(Number(float) * context.hpd, context));
+    // Both in days, one with a decimal more than the other.
+    expect(slack === '' ? null : roundTo(Number.parseFloat(slack), 1), row.a.code).toBe(float);
   }
 });
