@@ -2,6 +2,7 @@ import { roundTo } from '../../basics/numbers';
 import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
+import { countedActivities } from '../../core/schedule/counted';
 import { byId, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
@@ -121,5 +122,10 @@ function named({ code, name }: Activity): ComparedActivity {
 }
 
 function issue({ projectCode, dataDate, activities }: Schedule): ComparedIssue {
-  return { code: projectCode, dataDate, finish: latestFinish(activities), activities: activities.length };
+  return {
+    code: projectCode,
+    dataDate,
+    finish: latestFinish(activities),
+    activities: countedActivities(activities).length,
+  };
 }
