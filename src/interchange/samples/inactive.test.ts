@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import { checkSchedule } from '../../core/checks/schedule-check';
 import { summarizeProject } from '../../core/company/tracking/summarize-project';
+import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
+import { costAccountRollup } from '../../core/cost/cost-accounts';
+import { projectEvMetrics } from '../../core/cost/earned-value';
+import { resourceHistogram } from '../../core/cost/histogram';
+import { sCurveSeries } from '../../core/cost/s-curve';
+import { unitsByMonth, usageByPeriod } from '../../core/cost/usage';
 import { deleteActivities } from '../../core/edits/activity-sets';
 import { summarizeOverloads } from '../../core/engine/overloads';
 import { buildScheduleLog } from '../../core/engine/schedule-log';
@@ -31,6 +37,18 @@ const bands = { groupBy: 'wbs', grandTotal: true, sort: [] } as const;
 
 /** What is told of a project, by the place that tells it. */
 const places: Record<string, (schedule: Schedule) => unknown> = {
+  costs: (schedule) => [
+    projectEvMetrics(schedule),
+    sCurveSeries(schedule),
+    spendingPlanRows(schedule, null),
+    costAccountRollup(schedule),
+    schedule.wbs.map(({ id }) => wbsBudgetSummary(schedule, id)),
+  ],
+  quantities: (schedule) => [
+    usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'units' }).totals,
+    resourceHistogram(schedule).bars,
+    unitsByMonth(schedule),
+  ],
   span: (schedule) => [scheduleSpan(schedule), scheduleSpan(schedule, 'baseline')],
   run: (schedule) => ({ ...scheduleProject(schedule), schedule: null }),
   log: (schedule) => buildScheduleLog(schedule, [], 0),
