@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { dayMs } from '../../basics/time';
 import { checkSchedule } from '../../core/checks/schedule-check';
 import { summarizeProject } from '../../core/company/tracking/summarize-project';
 import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
@@ -72,9 +73,11 @@ const places: Record<string, (schedule: Schedule) => unknown> = {
 
 const { activities, ...sample } = buildSampleProject('gis').schedule!;
 const isLeftOut = (place: number) => place % 7 === 3 || place > 0.9 * activities.length;
+const farAway = { start: sample.dataDate! - 1000 * dayMs, finish: sample.dataDate! + 3000 * dayMs };
 const project = scheduleProject({
   ...sample,
-  activities: activities.map((one, place) => (isLeftOut(place) ? { ...one, inactive: true } : one)),
+  resources: sample.resources.map((resource) => ({ ...resource, maxUnitsPerHour: 1 })),
+  activities: activities.map((one, place) => (isLeftOut(place) ? { ...one, ...farAway, inactive: true } : one)),
 }).schedule;
 const without = deleteActivities(
   project,
