@@ -201,7 +201,7 @@ function progressAsPlanned(
     if (finish <= date) {
       result.finished++;
       const done = statusChange(activity, 'complete', date);
-      return withPatch(activity, { ...done, actualStart, start: actualStart, actualFinish: finish });
+      return withPatch(activity, { ...done, actualStart, start: actualStart, actualFinish: finish, finish });
     }
     result.progressed++;
     const hours = workHoursBetween(activityCalendar(schedule, activity), Math.max(date, start), finish);
