@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { parseTypedDate } from '../src/basics/dates';
 import { onOneLine } from '../src/basics/texts';
 import { stripTrailingSlashes } from '../src/basics/web-address';
 import { columnsFor } from '../src/core/fields/columns';
@@ -23,7 +24,8 @@ const project = exampleProject({});
 // Whoever sends such a text would have the server, or a colleague's browser, do nothing else for minutes.
 it.each<[string, () => unknown]>([
   ['the value of a filter', () => isReadableRule({ field: 'start', op: 'eq', value: `DD+1${blanks}x` }, start, 0)],
-  ['a duration in a spreadsheet', () => coerceCellValue(duration, `1${blanks}x`)],
+  ['a duration in a spreadsheet', () => coerceCellValue(duration, `1${blanks}x`, 8)],
+  ['a typed date', () => parseTypedDate(`1${blanks}x`)],
   ['an email address', () => splitAddresses(`a@${'.'.repeat(100_000)}@`)],
   ['a quantity', () => parseQuantity(`${letters}+-1`)],
   ['a missing date', () => isNoDate(`${blanks}x`)],

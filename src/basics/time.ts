@@ -17,10 +17,10 @@ export function monthAbbrev(date: Date): string {
   return monthNames[date.getUTCMonth()];
 }
 
-/** The last two digits of the year; all of them where nobody would think of that year, as when it was mistyped. */
+/** The last two digits of a year of this century, as which they are read again; of any other year all digits. */
 export function shortYear(date: Date): string {
   const year = date.getUTCFullYear();
-  return year < 1970 || year > 2099 ? String(year) : twoDigits(year % 100);
+  return year < 2000 || year > 2099 ? String(year) : twoDigits(year % 100);
 }
 
 /** The start of the day that holds a time. */
@@ -138,15 +138,7 @@ export function wallClockAt(moment: number): Time {
   return moment - new Date(moment).getTimezoneOffset() * minuteMs;
 }
 
-/** A moment, in milliseconds or as an ISO text, on the user's own clock and in the user's way of writing; empty when it is none. */
-export function formatLocalDateTime(time: string | number): string {
-  const moment = new Date(time);
-  return Number.isNaN(moment.getTime()) ? '' : localDateTime.format(moment);
-}
-
 /** The hour and minute of a moment on the user's own clock, two digits each. */
 export function formatLocalTime(moment: number): string {
-  return new Date(moment).toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' });
+  return formatClockTime(timeOfDay(wallClockAt(moment)) / hourMs);
 }
-
-const localDateTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });

@@ -8,7 +8,7 @@ const filter = (id: string): ActivityFilter => ({
   id,
   name: 'Near critical',
   match: 'all',
-  rules: [{ field: 'tf', op: 'lt', value: '5' }],
+  rules: [{ field: 'tf', op: 'lt', value: '5', unit: 'd' }],
 });
 const bar = (filter: string, color = '#aa0000'): CustomBar => ({
   id: 'b',

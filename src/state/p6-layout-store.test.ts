@@ -59,6 +59,17 @@ test('a layout saved under a known name takes its place, at the end', async () =
   expect(saved.map(({ name, zoom }) => `${name} ${zoom}`)).toEqual(['Monthly 1', 'Weekly 2']);
 });
 
+test('filters of an earlier build keep the unit that was shown when they are first opened', async () => {
+  const rule = { field: 'tf', op: 'le', value: '50' };
+  const kept = new Map([
+    ['vantrel.p6.filters.v1', JSON.stringify([{ ...filter('F1'), rules: [rule] }])],
+    ['vantrel.p6.prefs.v1', '{"durationUnit":"h"}'],
+  ]);
+  await openWindow(kept);
+  kept.set('vantrel.p6.prefs.v1', '{"durationUnit":"d"}');
+  expect((await openWindow(kept))().customFilters[0].rules).toEqual([{ ...rule, unit: 'h' }]);
+});
+
 test('windows share their filters without losing any, and keep their own layouts', async () => {
   const kept = new Map([['vantrel.p6.filters.v1', '[{"id":"no rules"}]']]);
   const main = await openWindow(kept);

@@ -1,5 +1,6 @@
 import { dayMs } from '../basics/time';
 import { sameContent } from '../basics/unchanged';
+import { withUnits } from '../core/fields/filter-units';
 import { type ActivityFilter, allFilters } from '../core/fields/filters';
 import type { BarOptions, P6Layout } from '../core/layouts/layout';
 import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-layout';
@@ -9,6 +10,8 @@ import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
 import { forgetStored, readStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
+// The unit that is shown must be known before filters are read.
+import './prefs-store';
 
 interface P6LayoutState {
   layout: P6Layout;
@@ -31,6 +34,7 @@ interface P6LayoutState {
 }
 
 const mainLayoutKey = 'vantrel.p6.layout.v1';
+const filtersKey = 'vantrel.p6.filters.v1';
 /** The id of a display window follows. */
 const displayLayoutKey = `${mainLayoutKey}.d.`;
 
@@ -39,7 +43,8 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
   const display = displayRouteFromHash();
   const layoutKey = display ? displayLayoutKey + display.id : mainLayoutKey;
   const saved = keptList('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
-  const filters = keptList('vantrel.p6.filters.v1', readFilters, (customFilters) =>
+  keepFilterUnits();
+  const filters = keptList(filtersKey, readFilters, (customFilters) =>
     setState({ customFilters, layout: withKnownFilters(getState().layout, customFilters) }),
   );
 
@@ -82,6 +87,14 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     deleteFilter: (id) => filters.change((list) => list.filter((one) => one.id !== id)),
   };
 });
+
+/** Once another unit is shown, nobody could tell any more which one the filters of an earlier build mean. */
+function keepFilterUnits(): void {
+  const stored = readStored<ActivityFilter[]>(filtersKey, []);
+  if (!Array.isArray(stored) || readFilters(stored).length < stored.length) return;
+  const whole = withUnits(stored);
+  if (whole !== stored) writeStored(filtersKey, whole);
+}
 
 /** Earlier builds kept the current layout alone. */
 function openedBefore(stored: unknown): P6Layout | null {

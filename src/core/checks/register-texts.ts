@@ -1,6 +1,7 @@
+import { parseDateText } from '../../basics/dates';
 import { accountOf } from '../schedule/cost-accounts';
 import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
-import { parseDateText, parseMoney } from '../schedule/typed-text';
+import { parseMoney } from '../schedule/typed-text';
 import { impactLevel, probabilityLevel, riskMatrixOf } from './risk';
 import { isReadableBound, thresholdParameters, watchedWbs } from './thresholds';
 

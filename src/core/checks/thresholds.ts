@@ -1,3 +1,4 @@
+import { parseDateText } from '../../basics/dates';
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { roundTo } from '../../basics/numbers';
@@ -7,7 +8,7 @@ import { activityMember, memberCode, rowMember, withProject } from '../portfolio
 import type { Activity } from '../schedule/activity';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
-import { parseDateText, parseQuantity } from '../schedule/typed-text';
+import { parseQuantity } from '../schedule/typed-text';
 
 /** What thresholds can watch; each reads a number from an activity, or null. */
 export const thresholdParameters: ReadonlyMap<string, (activity: Activity, hoursPerDay: number) => number | null> =

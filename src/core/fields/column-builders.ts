@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import type { ActivityCost } from '../cost/activity-costs';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
 import type { ColumnContext, ColumnDef, ColumnGroup } from './column';
-import { durationToHours, durationValue, formatDate } from './display';
+import { type DurationUnit, durationToHours, durationValue, formatDate } from './display';
 import { type LabelTable, valueOfLabel } from './labels';
 
 type Getter<Value> = (activity: Activity, context: ColumnContext) => Value;
@@ -50,6 +50,8 @@ export function durationColumn(
   get: Getter<number | null | undefined>,
   { set }: Editable<number | null> = {},
 ): ColumnDef {
+  const inUnit = (activity: Activity, context: ColumnContext, unit?: DurationUnit) =>
+    durationValue(get(activity, context), hoursPerWorkDay(activity, context.hpd), unit);
   const column: ColumnDef = {
     id,
     label,
@@ -57,7 +59,8 @@ export function durationColumn(
     type: 'duration',
     width,
     align: 'right',
-    get: (activity, context) => durationValue(get(activity, context), hoursPerWorkDay(activity, context.hpd)),
+    get: (activity, context) => inUnit(activity, context),
+    inUnit,
   };
   if (set) {
     column.exact = (activity, context) => {

@@ -3,7 +3,7 @@ import type { WorkCalendar } from '../calendar/calendar';
 import type { ActivityCost } from '../cost/activity-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
-import { formatDate, formatMoney, formatNumber } from './display';
+import { type DurationUnit, formatDate, formatMoney, formatNumber } from './display';
 import type { LabelTable } from './labels';
 
 export type ColumnGroup =
@@ -38,6 +38,8 @@ export interface ColumnDef {
   labels?: LabelTable<string>;
   /** Durations come in the unit shown, dates as times. */
   get: (activity: Activity, context: ColumnContext) => CellValue;
+  /** Of a duration in the unit of the preferences: what it would be in a given one. */
+  inUnit?: (activity: Activity, context: ColumnContext, unit: DurationUnit) => number | null;
   /** The value before it was rounded to be shown; calculations start from it. */
   exact?: (activity: Activity, context: ColumnContext) => number | null;
   /** The text of a cell where it differs from the usual one of its type. */

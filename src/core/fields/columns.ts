@@ -1,13 +1,12 @@
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { hoursPerWorkDay } from '../schedule/activity';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
+import { parseNumber } from '../schedule/typed-text';
 import { activityColumnCatalogue } from './catalogue';
 import type { ColumnDef } from './column';
 import { numberColumn, textColumn, typedNumber } from './column-builders';
-import { displaySettings } from './display';
 import { compileFormula, type FieldLookup, indicatorOf } from './formula';
 import { indicatorIcons } from './labels';
 
@@ -115,9 +114,9 @@ export function fieldLookup(columns: readonly ColumnDef[]): FieldLookup {
     const column = byLabel.get(label.toLowerCase());
     if (!column) return null;
     return (activity, context) => {
-      const value = typedNumber(column.get(activity, context)) ?? null;
-      const isInHours = column.type === 'duration' && displaySettings.durationUnit === 'h';
-      return value !== null && isInHours ? value / hoursPerWorkDay(activity, context.hpd) : value;
+      const { get, inUnit } = column;
+      const value = inUnit ? inUnit(activity, context, 'd') : get(activity, context);
+      return (typeof value === 'string' ? parseNumber(value) : typedNumber(value)) ?? null;
     };
   };
 }

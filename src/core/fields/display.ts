@@ -1,5 +1,6 @@
+import { applyDateForm, formatDay, formatDayAndTime } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
-import { formatShortDate, monthAbbrev, type Time, twoDigits } from '../../basics/time';
+import type { Time } from '../../basics/time';
 
 /** How activity fields are shown. */
 export interface DisplayPrefs {
@@ -40,35 +41,15 @@ export let displaySettings: Readonly<DisplayPrefs> = defaultDisplayPrefs;
 
 export function applyDisplayPrefs(change: Partial<DisplayPrefs>): void {
   displaySettings = { ...displaySettings, ...change };
+  applyDateForm(displaySettings.dateFormat);
 }
 
 /** A time as the preferences have it; the empty text for a missing one. */
 export function formatDate(time: Time | null | undefined): string {
-  if (time == null || !Number.isFinite(time)) return '';
-  const day = formatDay(time);
-  return displaySettings.showTime ? `${day} ${new Date(time).toISOString().slice(11, 16)}` : day;
+  return displaySettings.showTime ? formatDayAndTime(time) : formatDay(time);
 }
 
-function formatDay(time: Time): string {
-  const date = new Date(time);
-  const day = twoDigits(date.getUTCDate());
-  const month = twoDigits(date.getUTCMonth() + 1);
-  const year = date.getUTCFullYear();
-  switch (displaySettings.dateFormat) {
-    case 'dd-Mmm-yyyy':
-      return `${day}-${monthAbbrev(date)}-${year}`;
-    case 'dd/mm/yyyy':
-      return `${day}/${month}/${year}`;
-    case 'mm/dd/yyyy':
-      return `${month}/${day}/${year}`;
-    case 'yyyy-mm-dd':
-      return `${year}-${month}-${day}`;
-    default:
-      return formatShortDate(time);
-  }
-}
-
-/** An amount in the user's locale, after the currency symbol when there is one. */
+/** An amount with thousands commas, after the currency symbol when there is one. */
 export function formatMoney(amount: number): string {
   const { currency, currencyDecimals } = displaySettings;
   const text = numberFormat(currencyDecimals, currencyDecimals).format(amount);
@@ -80,7 +61,7 @@ export function moneySigns({ currency, currencyDecimals }: DisplayPrefs): number
   return currency.length + currencyDecimals;
 }
 
-/** A number in the user's locale with at most two decimals. */
+/** A number with thousands commas and at most two decimals, as numbers are typed too. */
 export function formatNumber(value: number): string {
   return numberFormat(0, 2).format(value);
 }
@@ -99,7 +80,7 @@ function numberFormat(least: number, most: number): Intl.NumberFormat {
   if (!format) {
     // What is rounded to nothing has no sign: a cost of -0.3 is "0", not "-0".
     const signDisplay = 'negative';
-    format = new Intl.NumberFormat(undefined, {
+    format = new Intl.NumberFormat('en-US', {
       minimumFractionDigits: least,
       maximumFractionDigits: most,
       signDisplay,
@@ -114,15 +95,25 @@ export function roundDisplay(value: number): number {
   return roundTo(value, displaySettings.decimals);
 }
 
-/** Stored hours in the unit shown. */
-export function durationValue(hours: number, hoursPerDay: number): number;
-export function durationValue(hours: number | null | undefined, hoursPerDay: number): number | null;
-export function durationValue(hours: number | null | undefined, hoursPerDay: number): number | null {
+export type DurationUnit = DisplayPrefs['durationUnit'];
+
+/** Stored hours in a unit, usually the one shown. */
+export function durationValue(hours: number, hoursPerDay: number, unit?: DurationUnit): number;
+export function durationValue(
+  hours: number | null | undefined,
+  hoursPerDay: number,
+  unit?: DurationUnit,
+): number | null;
+export function durationValue(
+  hours: number | null | undefined,
+  hoursPerDay: number,
+  unit = displaySettings.durationUnit,
+): number | null {
   if (hours == null) return null;
-  return roundDisplay(displaySettings.durationUnit === 'h' ? hours : hours / hoursPerDay);
+  return roundDisplay(unit === 'h' ? hours : hours / hoursPerDay);
 }
 
-/** A number in the unit shown as hours to store. */
-export function durationToHours(value: number, hoursPerDay: number): number {
-  return displaySettings.durationUnit === 'h' ? value : value * hoursPerDay;
+/** A number in a unit, usually the one shown, as hours to store. */
+export function durationToHours(value: number, hoursPerDay: number, unit = displaySettings.durationUnit): number {
+  return unit === 'h' ? value : value * hoursPerDay;
 }

@@ -14,7 +14,7 @@ test.each([
 ])('a rule on %s starts with the first of %s', (field, operators) => {
   const rule = ruleOn(field, column(field));
   expect(operatorsOf(rule, column(field)).join(' ')).toBe(operators);
-  expect(rule).toEqual({ field, op: operators.split(' ')[0], value: '' });
+  expect(rule).toMatchObject({ field, op: operators.split(' ')[0], value: '' });
 });
 
 test('a rule on a column that the project lacks still shows its own operator', () => {

@@ -1,5 +1,7 @@
 import { makeId } from '../../basics/ids';
 import type { ColumnDef, ColumnType } from './column';
+import { type DurationUnit, displaySettings } from './display';
+import { withUnits } from './filter-units';
 import { type ActivityFilter, type FilterOperator, type FilterRule, filterOperatorLabels, takesValue } from './filters';
 
 const comparisons = ['eq', 'ne', 'lt', 'le', 'gt', 'ge'] as const;
@@ -23,7 +25,8 @@ export function operatorsOf({ op }: FilterRule, column: ColumnDef | undefined): 
 
 /** What a rule becomes when another column is chosen for it. */
 export function ruleOn(field: string, column: ColumnDef | undefined): FilterRule {
-  return { field, op: filterOperatorsByType[column?.type ?? 'text'][0], value: '' };
+  const op = filterOperatorsByType[column?.type ?? 'text'][0];
+  return { field, op, value: '', ...(column?.inUnit && { unit: displaySettings.durationUnit }) };
 }
 
 export function newRule(): FilterRule {
@@ -44,11 +47,24 @@ export function finishedFilter(draft: ActivityFilter): ActivityFilter | null {
   const name = draft.name.trim();
   if (name === '' || draft.rules.length === 0) return null;
   const rules = draft.rules.map((rule) => (takesValue(rule.op) ? rule : { field: rule.field, op: rule.op }));
-  return { ...draft, name, rules };
+  return withUnits([{ ...draft, name, rules }])[0];
 }
+
+/** What the durations of a rule are counted in, as a word; none where its column holds no duration. */
+export function unitOf(
+  { unit = displaySettings.durationUnit }: FilterRule,
+  column: ColumnDef | undefined,
+): string | null {
+  if (column?.type !== 'duration') return null;
+  return column.inUnit ? unitNames[unit] : unitNames.d;
+}
+
+const unitNames: Record<DurationUnit, string> = { d: 'days', h: 'hours' };
 
 /** The rules of a filter in one line. */
 export function describeFilter({ match, rules }: ActivityFilter): string {
-  const texts = rules.map(({ field, op, value = '' }) => `${field} ${filterOperatorLabels[op]} ${value}`.trim());
+  const texts = rules.map(({ field, op, value = '', unit }) =>
+    `${field} ${filterOperatorLabels[op]} ${value}${unit ? ` ${unitNames[unit]}` : ''}`.trim(),
+  );
   return texts.join(match === 'all' ? ' and ' : ' or ');
 }

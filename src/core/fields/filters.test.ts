@@ -3,6 +3,7 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
+import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
 import { type ActivityFilter, builtInFilters, type FilterRule, isReadableRule, matchesFilter } from './filters';
 
 function passing(schedule: Schedule, filter: Pick<ActivityFilter, 'rules'> & Partial<ActivityFilter>): string {
@@ -50,6 +51,17 @@ test.each<[string, FilterRule]>([
     B: { name: 'Paint' },
   });
   expect(passing(schedule, { rules: [rule] })).toBe(codes);
+});
+
+test('a duration is compared in the unit of its rule, whatever is shown', () => {
+  const schedule = exampleProject({ A: { totalFloatHours: 80 }, B: { totalFloatHours: 480 } });
+  const rule: FilterRule = { field: 'tf', op: 'le', value: '50' };
+  for (const durationUnit of ['d', 'h'] as const) {
+    applyDisplayPrefs({ durationUnit });
+    expect(passing(schedule, { rules: [{ ...rule, unit: 'd' }] })).toBe('A');
+    expect(passing(schedule, { rules: [{ ...rule, unit: 'h' }] })).toBe('');
+  }
+  applyDisplayPrefs(defaultDisplayPrefs);
 });
 
 test('a filter without rules lets everything pass, also when one rule would be enough', () => {

@@ -1,8 +1,10 @@
+import { parseDateText } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { parseDateText, parseNumber } from '../schedule/typed-text';
+import { parseNumber } from '../schedule/typed-text';
 import type { ColumnContext, ColumnDef } from './column';
+import type { DurationUnit } from './display';
 
 export interface ActivityFilter {
   id: string;
@@ -17,6 +19,8 @@ export interface FilterRule {
   field: string;
   op: FilterOperator;
   value?: string;
+  /** Of a duration: what it is counted in, whatever is shown later. Absent, it is the unit shown. */
+  unit?: DurationUnit;
 }
 
 export const filterOperatorLabels = {
@@ -95,8 +99,9 @@ function evaluateRule(
   context: ColumnContext,
 ): boolean {
   if (!column) return true;
-  const { op } = rule;
-  const value = column.get(activity, context);
+  const { op, unit } = rule;
+  const { get, inUnit } = column;
+  const value = unit && inUnit ? inUnit(activity, context, unit) : get(activity, context);
   const isEmpty = value === null || value === '';
   if (op === 'empty') return isEmpty;
   if (op === 'notEmpty') return !isEmpty;

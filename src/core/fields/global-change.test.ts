@@ -33,9 +33,9 @@ test('a number that is set is rounded to three decimals', () => {
 test('only an empty value clears a date; an unreadable one is reported', () => {
   const started = { status: 'in-progress', percentComplete: 40, actualStart: at('2026-03-09 08:00') } as const;
   const schedule = exampleProject({ A: started });
-  const unread = changed(schedule, [{ field: 'actualStart', op: 'set', value: '31/03/2026' }]);
+  const unread = changed(schedule, [{ field: 'actualStart', op: 'set', value: '31/31/2026' }]);
   expect(unread.schedule).toBe(schedule);
-  expect(unread.unreadable).toEqual(['Actual Start: 31/03/2026']);
+  expect(unread.unreadable).toEqual(['Actual Start: 31/31/2026']);
   expect(first(changed(schedule, [{ field: 'actualStart', op: 'set', value: '' }])).status).toBe('not-started');
   const moved = changed(schedule, [{ field: 'actualStart', op: 'subtract', value: '2' }]);
   expect(first(moved).actualStart).toBe(at('2026-03-07 08:00'));

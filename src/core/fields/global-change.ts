@@ -1,3 +1,4 @@
+import { parseTypedDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
@@ -8,12 +9,12 @@ import type { Activity, ActivityPatch } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { parseDateText, parseNumber } from '../schedule/typed-text';
+import { parseNumber } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText, exactValue } from './column';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { type ActivityFilter, isReadableRule, matchesFilter } from './filters';
-import { coerceCellValue } from './sheet-values';
+import { optionOf } from './sheet-values';
 import { timeOnDay } from './typed-cell';
 
 /** Changes to many activities by rule: what is done where a condition holds, and what is done elsewhere. */
@@ -133,14 +134,14 @@ function applyGlobalChangeAction(
 /** The values of actions as their columns take them, read once for all activities; undefined for an unreadable one. */
 const operands = remembered(({ op, value }: GlobalChangeAction) =>
   remembered((column: ColumnDef): { value: CellValue } | undefined => {
-    const { type, options } = column;
+    const { type } = column;
     if (type === 'enum') {
-      const choice = coerceCellValue(column, value);
-      return choice !== undefined && options?.includes(String(choice)) ? { value: choice } : undefined;
+      const choice = optionOf(column, value);
+      return choice === undefined ? undefined : { value: choice };
     }
     if (type === 'text' || type === 'bool') return { value };
     if (op === 'set' && value.trim() === '') return { value: null };
-    const read = type === 'date' && op === 'set' ? parseDateText(value) : parseNumber(value);
+    const read = type === 'date' && op === 'set' ? parseTypedDate(value) : parseNumber(value);
     return read === null ? undefined : { value: read };
   }),
 );

@@ -1,9 +1,10 @@
+import { dateIn, isMonthFirst } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
 import { dayMs, formatShortDate, hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
-import type { Activity, ActivityPatch } from '../schedule/activity';
-import { fullYear, monthNumber, parseNumber, wallTime } from '../schedule/typed-text';
-import { type CellValue, type ColumnContext, type ColumnDef, cellText } from './column';
+import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
+import { parseNumber } from '../schedule/typed-text';
+import { type CellValue, type ColumnContext, type ColumnDef, cellText, exactValue } from './column';
 import { displaySettings } from './display';
 import { indicatorIcons, valueOfLabel } from './labels';
 
@@ -24,7 +25,10 @@ export function exportCellValue(
       const time = numberIn(column, activity, context);
       return time === null ? null : new Date(time);
     }
-    case 'duration':
+    case 'duration': {
+      const value = exactValue(column, activity, context);
+      return typeof value === 'number' ? roundTo(value, 6) : null;
+    }
     case 'number':
     case 'percent':
       return numberIn(column, activity, context);
@@ -85,7 +89,10 @@ export function repeatsValue(
     const text = plainText(value).trim();
     if (text === (typeof written === 'string' ? written.trim() : cellText(column, activity, context))) return true;
   }
-  return coerceCellValue(column, value) === column.get(activity, context);
+  const typed = coerceCellValue(column, value, hoursPerWorkDay(activity, context.hpd));
+  // On the way through another unit, a duration loses its last decimals.
+  if (typeof typed === 'number' && typeof written === 'number' && Math.abs(typed - written) < 1e-4) return true;
+  return typed === column.get(activity, context);
 }
 
 /** Sheets keep dates to the minute, and often only the day; that is then no other date. */
@@ -103,7 +110,7 @@ export function applyCellValue(
   value: SheetValue,
   context: ColumnContext,
 ): ActivityPatch | null {
-  const typed = coerceCellValue(column, value);
+  const typed = coerceCellValue(column, value, hoursPerWorkDay(activity, context.hpd));
   return typed === undefined || !column.set ? null : column.set(activity, typed, context);
 }
 
@@ -111,15 +118,16 @@ export function applyCellValue(
 const failedFormula = /^#(?:N\/A|[\p{Lu}\d/_ ]+[!?])$/u;
 
 /** A cell as a value of the column's type; undefined when there is none or it cannot be read. */
-export function coerceCellValue(column: ColumnDef, value: SheetValue): CellValue | undefined {
+export function coerceCellValue(column: ColumnDef, value: SheetValue, hoursPerDay: number): CellValue | undefined {
   if (value === undefined) return undefined;
   if (isEmptyCell(value)) return column.type === 'text' || column.type === 'enum' ? '' : null;
   switch (column.type) {
     case 'date':
       return parseSheetDate(value, /finish/i.test(column.id) ? 17 : 8) ?? undefined;
     case 'duration':
+      return typeof value === 'number' ? value : durationIn(String(value), hoursPerDay);
     case 'number':
-      return typeof value === 'number' ? value : (parseNumber(String(value).trimEnd().replace(/d$/i, '')) ?? undefined);
+      return typeof value === 'number' ? value : (parseNumber(String(value)) ?? undefined);
     case 'percent':
       // Spreadsheets keep 50 % as 0.5.
       if (typeof value === 'number') return value > 0 && value < 1 ? roundTo(value * 100, 6) : value;
@@ -127,11 +135,23 @@ export function coerceCellValue(column: ColumnDef, value: SheetValue): CellValue
     case 'bool':
       return /^(y|yes|true|1)$/i.test(String(value));
     case 'enum':
-      return optionOf(column, String(value).trim());
+      return optionOf(column, String(value));
     default:
       if (value instanceof Date) return Number.isNaN(value.getTime()) ? undefined : value.toISOString().slice(0, 10);
       return failedFormula.test(String(value)) ? undefined : String(value);
   }
+}
+
+/** A duration in the unit shown. Its text may name another: "5d" are 40 hours. */
+function durationIn(text: string, hoursPerDay: number): number | undefined {
+  const trimmed = text.trim();
+  const word = /(?:d|days?|h|hrs?|hours?)$/i.exec(trimmed)?.[0] ?? '';
+  const number = parseNumber(trimmed.slice(0, trimmed.length - word.length));
+  if (number === null) return undefined;
+  const shown = displaySettings.durationUnit;
+  const unit = word.charAt(0).toLowerCase() || shown;
+  if (unit === shown) return number;
+  return unit === 'd' ? number * hoursPerDay : number / hoursPerDay;
 }
 
 export function isEmptyCell(value: SheetValue): value is '' | null | undefined {
@@ -139,17 +159,12 @@ export function isEmptyCell(value: SheetValue): value is '' | null | undefined {
 }
 
 /** The choice that a text names in any case, by the value that is stored for it or by the sign that is shown for it. */
-function optionOf({ options, labels = {} }: ColumnDef, text: string): string | undefined {
+export function optionOf({ options, labels = {} }: ColumnDef, typed: string): string | undefined {
+  const text = typed.trim();
   const label = Object.hasOwn(labels, text) ? labels[text] : valueOfLabel(indicatorIcons, text);
   const name = (label ?? text).toLowerCase();
   return options?.find((option) => option.toLowerCase() === name);
 }
-
-const actualMark = /(?:\*\s*)?A$/i;
-const clock = String.raw`(?:[T ]\s*(\d{1,2}):(\d\d)(?::\d\d)?)?`;
-const namedMonth = new RegExp(String.raw`^(\d{1,2})[-/ ]([a-z]{3,})[-/ ](\d{2,4})${clock}$`, 'i');
-const yearFirst = new RegExp(String.raw`^(\d{4})-(\d\d)-(\d\d)${clock}`);
-const slashes = new RegExp(String.raw`^(\d{1,2})/(\d{1,2})/(\d{4})${clock}$`);
 
 /** A date as spreadsheets and planners write it, at a usual hour when it names none; null when it is not one. */
 export function parseSheetDate(value: SheetValue, usualHour = 8): Time | null {
@@ -163,16 +178,6 @@ export function parseSheetDate(value: SheetValue, usualHour = 8): Time | null {
     return Math.round((value - 25_569) * dayMs) + (Number.isInteger(value) ? usualHour * hourMs : 0);
   }
   if (typeof value !== 'string') return null;
-  const text = value.trim().replace(actualMark, '').trim();
-  const timeOf = (year: number, month: number, day: number, hour?: string, minute?: string) =>
-    wallTime(year, month, day, hour === undefined ? usualHour : Number(hour), Number(minute ?? 0));
-  const named = namedMonth.exec(text);
-  if (named) return timeOf(fullYear(named[3]), monthNumber(named[2]), Number(named[1]), named[4], named[5]);
-  const iso = yearFirst.exec(text);
-  if (iso) return timeOf(Number(iso[1]), Number(iso[2]), Number(iso[3]), iso[4], iso[5]);
-  const numbers = slashes.exec(text);
-  if (!numbers) return null;
-  const [day, month] =
-    displaySettings.dateFormat === 'mm/dd/yyyy' ? [numbers[2], numbers[1]] : [numbers[1], numbers[2]];
-  return timeOf(Number(numbers[3]), Number(month), Number(day), numbers[4], numbers[5]);
+  const written = dateIn(value, isMonthFirst());
+  return written && written.day + (written.clock ?? usualHour * hourMs);
 }

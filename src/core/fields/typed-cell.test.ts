@@ -7,19 +7,19 @@ const column = (id: string) => activityColumnCatalogue.find((one) => one.id === 
 
 test.each([
   ['actualStart', null, '2026-03-02', at('2026-03-02 08:00')],
-  ['actualFinish', null, '2026-03-06', at('2026-03-06 17:00')],
-  ['finish', at('2026-03-02 12:30'), '2026-03-06', at('2026-03-06 12:30')],
-  ['start', null, '0026-03-05', at('2026-03-05 08:00')],
+  ['actualFinish', null, '06-Mar-26', at('2026-03-06 17:00')],
+  ['finish', at('2026-03-02 12:30'), '6 Mar 2026', at('2026-03-06 12:30')],
+  ['start', at('2026-03-02 12:30'), '05/03/2026 07:15', at('2026-03-05 07:15')],
   ['start', null, '0202-03-05', undefined],
-  ['start', null, '20266-03-05', undefined],
+  ['start', null, '03/2026', undefined],
   ['actualStart', at('2026-03-02'), '', null],
   ['od', 5, '2.5', 2.5],
+  ['od', 5, '1,250', 1250],
+  ['od', 5, '12,5', undefined],
+  ['od', 5, '16h', 2],
   ['pct', 50, '', null],
+  ['pct', 50, '45%', 45],
   ['name', 'Old', '', ''],
 ])('%s: over %s, "%s" is read as %s', (id, old, text, expected) => {
-  expect(typedCellValue(column(id), old, { text, isBadInput: false })).toBe(expected);
-});
-
-test.each(['actualStart', 'od'])('a half-typed %s does not clear the cell', (id) => {
-  expect(typedCellValue(column(id), 5, { text: '', isBadInput: true })).toBeUndefined();
+  expect(typedCellValue(column(id), old, text, 8)).toBe(expected);
 });

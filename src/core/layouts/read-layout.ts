@@ -11,6 +11,7 @@ import {
   recordOver,
   type Shape,
 } from '../../basics/shapes';
+import { withUnits } from '../fields/filter-units';
 import { type ActivityFilter, type FilterOperator, type FilterRule, filterOperatorLabels } from '../fields/filters';
 import type { SortKey } from './activity-order';
 import {
@@ -46,7 +47,7 @@ export function readLayouts(value: unknown): P6Layout[] {
 
 /** The filters in a kept list, without those that could not be applied. */
 export function readFilters(value: unknown): ActivityFilter[] {
-  return listOf(aFilter)(value) ?? [];
+  return withUnits(listOf(aFilter)(value) ?? []);
 }
 
 const aTime = aNumberFrom(Date.UTC(1900, 0), Date.UTC(10_000, 0));
@@ -150,7 +151,12 @@ const aLayout = recordOver<P6Layout>(classicLayout, {
 });
 
 const aRule = recordOf<FilterRule>(
-  { field: aText, op: oneOf(Object.keys(filterOperatorLabels) as FilterOperator[]), value: aText },
+  {
+    field: aText,
+    op: oneOf(Object.keys(filterOperatorLabels) as FilterOperator[]),
+    value: aText,
+    unit: oneOf(['d', 'h']),
+  },
   ['field', 'op'],
 );
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { parseDateText } from '../../basics/dates';
 import { at } from './example-project.fixture';
-import { parseAmountText, parseDateText, parseMoney, parseNumber, parseQuantity } from './typed-text';
+import { parseAmountText, parseMoney, parseNumber, parseQuantity } from './typed-text';
 
 test('dates are read in their fixed forms only', () => {
   const day = at('2026-03-31');

@@ -1,40 +1,4 @@
 import { plainNumber } from '../../basics/numbers';
-import { monthNames, type Time } from '../../basics/time';
-
-const isoForm = /^(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.\d+)?)?Z?)?$/;
-const shortForm = /^(\d{1,2})-([a-z]{3})-(\d{2,4})$/i;
-
-/** The time that a text such as "2026-03-31", "2026-03-31T08:00" or "31-Mar-26" names; null for any other text. */
-export function parseDateText(text: string): Time | null {
-  const trimmed = text.trim();
-  const iso = isoForm.exec(trimmed);
-  if (iso) {
-    const [, year, month, day, hour, minute, second] = iso.map((part) => Number(part ?? 0));
-    const time = wallTime(year, month, day, hour, minute);
-    return time === null || second > 59 ? null : time + second * 1000;
-  }
-  const short = shortForm.exec(trimmed);
-  return short ? wallTime(fullYear(short[3]), monthNumber(short[2]), Number(short[1])) : null;
-}
-
-/** The time with these fields; null when there is no such day or hour. */
-export function wallTime(year: number, month: number, day: number, hour = 0, minute = 0): Time | null {
-  const time = Date.UTC(year, month - 1, day);
-  const date = new Date(time);
-  const isDay = date.getUTCFullYear() === year && date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
-  return isDay && hour < 24 && minute < 60 ? time + (hour * 60 + minute) * 60_000 : null;
-}
-
-/** The number, from 1, of the month whose English name begins with a text's first three letters; 0 for none. */
-export function monthNumber(name: string): number {
-  const start = name.slice(0, 3).toLowerCase();
-  return monthNames.findIndex((month) => month.toLowerCase() === start) + 1;
-}
-
-/** A typed year; of two digits it is one of this century. */
-export function fullYear(text: string): number {
-  return Number(text) + (Number(text) < 100 ? 2000 : 0);
-}
 
 const digits = /^[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
 

@@ -1,4 +1,4 @@
-import { formatLocalDateTime } from '../../basics/time';
+import { formatLocalDateTime } from '../../basics/dates';
 import type { ReportRun, ReportSchedule } from '../../core/reports/report-schedule';
 import { describeSchedule } from '../../core/reports/schedule-texts';
 import { RowLink } from '../../ui/controls/row-link';

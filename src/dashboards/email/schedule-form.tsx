@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
-import { formatLocalDateTime, weekdayNames } from '../../basics/time';
+import { formatLocalDateTime } from '../../basics/dates';
+import { weekdayNames } from '../../basics/time';
 import { splitAddresses } from '../../core/reports/addresses';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { filterText } from '../../core/reports/dashboard/dashboard-texts';

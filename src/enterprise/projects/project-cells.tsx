@@ -1,6 +1,7 @@
 import { Folder } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
+import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { PriorityField } from './priority-field';
@@ -49,7 +50,7 @@ export function EpsCells({ node: { id, name, depth, activities }, isCollapsed, o
         </TreeCell>
       </td>
       <td>{name}</td>
-      <td className="right">{activities.toLocaleString()}</td>
+      <td className="right">{formatNumber(activities)}</td>
       <td />
       <td />
       <td />
@@ -92,7 +93,7 @@ export function ProjectCells({ project, depth, sourceCode, isOpen, isStop, onPri
         </TreeCell>
       </td>
       <td>{extras?.reflectionOf ? `${name} (reflection of ${sourceCode ?? 'deleted project'})` : name}</td>
-      <td className="right">{extras?.activities.toLocaleString()}</td>
+      <td className="right">{extras && formatNumber(extras.activities)}</td>
       <td className="right">
         {extras && onPriority ? (
           <PriorityField code={code} priority={extras.priority} isStop={isStop} onChange={onPriority} />
@@ -124,7 +125,7 @@ export function UnsavedCells({ schedule, onSave }: UnsavedCellsProps) {
         </TreeCell>
       </td>
       <td>{schedule.projectName}</td>
-      <td className="right">{extras.activities.toLocaleString()}</td>
+      <td className="right">{formatNumber(extras.activities)}</td>
       <td className="right">{extras.priority}</td>
       <BaselineCells extras={extras} />
       <td>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { formatLocalDateTime, formatShortDate } from '../../basics/time';
+import { formatLocalDateTime } from '../../basics/dates';
+import { formatShortDate } from '../../basics/time';
 import { hasProject } from '../../commands/command';
 import { deleteProjects } from '../../commands/database/delete-projects';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';

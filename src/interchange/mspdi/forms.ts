@@ -1,8 +1,8 @@
+import { wallTime } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
 import type { ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
-import { wallTime } from '../../core/schedule/typed-text';
 import { decimalText } from '../values';
 import { childText, type XmlElement } from '../xml';
 

@@ -2,6 +2,7 @@ import type { Steps } from '../../basics/steps';
 import type { ColumnDef, ColumnType } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { columnsById, columnsFor } from '../../core/fields/columns';
+import { displaySettings } from '../../core/fields/display';
 import { exportCellValue, titleOf } from '../../core/fields/sheet-values';
 import { isMultiProject } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
@@ -28,12 +29,16 @@ export function writeActivityWorkbookInSteps(
     columns: columns.map((column) => ({
       title: titleOf(column, columnsFor(schedule)),
       width: Math.max(10, Math.round(column.width / 7)),
-      kind: kinds[column.type],
+      kind: kindOf(column),
     })),
     rowCount: activities.length,
     cellsAt: (row) => columns.map((column) => exportCellValue(column, activities[row], context)),
   };
   return writeWorkbookInSteps([sheet], onPart);
+}
+
+function kindOf({ type, inUnit }: ColumnDef): SheetColumn['kind'] {
+  return inUnit ? (displaySettings.durationUnit === 'h' ? 'hours' : 'days') : kinds[type];
 }
 
 const kinds: Record<ColumnType, SheetColumn['kind']> = {
@@ -42,6 +47,6 @@ const kinds: Record<ColumnType, SheetColumn['kind']> = {
   bool: 'text',
   duration: 'number',
   number: 'number',
-  percent: 'number',
+  percent: 'percentage',
   date: 'date',
 };

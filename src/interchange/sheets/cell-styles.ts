@@ -3,6 +3,11 @@ const formats = {
   text: 'General',
   number: 'General',
   date: 'dd-mmm-yy',
+  // Excel shows what is meant, and an import reads it.
+  days: 'General&quot;d&quot;',
+  hours: 'General&quot;h&quot;',
+  /** Of 100. */
+  percentage: 'General&quot;%&quot;',
   amount: '#,##0',
   quantity: '#,##0.0',
   ratio: '0.00',

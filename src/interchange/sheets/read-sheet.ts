@@ -1,7 +1,7 @@
+import { parseDateText } from '../../basics/dates';
 import type { Steps } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import type { SheetValue } from '../../core/fields/sheet-values';
-import { parseDateText } from '../../core/schedule/typed-text';
 import { TextCollector, type Workbook, type WorkbookSheet } from './read-workbook';
 import { type Attributes, readPartInSteps } from './workbook-parts';
 
@@ -91,7 +91,8 @@ function cellValue(
   const numberStyle = workbook.numberStyles[Number(style)];
   // Of a single percent and of all, only the style tells which is meant.
   if (numberStyle === 'percent' && number === 1) return '100%';
-  return numberStyle === 'date' ? dateOf(number, workbook) : number;
+  if (numberStyle === 'date') return dateOf(number, workbook);
+  return numberStyle && numberStyle !== 'percent' ? `${number}${numberStyle}` : number;
 }
 
 const lastDay = 2_958_465;

@@ -17,8 +17,8 @@ export interface WorkbookSheet {
   path: string;
 }
 
-/** How the number in a cell is meant; null for a plain one. */
-type NumberStyle = 'date' | 'percent' | null;
+/** How the number in a cell is meant, or the unit that stands behind it; null for a plain one. */
+type NumberStyle = 'date' | 'percent' | 'd' | 'h' | '%' | null;
 
 /** Reads all of a workbook but its cells. Throws a sentence for the planner when the file is none or is damaged. */
 export function* readWorkbookInSteps(bytes: Uint8Array): Steps<Workbook> {
@@ -110,6 +110,8 @@ function* readNumberStyles(parts: WorkbookParts, path: string): Steps<NumberStyl
 }
 
 function numberStyle(id: number, format = ''): NumberStyle {
+  const unit = /^General(?:"([dh%])"|\\([dh%]))$/.exec(format);
+  if (unit) return (unit[1] ?? unit[2]) as NumberStyle;
   // Quoted words, single letters behind a sign, colours and currencies say nothing of the kind of number.
   const signs = format.replace(/"[^"]*"|\\.|_.|\*.|\[[^[\]]*\]/g, '');
   if (id === 9 || id === 10 || signs.includes('%')) return 'percent';

@@ -93,8 +93,28 @@ describe('a workbook that nobody has edited changes nothing', () => {
 
 test('neither does the plain CSV export, which names choices by the values that are stored for them', () => {
   const schedule = buildSampleProject('gis').schedule!;
-  const result = imported(schedule, Buffer.from(writeScheduleCsv(schedule)), 'plan.csv');
-  expect({ ...result, unknownColumns: [] }).toEqual({ ...untouched, schedule });
+  const csv = Buffer.from(writeScheduleCsv(schedule));
+  for (const durationUnit of ['d', 'h'] as const) {
+    applyDisplayPrefs({ durationUnit });
+    const result = imported(schedule, csv, 'plan.csv');
+    expect({ ...result, unknownColumns: [] }).toEqual({ ...untouched, schedule });
+  }
+});
+
+test('a workbook means the same to whoever is shown other units, decimals and dates', () => {
+  const schedule = buildSampleProject('gis').schedule!;
+  const inDays = exported(schedule);
+  applyDisplayPrefs({ durationUnit: 'h', decimals: 0, dateFormat: 'mm/dd/yyyy' });
+  const inHours = exported(schedule);
+  expect(imported(schedule, inDays)).toEqual({ ...untouched, schedule });
+  applyDisplayPrefs(defaultDisplayPrefs);
+  expect(imported(schedule, inHours)).toEqual({ ...untouched, schedule });
+  // What names its unit has it, also where Excel has saved it as a text.
+  const task = schedule.activities.find(({ type, status }) => type === 'task' && status === 'not-started')!;
+  const typed = Buffer.from(`Activity ID;Original Duration\n${task.code};2,5d`);
+  applyDisplayPrefs({ durationUnit: 'h' });
+  const { activities } = imported(schedule, typed, 'plan.csv').schedule;
+  expect(activities.find(({ id }) => id === task.id)!.originalDurationHours).toBe(20);
 });
 
 test('another program finds titles, dates and numbers as they should be, and its copy changes nothing', async () => {

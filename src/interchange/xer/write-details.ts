@@ -1,3 +1,4 @@
+import { parseDateText } from '../../basics/dates';
 import { textOf } from '../../basics/keyed-texts';
 import type { Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
@@ -5,7 +6,7 @@ import { columnContext } from '../../core/fields/column-context';
 import { columnsById } from '../../core/fields/columns';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule, UdfDefinition, XerRow } from '../../core/schedule/schedule';
-import { parseDateText, parseMoney } from '../../core/schedule/typed-text';
+import { parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
 import { indicatorColors, userFieldTypes } from './codes';
 import type { XerExport } from './export-state';

@@ -1,10 +1,11 @@
+import { formatDayAndMonth } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
 import { minuteMs, type Time } from '../../basics/time';
 import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
 import type { DatedActivity } from '../../core/schedule/bar-dates';
 import { shownTexts } from '../../core/tasks/cells/shown-texts';
 import { deadlineMissed } from '../../core/tasks/sheet/indicators';
-import { formatDayAndMonth, formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
+import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import { type BarDrag, type BarDragKind, draggedStretch } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, stretchOf } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';

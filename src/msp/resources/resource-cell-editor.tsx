@@ -28,9 +28,9 @@ export function ResourceCellEditor(props: ResourceCellEditorProps) {
     let isAdded = false;
     let isClosed = true;
     const close = () => {
-      const isChanged = typed !== null && (typed.text !== text || isOnlyAssumed);
-      if (isChanged && resource) isClosed = editResourceCell(resource.id, column, typed.text) || !isForCommand;
-      else if (isChanged) isAdded = addTypedResource(typed.text);
+      const isChanged = typed !== null && (typed !== text || isOnlyAssumed);
+      if (isChanged && resource) isClosed = editResourceCell(resource.id, column, typed) || !isForCommand;
+      else if (isChanged) isAdded = addTypedResource(typed);
       if (isClosed) resourceCellStore.setState({ editing: null });
     };
     if (!key) {

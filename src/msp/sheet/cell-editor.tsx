@@ -28,7 +28,7 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     const next = placeAt(position + step);
     let isTaken = true;
     const close = () => {
-      isTaken = typed === null || takeCellText(row, column, typed.text, context);
+      isTaken = typed === null || takeCellText(row, column, typed, context);
       if (isTaken) sheetStore.setState({ editing: null });
     };
     // Drawn at once, since the sheet may now be longer, and the view follows the next cell.
@@ -37,7 +37,7 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     else flushSync(close);
     if (!isTaken || isLeft) return isTaken;
     backToSheet();
-    const isNewTask = !row && typed !== null && typed.text.trim() !== '';
+    const isNewTask = !row && typed !== null && typed.trim() !== '';
     // The new task is selected, and may lie above others.
     if (isNewTask && key !== 'Enter') activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
     if (key === 'Tab') moveSideways(step);

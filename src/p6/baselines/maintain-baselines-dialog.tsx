@@ -1,7 +1,8 @@
 import { useState } from 'react';
+import { formatLocalDateTime } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { counted, firstFree } from '../../basics/texts';
-import { formatLocalDateTime, formatShortDate } from '../../basics/time';
+import { formatShortDate } from '../../basics/time';
 import { runCommand } from '../../commands/command';
 import { commitResult, commitSchedule, commitTyping, setStatusText } from '../../commands/commit-schedule';
 import { assignBaseline as assignBaselineFromFile } from '../../commands/files/assign-baseline';

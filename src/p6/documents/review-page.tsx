@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react';
-import { formatLocalDateTime } from '../../basics/time';
+import { formatLocalDateTime } from '../../basics/dates';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { recordDocumentReview, reviewDecisions } from '../../core/edits/documents';
 import type { DocumentReview, RegisterRow } from '../../core/schedule/schedule';

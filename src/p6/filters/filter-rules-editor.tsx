@@ -1,12 +1,11 @@
 import { TriangleAlert } from 'lucide-react';
+import { parseDateText } from '../../basics/dates';
 import { changedAt } from '../../basics/lists';
 import { timeToDateInput } from '../../basics/time';
 import type { ColumnDef } from '../../core/fields/column';
-import { operatorsOf, ruleOn } from '../../core/fields/filter-drafts';
+import { operatorsOf, ruleOn, unitOf } from '../../core/fields/filter-drafts';
 import { type FilterRule, filterOperatorLabels, isReadableRule, takesValue } from '../../core/fields/filters';
-import { parseDateText } from '../../core/schedule/typed-text';
 import { ColumnSelect, useColumns } from '../../panes/column-select';
-import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { DateInput, TextInput } from '../../ui/controls/fields';
@@ -75,6 +74,7 @@ export function FilterRulesEditor({
               title={`Value ${place + 1}`}
               column={columnOf(rule.field)}
               value={rule.value ?? ''}
+              unit={unitOf(rule, columnOf(rule.field))}
               isReadable={isReadable(rule)}
               onChange={(value) => onChange(changedAt(rules, place, { value }))}
             />
@@ -103,12 +103,12 @@ interface RuleValueProps {
   title: string;
   column: ColumnDef | undefined;
   value: string;
+  unit: string | null;
   isReadable: boolean;
   onChange: (value: string) => void;
 }
 
-function RuleValue({ column, isReadable, ...field }: RuleValueProps) {
-  const unit = prefsStore.useValue(({ durationUnit }) => (durationUnit === 'h' ? 'hours' : 'days'));
+function RuleValue({ column, isReadable, unit, ...field }: RuleValueProps) {
   const { title, value, onChange } = field;
   if (column?.type === 'enum') {
     const options = [...new Set(['', ...(column.options ?? [])])];
@@ -125,8 +125,12 @@ function RuleValue({ column, isReadable, ...field }: RuleValueProps) {
       </>
     );
   }
-  const placeholder = column?.type === 'duration' ? unit : undefined;
-  return <TextInput {...field} placeholder={placeholder} aria-invalid={value !== '' && !isReadable} />;
+  return (
+    <>
+      <TextInput {...field} aria-invalid={value !== '' && !isReadable} />
+      {unit && <small className="muted">{unit}</small>}
+    </>
+  );
 }
 
 interface RuleWarningProps {

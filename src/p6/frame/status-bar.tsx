@@ -1,3 +1,4 @@
+import { formatLocalDateTime } from '../../basics/dates';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { projectBaselineName } from '../../core/edits/baselines';
@@ -43,7 +44,7 @@ function Baseline() {
   return (
     <span
       className="p6-baseline"
-      title={`Assigned ${new Date(assignedAt).toLocaleString()}: ${counted(matched, 'activity')} matched`}
+      title={`Assigned ${formatLocalDateTime(assignedAt)}: ${counted(matched, 'activity')} matched`}
     >
       Baseline: {name} (DD {formatShortDate(dataDate) || '—'})
     </span>

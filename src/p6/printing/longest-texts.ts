@@ -1,6 +1,6 @@
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
-import { inputTypeOf } from '../../core/fields/typed-cell';
+import { kindOfInput } from '../../core/fields/typed-cell';
 import type { TableRow } from '../../core/layouts/activity-bands';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -12,7 +12,7 @@ export function longestTexts(schedule: Schedule, rows: readonly TableRow[], isGr
   const context = columnContext(schedule);
   const widthOf = textMeasure('.p6t-pane');
   return (column: ShownColumn, place: number): number => {
-    if (inputTypeOf(column) !== 'text') return 0;
+    if (kindOfInput(column) !== 'text') return 0;
     let longest = 0;
     for (const row of rows) {
       if (row.kind === 'band') continue;

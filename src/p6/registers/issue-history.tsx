@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { formatLocalDateTime } from '../../basics/time';
+import { formatLocalDateTime } from '../../basics/dates';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { changeRegisterRow, withNote } from '../../core/edits/registers';
 import { registerRowName } from '../../core/schedule/registers';

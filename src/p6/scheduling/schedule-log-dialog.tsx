@@ -1,5 +1,5 @@
+import { formatLocalDateTime } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { formatLocalDateTime } from '../../basics/time';
 import { showActivities } from '../../commands/activities/show-activities';
 import { buildScheduleLog, formatScheduleLog, type LogSection } from '../../core/engine/schedule-log';
 import { baselineKey } from '../../core/portfolio/members';

@@ -27,7 +27,7 @@ export function ImportPreviewTable({ preview }: { preview: ImportPreview }) {
       <FactTable caption={table.name} facts={facts} />
       <p className="muted">
         Read-only columns (float, early and late dates) are ignored. Nothing changes until you press Import; one Undo
-        reverses it. Durations are read in {displaySettings.durationUnit === 'h' ? 'hours' : 'days'}.
+        reverses it. Durations without a unit are read in {displaySettings.durationUnit === 'h' ? 'hours' : 'days'}.
       </p>
     </>
   );

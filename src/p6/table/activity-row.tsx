@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
-import { inputTypeOf } from '../../core/fields/typed-cell';
+import { kindOfInput } from '../../core/fields/typed-cell';
 import type { TableActivityRow } from '../../core/layouts/activity-bands';
 import type { Activity } from '../../core/schedule/activity';
 import { inactiveNote, notedName } from '../../core/schedule/counted';
@@ -99,7 +99,7 @@ function cellClass(column: ColumnDef, activity: Activity, context: ColumnContext
   return classNames(
     'p6t-td',
     column.align,
-    inputTypeOf(column) !== 'text' && `figures ${column.type}`,
+    kindOfInput(column) !== 'text' && `figures ${column.type}`,
     isBehind(column, activity, context) && 'bad',
   );
 }

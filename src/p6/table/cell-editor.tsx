@@ -1,10 +1,10 @@
 import { flushSync } from 'react-dom';
 import { editCell } from '../../commands/activities/cells';
 import { setStatusText } from '../../commands/commit-schedule';
-import type { CellValue, ColumnDef } from '../../core/fields/column';
-import { inputText, inputTypeOf, typedCellValue } from '../../core/fields/typed-cell';
-import type { Activity } from '../../core/schedule/activity';
-import { type CellEnd, CellField, type TypedText } from '../../ui/controls/cell-field';
+import type { ColumnContext, ColumnDef } from '../../core/fields/column';
+import { inputText, kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
+import { type Activity, hoursPerWorkDay } from '../../core/schedule/activity';
+import { type CellEnd, CellField } from '../../ui/controls/cell-field';
 import { editNeighbour, stopEditing } from './cell-editing';
 import type { RowLook } from './row-view';
 
@@ -22,7 +22,7 @@ export function CellEditor({ activity, column, place, look: { context, backToTab
   const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd) => {
     let isClosed = true;
     const close = () => {
-      const isTaken = typed === null || write(typed, activity, column, value);
+      const isTaken = typed === null || write(typed, activity, column, context);
       isClosed = isTaken || !isForCommand;
       if (isClosed) stopEditing();
     };
@@ -40,8 +40,7 @@ export function CellEditor({ activity, column, place, look: { context, backToTab
     <CellField
       label={`${column.label} of ${activity.code}`}
       text={inputText(column, value)}
-      type={inputTypeOf(column)}
-      step={column.type === 'duration' ? 0.5 : undefined}
+      inputMode={kindOfInput(column) === 'number' ? 'decimal' : undefined}
       options={column.type === 'enum' ? optionsOf(column) : undefined}
       place={place}
       onEnd={onEnd}
@@ -59,9 +58,10 @@ function optionsOf({ options = [] }: ColumnDef) {
 }
 
 /** Tells whether the text was taken. Of a refusal, the status line says why. */
-function write(typed: TypedText, activity: Activity, column: ColumnDef, old: CellValue): boolean {
-  const value = typedCellValue(column, old, typed);
+function write(typed: string, activity: Activity, column: ColumnDef, context: ColumnContext): boolean {
+  const old = column.get(activity, context);
+  const value = typedCellValue(column, old, typed, hoursPerWorkDay(activity, context.hpd));
   if (value !== undefined) return editCell(activity.id, column.id, value);
-  setStatusText(`${column.label} of ${activity.code} is unchanged: that is not a valid ${inputTypeOf(column)}.`);
+  setStatusText(`${column.label} of ${activity.code} is unchanged: "${typed}" is not a valid ${kindOfInput(column)}.`);
   return false;
 }

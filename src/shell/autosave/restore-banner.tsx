@@ -1,6 +1,6 @@
 import { History } from 'lucide-react';
+import { formatLocalDateTime } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatLocalDateTime } from '../../basics/time';
 import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { autosaveStore } from '../../state/autosave-store';
 import { discardSession, restoreSession } from './last-session';

@@ -1,6 +1,6 @@
+import { formatLocalDateTime } from '../../basics/dates';
 import { makeId } from '../../basics/ids';
 import { compareNatural } from '../../basics/texts';
-import { formatLocalDateTime } from '../../basics/time';
 import { type ProjectFile, projectFileOf } from '../../interchange/project-file';
 import { summaryOf } from '../../interchange/team/project-list';
 import { isOfToday } from '../../interchange/xer/catch-up';

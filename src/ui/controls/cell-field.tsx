@@ -11,16 +11,10 @@ import {
 import { useTypedText } from '../typed-texts';
 import './cell-field.css';
 
-/** A text as its field holds it. A half-typed date or number is the empty text and `isBadInput`. */
-export interface TypedText {
-  text: string;
-  isBadInput: boolean;
-}
-
 /** How an edit ends: by a key, by a command that needs the text, or without either by leaving the field. */
 export interface CellEnd {
   /** Null when the cell is to stay as it was. */
-  typed: TypedText | null;
+  typed: string | null;
   key?: 'Enter' | 'Tab' | 'Escape';
   /** A text that is refused must stay, lest the command does without it. */
   isForCommand?: true;
@@ -35,8 +29,9 @@ interface CellFieldProps {
   begun?: string | undefined;
   /** Where typing goes on; absent, it replaces the text. */
   caret?: 'end' | undefined;
-  type?: 'text' | 'number' | 'date' | 'lines';
-  step?: number | undefined;
+  type?: 'text' | 'lines';
+  /** Has phones offer the keys for numbers. */
+  inputMode?: 'decimal' | undefined;
   /** Makes it a list of these options. */
   options?: ReactNode;
   /** The arrows up and down take a line of text, as Enter does down and Shift+Enter up. */
@@ -58,7 +53,7 @@ type Control = HTMLInputElement & HTMLSelectElement & HTMLTextAreaElement;
  * first of Enter, Tab, Escape or leaving it; what comes after that, such as the blur of its own closing, is not heard.
  */
 export function CellField(props: CellFieldProps) {
-  const { label, text, begun, caret, type = 'text', step, options, hasRowArrows, choosesAtOnce, place } = props;
+  const { label, text, begun, caret, type = 'text', inputMode, options, hasRowArrows, choosesAtOnce, place } = props;
   const { onEnd, backToTable } = props;
   const isList = options !== undefined;
   const control = useRef<Control>(null);
@@ -89,9 +84,8 @@ export function CellField(props: CellFieldProps) {
     const before = untouched.current;
     if (!field || before === null) return false;
     untouched.current = null;
-    const { value, validity } = field;
-    const isChanged = (begun !== undefined && !isList) || value !== before || validity.badInput;
-    const typed = isChanged && by.key !== 'Escape' ? { text: value, isBadInput: validity.badInput } : null;
+    const isChanged = (begun !== undefined && !isList) || field.value !== before;
+    const typed = isChanged && by.key !== 'Escape' ? field.value : null;
     const isClosed = onEnd({ typed, ...by });
     if (isClosed) return true;
     untouched.current = before;
@@ -148,7 +142,7 @@ export function CellField(props: CellFieldProps) {
     );
   }
   if (type === 'lines') return <textarea {...shared} rows={6} title="Shift+Enter begins a new line" />;
-  return <input {...shared} type={type} step={step} />;
+  return <input {...shared} inputMode={inputMode} />;
 }
 
 function chooseByLetter(field: HTMLSelectElement, letter = ''): void {

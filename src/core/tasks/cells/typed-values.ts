@@ -1,6 +1,7 @@
+import { parseTypedDate } from '../../../basics/dates';
 import { plainNumber } from '../../../basics/numbers';
-import type { Time } from '../../../basics/time';
-import { parseTaskDateText } from '../texts/date-text';
+import { type Time, utcDayStart } from '../../../basics/time';
+import { typedDateForm } from '../texts/date-text';
 import { type ParsedDuration, parseDurationText } from '../texts/duration-text';
 
 /* What is typed into cells. Each function throws the sentence that planners see when it cannot be read. */
@@ -12,9 +13,9 @@ export function durationIn(text: string, hpd: number): ParsedDuration {
 }
 
 export function dayIn(text: string): Time {
-  const day = parseTaskDateText(text);
-  if (day === null) throw new Error(`"${text}" is not a date. Type it as dd/mm/yy.`);
-  return day;
+  const time = parseTypedDate(text);
+  if (time === null) throw new Error(`"${text}" is not a date. Type it as ${typedDateForm()}.`);
+  return utcDayStart(time);
 }
 
 export function dayOrNoneIn(text: string): Time | null {

@@ -1,9 +1,9 @@
-import { dateInputToDay } from '../../../basics/time';
+import { dateIn, isMonthFirst, parseDateText, parseTypedDate } from '../../../basics/dates';
 import type { CellValue } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import type { Schedule } from '../../schedule/schedule';
 import { isNoDate } from '../cells/typed-values';
-import { parseTaskDateText } from '../texts/date-text';
+import { typedDateForm } from '../texts/date-text';
 import { columnByKey, customFieldOf } from './columns';
 import type { MspColumn, MspCustomFilter, MspFilterRow, MspFilterTest, MspSheetContext, MspSheetRow } from './records';
 
@@ -37,7 +37,19 @@ export function matchesCustomFilter(
 
 type RowTest = (row: MspSheetRow) => boolean;
 
-/** What is wrong with a condition, as a sentence: a value that no cell of its field can be compared with. Else null. */
+/**
+ * A kept condition as it is typed where months come first, or a typed one as it is kept: with the day before the month, so
+ * that it goes on meaning the same day.
+ */
+export function withDaysTurned<Row extends MspFilterRow>(condition: Row, schedule: Schedule): Row {
+  const column = columnByKey(condition.field);
+  if (!isMonthFirst() || !column || heldBy(column, schedule) !== 'dates') return condition;
+  const turned = (text: string) => text.replace(/\b(\d{1,2})([/.-])(\d{1,2})(?=[/.-]\d)/, '$3$2$1');
+  const { value, value2 } = condition;
+  return { ...condition, value: turned(value), ...(value2 !== undefined && { value2: turned(value2) }) };
+}
+
+/** What is wrong with a typed condition, as a sentence: a value that no cell of its field can be compared with. Else null. */
 export function conditionFault({ field, test, value, value2 = '' }: MspFilterRow, schedule: Schedule): string | null {
   const column = columnByKey(field);
   const holds = column && heldBy(column, schedule);
@@ -45,11 +57,11 @@ export function conditionFault({ field, test, value, value2 = '' }: MspFilterRow
   const currency = schedule.projectSettings?.currency ?? '';
   for (const text of test === 'within' ? [value, value2] : [value]) {
     const isForNone = (test === 'eq' || test === 'ne') && isNoDate(text);
-    const isDay = parseTaskDateText(text) !== null;
+    const isDay = parseTypedDate(text) !== null;
     const isRead = holds === 'dates' ? isDay : !isDay && typeof typedValue(currency, text) === 'number';
     if (isForNone || isRead) continue;
     if (text.trim() === '') return `${column.label} needs a value to be compared with.`;
-    const [kind, form] = holds === 'dates' ? ['date', 'dd/mm/yy'] : ['number', 'e.g. 1,200 or 10 days'];
+    const [kind, form] = holds === 'dates' ? ['date', typedDateForm()] : ['number', 'e.g. 1,200 or 10 days'];
     return `${column.label}: "${text}" is not a ${kind}. Type it as ${form}.`;
   }
   return null;
@@ -64,18 +76,18 @@ function heldBy({ holds, udf }: MspColumn, { udfDefs = [] }: Schedule): MspColum
 
 /** What the text of a cell stands for: "Mon 06/05/24", "5 days?", "$1,234.50" and "45%" are a time and numbers. */
 export function cellValueForFilter(text: string): Comparable {
-  const day = sheetDay.exec(text);
-  if (day) return Date.UTC(2000 + Number(day[3]), Number(day[2]) - 1, Number(day[1]));
+  const day = sheetDay.test(text) ? parseTypedDate(text) : null;
+  if (day !== null) return day;
   const number = amount.test(text.trim()) && /\d/.test(text) ? Number(text.replace(/[^\d.-]/g, '')) : Number.NaN;
   return Number.isFinite(number) ? number : text.toLowerCase();
 }
 
-const sheetDay = /^[a-z]{3} (\d\d)\/(\d\d)\/(\d\d)$/i;
+const sheetDay = /^[a-z]{3} \d\d\/\d\d\/\d+$/i;
 const amount = /^\P{L}+(?:days?|hrs?)?\??$/iu;
 
-/** What a typed value stands for. Days may be typed as in any cell. */
+/** What a kept value stands for. Days may be written as in any cell, with the day before the month. */
 export function filterValueOf(text: string): Comparable {
-  return parseTaskDateText(text) ?? cellValueForFilter(text);
+  return dateIn(text, false)?.day ?? cellValueForFilter(text);
 }
 
 /** The key of the column that a condition tests in a project: a renamed custom field may have its former name there. */
@@ -163,6 +175,6 @@ function customCell(held: CellValue, shown: string): Cell {
   if (typeof held === 'number') return { text: shown.toLowerCase(), value: held };
   const text = String(held ?? '').toLowerCase();
   // Dates are kept as "2024-05-06".
-  const day = /^\d{4}-\d\d-\d\d$/.test(text) ? dateInputToDay(text) : null;
+  const day = /^\d{4}-\d\d-\d\d$/.test(text) ? parseDateText(text) : null;
   return { text, value: day ?? cellValueForFilter(text) };
 }

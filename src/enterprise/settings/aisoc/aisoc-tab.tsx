@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import { formatLocalDateTime } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { counted } from '../../../basics/texts';
-import { formatLocalDateTime } from '../../../basics/time';
 import { webPageAt } from '../../../basics/web-address';
 import type { AisocSettings } from '../../../interchange/team/administration';
 import { configStore } from '../../../state/config-store';

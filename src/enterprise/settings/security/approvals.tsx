@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { formatLocalDateTime } from '../../../basics/dates';
 import { andMore, counted } from '../../../basics/texts';
-import { formatLocalDateTime } from '../../../basics/time';
 import type { ApprovalRequest, SecurityPolicy } from '../../../interchange/team/administration';
 import { words } from '../../../state/terms';
 import type { ServerBackend } from '../../../storage/server-backend';

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { formatLocalDateTime } from '../../../basics/dates';
 import { counted } from '../../../basics/texts';
-import { formatLocalDateTime, timeToDateInput } from '../../../basics/time';
+import { timeToDateInput } from '../../../basics/time';
 import type { SecurityPolicy } from '../../../interchange/team/administration';
 import { type AuditEntry, type AuditVerification, auditActionLabels } from '../../../interchange/team/audit';
 import { saveBlob } from '../../../platform/files';

@@ -1,5 +1,6 @@
+import { formatLocalDateTime } from '../../../basics/dates';
 import { counted } from '../../../basics/texts';
-import { formatLocalDateTime, timeToDateInput } from '../../../basics/time';
+import { timeToDateInput } from '../../../basics/time';
 import type { ApprovalRequest, ProgressSummary } from '../../../interchange/team/administration';
 import { words } from '../../../state/terms';
 import { Field, TextInput } from '../../../ui/controls/fields';

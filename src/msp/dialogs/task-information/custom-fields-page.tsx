@@ -1,8 +1,9 @@
+import { parseDateText } from '../../../basics/dates';
 import { textOf, withText } from '../../../basics/keyed-texts';
 import { timeToDateInput } from '../../../basics/time';
 import { allUserFields, isCalculated } from '../../../core/edits/user-fields';
 import type { UdfDefinition } from '../../../core/schedule/schedule';
-import { parseDateText, parseNumber } from '../../../core/schedule/typed-text';
+import { parseNumber } from '../../../core/schedule/typed-text';
 import { DateInput, NumberInput, TextInput } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import type { PageProps } from './page';

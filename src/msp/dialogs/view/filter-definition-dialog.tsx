@@ -1,13 +1,15 @@
 import { useState } from 'react';
+import { formatDayAndMonth } from '../../../basics/dates';
 import { makeId } from '../../../basics/ids';
 import { changedAt } from '../../../basics/lists';
 import { remembered } from '../../../basics/remembered';
 import { allUserFields } from '../../../core/edits/user-fields';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { columnByKey, mspColumns, udfColumn } from '../../../core/tasks/sheet/columns';
-import { conditionFault, filterTests, testedField } from '../../../core/tasks/sheet/custom-filter';
+import { conditionFault, filterTests, testedField, withDaysTurned } from '../../../core/tasks/sheet/custom-filter';
 import { newFilter, withFilter, withoutFilter } from '../../../core/tasks/sheet/own-filters';
 import type { MspFilterRow } from '../../../core/tasks/sheet/records';
+import { typedDateForm } from '../../../core/tasks/texts/date-text';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { type Choice, Select } from '../../../ui/controls/choices';
@@ -33,7 +35,7 @@ export function FilterDefinitionDialog() {
   const [opened] = useState(() => edited ?? newFilter(mspUiStore.getState()));
   const [name, setName] = useState(opened.name);
   const [rows, setRows] = useState(() =>
-    opened.rows.map((row) => toTableRow({ ...row, field: testedField(row, schedule) })),
+    opened.rows.map((row) => toTableRow(withDaysTurned({ ...row, field: testedField(row, schedule) }, schedule))),
   );
   const store = (isApplied: boolean) => {
     const fault = rows.map((row) => conditionFault(row, schedule)).find((sentence) => sentence !== null);
@@ -41,7 +43,10 @@ export function FilterDefinitionDialog() {
       showInDialog(fault);
       return;
     }
-    const filters = withFilter(mspUiStore.getState(), edited?.name ?? null, { name, rows: rows.map(toFilterRow) });
+    const filters = withFilter(mspUiStore.getState(), edited?.name ?? null, {
+      name,
+      rows: rows.map((row) => toFilterRow(withDaysTurned(row, schedule))),
+    });
     const stored = filters.customFilters.at(-1)!.name;
     mspUiStore.setState(isApplied ? { ...filters, customFilter: stored, filter: 'all' } : filters);
     closeMspDialog();
@@ -83,7 +88,7 @@ export function FilterDefinitionDialog() {
         newRow={() => toTableRow({ join: 'and', field: 'start', test: 'gt', value: '' })}
         empty="Without a condition, the filter shows every task."
       />
-      <p className="muted">Dates as dd/mm/yy; durations as e.g. 10 days. And is evaluated before Or.</p>
+      <p className="muted">Dates as {typedDateForm()}; durations as e.g. 10 days. And is evaluated before Or.</p>
     </MspDialogFrame>
   );
 }
@@ -147,7 +152,9 @@ function conditionColumns(
         <div className="inline">
           <TextInput
             title="Value"
-            placeholder={test === 'within' ? 'from' : 'e.g. 10 days, 01/03/27, Crew'}
+            placeholder={
+              test === 'within' ? 'from' : `e.g. 10 days, ${formatDayAndMonth(Date.UTC(2027, 2, 1))}/27, Crew`
+            }
             value={value}
             onChange={(typed) => edit(place, { value: typed })}
           />

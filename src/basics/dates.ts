@@ -1,0 +1,126 @@
+import { formatShortDate, monthAbbrev, monthNames, type Time, twoDigits, wallClockAt } from './time';
+
+/* How dates are written on every screen, and how they are read again. The language of the browser has no say in it. */
+
+let dateForm = 'dd-Mmm-yy';
+
+/** Has days written in one of the forms of `formatDay`; any other text stands for its last. */
+export function applyDateForm(form: string): void {
+  dateForm = form;
+}
+
+/** Whether the month stands before the day in dates of numbers alone, as in "03/06/26" for the 6th of March. */
+export function isMonthFirst(): boolean {
+  return dateForm === 'mm/dd/yyyy';
+}
+
+/** A day as everywhere on the screen; the empty text for a missing one. */
+export function formatDay(time: Time | null | undefined): string {
+  if (time == null || !Number.isFinite(time)) return '';
+  const date = new Date(time);
+  const year = date.getUTCFullYear();
+  switch (dateForm) {
+    case 'dd-Mmm-yyyy':
+      return `${twoDigits(date.getUTCDate())}-${monthAbbrev(date)}-${year}`;
+    case 'dd/mm/yyyy':
+    case 'mm/dd/yyyy':
+      return `${formatDayAndMonth(time)}/${year}`;
+    case 'yyyy-mm-dd':
+      return `${year}-${twoDigits(date.getUTCMonth() + 1)}-${twoDigits(date.getUTCDate())}`;
+    default:
+      return formatShortDate(time);
+  }
+}
+
+/** The same with the hour and minute: "05-Mar-26 08:00". */
+export function formatDayAndTime(time: Time | null | undefined): string {
+  const day = formatDay(time);
+  return day && `${day} ${new Date(time!).toISOString().slice(11, 16)}`;
+}
+
+/** The same for a moment, in milliseconds or as an ISO text, on the user's own clock; empty when it is none. */
+export function formatLocalDateTime(moment: string | number): string {
+  return formatDayAndTime(wallClockAt(new Date(moment).getTime()));
+}
+
+/** "06/03" for the 6th of March, or "03/06" where months come first. */
+export function formatDayAndMonth(time: Time): string {
+  const date = new Date(time);
+  const numbers = [twoDigits(date.getUTCDate()), twoDigits(date.getUTCMonth() + 1)];
+  return (isMonthFirst() ? numbers.reverse() : numbers).join('/');
+}
+
+/**
+ * The time that a planner has typed or pasted, in any form in which dates are shown: "05-Mar-26", "Thu 05/03/26",
+ * "2026-03-05 08:00". Of numbers alone, those come first that do so on the screen. Null for any other text.
+ */
+export function parseTypedDate(text: string): Time | null {
+  return timeOf(dateIn(text, isMonthFirst()));
+}
+
+/** The time that a kept text names. It has the same meaning however dates are shown, so numbers alone name none. */
+export function parseDateText(text: string): Time | null {
+  return timeOf(dateIn(text));
+}
+
+interface WrittenDate {
+  day: Time;
+  /** Null where the text names the day alone. */
+  clock: Time | null;
+}
+
+/** What a text says of a date; of numbers alone, only with the order of day and month. */
+export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | null {
+  const trimmed = text.trim();
+  if (trimmed.length > longestDate) return null;
+  const written = trimmed.replace(weekday, '').replace(actualMark, '');
+  const clock = clockForm.exec(written);
+  const timeOfDay = clock && wallTime(1970, 1, 1, Number(clock[1]), Number(clock[2]), Number(clock[3] ?? 0));
+  const day = dayIn(clock ? written.slice(0, clock.index) : written, hasMonthFirst);
+  return day === null || (clock && timeOfDay === null) ? null : { day, clock: timeOfDay };
+}
+
+/** Far more than any has. Long runs of blanks would keep these patterns busy. */
+const longestDate = 60;
+const weekday = /^(?:sun|mon|tue|wed|thu|fri|sat)[a-z]*[.,]?\s+/i;
+/** Stands behind dates that have happened. */
+const actualMark = /\s*\*?\s*A$|\s*\*$/i;
+const clockForm = /(?:T|,?\s+)(\d{1,2}):(\d\d)(?::(\d\d)(?:\.\d+)?)?Z?$/i;
+const yearFirst = /^(\d{4})-(\d{1,2})-(\d{1,2})$/;
+const namedMonth = /^(\d{1,2})[-/. ]\s*([a-z]{3,})[-/. ]\s*(\d{4}|\d{2})$/i;
+const numbersAlone = /^(\d{1,2})[-/.](\d{1,2})[-/.](\d{4}|\d{2})$/;
+
+function dayIn(text: string, hasMonthFirst: boolean | undefined): Time | null {
+  const iso = yearFirst.exec(text);
+  // A mistyped year such as 0202 is none.
+  if (iso) return Number(iso[1]) < 1900 ? null : wallTime(Number(iso[1]), Number(iso[2]), Number(iso[3]));
+  const named = namedMonth.exec(text);
+  if (named) return wallTime(fullYear(named[3]), monthNumber(named[2]), Number(named[1]));
+  const numbers = hasMonthFirst === undefined ? null : numbersAlone.exec(text);
+  if (!numbers) return null;
+  const [day, month] = hasMonthFirst ? [numbers[2], numbers[1]] : [numbers[1], numbers[2]];
+  return wallTime(fullYear(numbers[3]), Number(month), Number(day));
+}
+
+function timeOf(date: WrittenDate | null): Time | null {
+  return date && date.day + (date.clock ?? 0);
+}
+
+/** The time with these fields; null when there is no such day or hour. */
+export function wallTime(year: number, month: number, day: number, hour = 0, minute = 0, second = 0): Time | null {
+  const time = Date.UTC(year, month - 1, day);
+  const date = new Date(time);
+  const isDay = date.getUTCFullYear() === year && date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
+  return isDay && hour < 24 && minute < 60 && second < 60 ? time + ((hour * 60 + minute) * 60 + second) * 1000 : null;
+}
+
+/** The number, from 1, of the month whose English name begins with a text's first three letters; 0 for none. */
+export function monthNumber(name: string): number {
+  const start = name.slice(0, 3).toLowerCase();
+  return monthNames.findIndex((month) => month.toLowerCase() === start) + 1;
+}
+
+/** A typed year; of two digits it is one of this century. */
+export function fullYear(text: string): number {
+  return Number(text) + (Number(text) < 100 ? 2000 : 0);
+}
