@@ -66,7 +66,7 @@ test('a refused dialog stays as it was typed, a half-typed date takes nothing aw
   await press(page, 'OK');
   await openTask(page, 'Roof Slab');
   await turnTo(page, 'Advanced');
-  await field(page, 'Deadline').press('Delete');
+  await field(page, 'Deadline').fill('30 June');
   await press(page, 'OK');
   await expect(dialog(page).getByRole('alert')).toContainText('Deadline needs a day, a month and a year');
   await turnTo(page, 'Predecessors');
@@ -77,7 +77,7 @@ test('a refused dialog stays as it was typed, a half-typed date takes nothing aw
   await field(page, 'ID').fill('99');
   await expect(dialog(page).getByRole('button', { name: 'Task Name: —' })).toBeVisible();
   await turnTo(page, 'Advanced');
-  await expect(field(page, 'Deadline')).toHaveValue('2026-06-30');
+  await expect(field(page, 'Deadline')).toHaveValue('30-Jun-26');
   await page.keyboard.press('Escape');
   await expect(dialog(page)).toHaveCount(0);
   await expect(taskCell(page, 'Roof Slab', 'Predecessors')).toHaveText('9');

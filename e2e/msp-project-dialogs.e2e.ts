@@ -48,7 +48,7 @@ test('a baseline is set, the project is updated and moved, and the statistics te
   await press(page, 'OK');
   await taskCell(page, 'Excavation', 'Task Name').click();
   await choose(page, 'Project', 'Project Information');
-  await expect(field(page, 'Start date')).toHaveValue('2026-02-09');
+  await expect(field(page, 'Start date')).toHaveValue('09-Feb-26');
   await press(page, 'Statistics…');
   await expect(row(page, 'Variance')).toHaveText('Variance5 days5 days');
   // The dialog has no field, and the selected task lies behind it.
@@ -115,5 +115,5 @@ test('the chart is zoomed to its real width, and the sheet is sorted and filtere
   await expect.poll(() => taskRows(page).count()).toBeLessThan(count);
   await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
   await filters.selectOption('Date Range…');
-  await expect(field(page, 'And before')).toHaveValue('2026-02-20');
+  await expect(field(page, 'And before')).toHaveValue('20-Feb-26');
 });

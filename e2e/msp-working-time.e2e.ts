@@ -33,9 +33,11 @@ test('a holiday and a shorter Friday move a task; each calendar keeps its own ed
   await press(page, '10');
   await press(page, 'Add exception on 10 Mar');
   await page.keyboard.type('Storm');
-  // The year passes through the first centuries, and the month through January.
-  await field(page, 'Finish').pressSequentially('03112026');
-  await expect(field(page, 'Finish')).toHaveValue('2026-03-11');
+  // The year passes through 2020.
+  await field(page, 'Finish').fill('');
+  await field(page, 'Finish').pressSequentially('11/03/2026');
+  await field(page, 'Finish').blur();
+  await expect(field(page, 'Finish')).toHaveValue('11-Mar-26');
   await press(page, '11');
   await expect(dialog(page)).toContainText("Based on: Exception 'Storm' on calendar 'Standard 5-day'.");
 

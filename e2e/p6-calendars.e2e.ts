@@ -30,7 +30,7 @@ test('a holiday and a shorter Friday move dates with the next run, and are saved
   await friday.press(',');
   await expect(friday).toHaveAttribute('aria-invalid', 'true');
   const holiday = page.getByLabel('New holiday');
-  await holiday.pressSequentially('03100026');
+  await holiday.pressSequentially('10 March');
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Add', exact: true }).first()).toBeDisabled();
   await holiday.fill('2026-03-10');
   await holiday.press('Enter');

@@ -89,7 +89,7 @@ test('curtains and notes are kept as they are typed, and a note stays with its p
   await activityRows(page).filter({ hasText: 'SW-100' }).click();
   await fromMenu(page, 'View', 'Bar Chart Options…');
   await dialog.getByRole('button', { name: 'Add curtain' }).click();
-  await expect(field('To')).toHaveValue('2026-04-26');
+  await expect(field('To')).toHaveValue('26-Apr-26');
   await field('To').fill('2026-04-19');
   await expect(dialog.getByRole('alert')).toContainText('is not drawn');
   await field('To').fill('2026-04-20');
@@ -97,14 +97,14 @@ test('curtains and notes are kept as they are typed, and a note stays with its p
   await dialog.getByRole('button', { name: 'Add text' }).click();
   await field('Date').fill('');
   await field('Text').fill('Client refused');
-  await expect(field('Date')).toHaveValue('2026-04-20');
+  await expect(field('Date')).toHaveValue('20-Apr-26');
   await page.keyboard.press('Escape');
   await expect(page.locator('.gantt-body').getByText('Client refused')).toBeVisible();
 
   // Without its project the note is not listed, and what is done to other notes does not touch it.
   await page.reload();
   await fromMenu(page, 'View', 'Bar Chart Options…');
-  await expect(field('To')).toHaveValue('2026-04-20');
+  await expect(field('To')).toHaveValue('20-Apr-26');
   await dialog.getByRole('button', { name: 'Add text' }).click();
   await expect(field('Text')).toHaveValue('Note');
   await field('Text attachments').getByLabel('Delete row 1').click();

@@ -202,7 +202,7 @@ test('a mistyped year leaves the chart readable, and the log leads to where it i
   await section.getByRole('button', { name: 'select these' }).click();
   const planned = page.locator('.p6t-row.selected .p6t-td').nth(1);
   await planned.dblclick();
-  await page.keyboard.type('052226');
+  await page.keyboard.type('22/5/26');
   await page.keyboard.press('Enter');
   await expect(planned).toHaveText('22-May-26');
   await fromMenu(page, 'Tools', 'Schedule Log…');

@@ -53,9 +53,10 @@ test('a new project is named and dated, gives its defaults to a new activity, an
 
   await fromMenu(page, 'Tools', 'Update Progress…');
   const newDate = page.getByLabel('New data date');
-  await expect(newDate).toHaveValue('2026-03-16');
+  await expect(newDate).toHaveValue('16-Mar-26');
   await newDate.fill('1026-03-16');
-  await expect(dialogButton(page, 'Apply')).toBeDisabled();
+  await dialogButton(page, 'Apply').click();
+  await expect(page.getByRole('alert')).toContainText('New data date needs a day, a month and a year');
   await newDate.fill('2026-03-16');
   await dialogButton(page, 'Apply').click();
   await expect(p6Status(page)).toContainText('Progress updated to 16-Mar-26: 1 started, 0 finished, 1 in progress.');

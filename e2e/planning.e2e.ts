@@ -185,7 +185,7 @@ test('links and progress are edited in the details', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Successors (2)' })).toBeVisible();
 
   await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
-  await expect(page.getByLabel('Actual finish')).toHaveValue('2026-03-11T17:00');
+  await expect(page.getByLabel('Actual finish')).toHaveValue('11-Mar-26 17:00');
   await expect(page.getByLabel('Remaining (days)')).toHaveValue('0');
   await page.getByRole('combobox', { name: 'Status' }).selectOption('Not started');
   await expect(page.getByLabel('Remaining (days)')).toHaveValue('5');
@@ -213,17 +213,16 @@ test('an actual date is taken as it is typed, whatever stands there on the way',
   await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
   const [start, finish] = [page.getByLabel('Actual start'), page.getByLabel('Actual finish')];
   const began = await start.inputValue();
-  await finish.focus();
-  await page.keyboard.type('0310');
-  await expect(finish).toHaveValue('2026-03-10T17:00');
+  await finish.fill('10-Mar-26 17:00');
+  await expect(finish).toHaveValue('10-Mar-26 17:00');
   await expect(start).toHaveValue(began);
 
   await start.focus();
   await finish.focus();
-  await page.keyboard.type('02');
+  await finish.fill('10-Feb-26 17:00');
   await expect(finish).toHaveAttribute('aria-invalid', 'true');
   await start.focus();
-  await expect(finish).toHaveValue('2026-03-10T17:00');
+  await expect(finish).toHaveValue('10-Mar-26 17:00');
   await finish.fill('');
   await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('in-progress');
   await expect(page.getByLabel('% complete', { exact: true })).toHaveValue('99');

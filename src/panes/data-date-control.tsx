@@ -5,6 +5,7 @@ import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
+import { openCalendar } from '../ui/controls/calendar-picker';
 import { DateInput } from '../ui/controls/fields';
 import './data-date-control.css';
 
@@ -21,12 +22,9 @@ export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, on
   const isOpen = projectStore.useValue(hasProject);
   const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
   const input = useRef<HTMLInputElement>(null);
-  const pick = () => {
-    try {
-      input.current!.showPicker();
-    } catch {
-      input.current!.focus();
-    }
+  const move = (day: Time) => moveDataDate(day, label);
+  const pick = (button: HTMLElement) => {
+    if (!openCalendar(button, { value: dataDate, take: move })) input.current!.focus();
   };
   return (
     <span
@@ -34,7 +32,7 @@ export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, on
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
       {label}:{' '}
-      <button type="button" disabled={!isOpen} onClick={pick}>
+      <button type="button" disabled={!isOpen} onClick={({ currentTarget }) => pick(currentTarget)}>
         {formatShortDate(dataDate) || '—'}
         <CalendarDays size={13} aria-hidden />
       </button>
@@ -45,7 +43,7 @@ export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, on
         title={label}
         disabled={!isOpen}
         value={dataDate}
-        onChange={(day) => (day === null ? onClear?.() : moveDataDate(day, label))}
+        onChange={(day) => (day === null ? onClear?.() : move(day))}
       />
     </span>
   );

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { makeId } from '../../basics/ids';
-import { monthAbbrev, type Time, timeToDateInput } from '../../basics/time';
+import { monthAbbrev, type Time } from '../../basics/time';
 import {
   lastExceptionDay,
   type WorkingTimeException,
@@ -56,7 +56,7 @@ export function ExceptionsPage({ exceptions, day, onChange }: ExceptionsPageProp
         <DateInput
           title="Finish"
           value={row.to}
-          max={latestDay(row.to)}
+          last={latestDay(row.to)}
           onChange={(to) => to !== null && edit(place, withFinish(row, to))}
         />
       ),
@@ -116,7 +116,7 @@ function StartInput({ exception, onChange }: StartInputProps) {
     <DateInput
       title="Start"
       value={exception.from}
-      max={latestDay(exception.from)}
+      last={latestDay(exception.from)}
       onChange={type}
       onBlur={() => setFinish(null)}
     />
@@ -124,6 +124,6 @@ function StartInput({ exception, onChange }: StartInputProps) {
 }
 
 /** What a file has brought stays valid, however late. */
-function latestDay(day: Time): string {
-  return timeToDateInput(Math.max(day, lastExceptionDay));
+function latestDay(day: Time): Time {
+  return Math.max(day, lastExceptionDay);
 }

@@ -127,7 +127,7 @@ function RuleValue({ column, isReadable, unit, ...field }: RuleValueProps) {
   }
   return (
     <>
-      <TextInput {...field} aria-invalid={value !== '' && !isReadable} />
+      <TextInput {...field} placeholder={unit ?? undefined} aria-invalid={value !== '' && !isReadable} />
       {unit && <small className="muted">{unit}</small>}
     </>
   );

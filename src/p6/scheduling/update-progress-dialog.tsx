@@ -9,6 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { Select } from '../../ui/controls/choices';
 import { DateInput, Field } from '../../ui/controls/fields';
+import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { useLongRun } from './long-run';
 
 /** Moves the data date on and records progress as planned up to it. */
@@ -21,18 +22,17 @@ function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
   const [now] = useState(wallClockNow);
   const current = schedule.dataDate ?? now;
   const [day, setDay] = useState<Time | null>(utcDayStart(current) + 7 * dayMs);
-  const [isWhole, setWhole] = useState(true);
   const [scope, setScope] = useState<'all' | 'selected'>('all');
   const longRun = useLongRun(schedule);
 
   const apply = () => {
-    if (day === null) return;
+    if (day === null || !checkDialogDates()) return;
     const ids = scope === 'selected' ? selectedInTableOrder() : undefined;
     void longRun.start('Updating progress…', () => updateProgress(day + timeOfDay(current), ids, closeP6Dialog));
   };
   const foot = (
     <>
-      <SideButton label="Apply" primary disabled={day === null || !isWhole} onClick={apply} />
+      <SideButton label="Apply" primary disabled={day === null} onClick={apply} />
       <SideButton label="Cancel" onClick={closeP6Dialog} />
       {longRun.notice}
     </>
@@ -49,12 +49,7 @@ function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
           <output>{formatShortDate(current)}</output>
         </Field>
         <Field label="New data date">
-          <DateInput
-            title="New data date"
-            value={day}
-            onChange={setDay}
-            onInput={({ currentTarget }) => setWhole(currentTarget.validity.valid)}
-          />
+          <DateInput title="New data date" value={day} onChange={setDay} />
         </Field>
         <Field label="Activities">
           <Select

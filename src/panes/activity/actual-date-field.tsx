@@ -1,10 +1,10 @@
 import { useRef } from 'react';
-import { fromDateTimeInput, type Time, toDateTimeInput } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { actualFinishChange, actualStartChange } from '../../core/edits/progress';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
-import { DateTimeInput, Field } from '../../ui/controls/fields';
+import { DateInput, Field } from '../../ui/controls/fields';
 import type { SectionProps } from './section';
 
 /** When an activity really began. */
@@ -12,11 +12,7 @@ export function ActualStartField({ schedule, activity }: SectionProps) {
   const take = useActualDate('Edit actual start', activity, (was, time) => actualStartChange(schedule, was, time));
   return (
     <Field label="Actual start">
-      <DateTimeInput
-        value={toDateTimeInput(activity.actualStart)}
-        disabled={activity.status === 'not-started'}
-        {...take}
-      />
+      <DateInput hasTime value={activity.actualStart} disabled={activity.status === 'not-started'} {...take} />
     </Field>
   );
 }
@@ -26,11 +22,7 @@ export function ActualFinishField({ schedule, activity }: SectionProps) {
   const take = useActualDate('Edit actual finish', activity, (was, time) => actualFinishChange(schedule, was, time));
   return (
     <Field label="Actual finish">
-      <DateTimeInput
-        value={toDateTimeInput(activity.actualFinish)}
-        disabled={activity.status !== 'complete'}
-        {...take}
-      />
+      <DateInput hasTime value={activity.actualFinish} disabled={activity.status !== 'complete'} {...take} />
     </Field>
   );
 }
@@ -49,9 +41,9 @@ function useActualDate(
     onFocus: () => {
       typing.current = null;
     },
-    onChange: (text: string) => {
+    onChange: (time: Time | null) => {
       const before = typing.current?.after === activity ? typing.current.before : activity;
-      const patch = { ...progressOf(before), ...changeOf(before, fromDateTimeInput(text)) };
+      const patch = { ...progressOf(before), ...changeOf(before, time) };
       projectStore.getState().updateActivity(activity.id, patch, edit);
       const { schedule } = projectStore.getState();
       typing.current = { before, after: schedule ? findActivity(schedule.activities, activity.id) : undefined };

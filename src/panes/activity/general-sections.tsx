@@ -1,6 +1,6 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { formatShortDate, fromDateTimeInput, type Time, toDateTimeInput, wallClockNow } from '../../basics/time';
+import { formatShortDate, type Time, wallClockNow } from '../../basics/time';
 import { percentChange, statusChange } from '../../core/edits/progress';
 import { isFixed } from '../../core/engine/network';
 import {
@@ -21,7 +21,7 @@ import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
-import { DateTimeInput, Field, NumberInput } from '../../ui/controls/fields';
+import { DateInput, Field, NumberInput } from '../../ui/controls/fields';
 import { wbsChoices } from '../wbs-choices';
 import { ActivityIdField } from './activity-id-field';
 import { ActualFinishField, ActualStartField } from './actual-date-field';
@@ -128,12 +128,11 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
         <Select value={constraint?.type ?? ''} options={constraintTypeOptions} onChange={changeConstraint} />
       </Field>
       <Field label="Constraint date">
-        <DateTimeInput
-          value={toDateTimeInput(constraint?.date)}
+        <DateInput
+          hasTime
+          value={constraint?.date ?? null}
           disabled={!hasConstraintDate}
-          onChange={(text) =>
-            constraint && change(activity, { constraint: { ...constraint, date: fromDateTimeInput(text) } })
-          }
+          onChange={(date) => constraint && change(activity, { constraint: { ...constraint, date } })}
         />
       </Field>
     </section>

@@ -1,8 +1,10 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { formatDay, formatDayAndTime, parseTypedDate } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
-import { dateInputToDay, type Time, timeToDateInput } from '../../basics/time';
+import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
 import { useTypedText } from '../typed-texts';
+import { openCalendar } from './calendar-picker';
 
 interface FieldProps {
   label: string;
@@ -97,51 +99,99 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
 interface DateInputProps
   extends Pick<
     ComponentProps<'input'>,
-    | 'ref'
-    | 'className'
-    | 'tabIndex'
-    | 'disabled'
-    | 'readOnly'
-    | 'max'
-    | 'aria-invalid'
-    | 'onInput'
-    | 'onKeyDown'
-    | 'onBlur'
+    'ref' | 'className' | 'tabIndex' | 'disabled' | 'readOnly' | 'aria-invalid' | 'onFocus' | 'onKeyDown' | 'onBlur'
   > {
   /** Any time of the day. */
   value: Time | null;
-  /** Gives the start of the day, or null for an emptied field. */
-  onChange: (day: Time | null) => void;
-  title: string;
+  /** Gives the start of the day, or with `hasTime` the time; null for an emptied field. */
+  onChange: (time: Time | null) => void;
+  /** Absent where a label stands around the field. */
+  title?: string;
+  hasTime?: boolean;
+  /** The last day that is taken. */
+  last?: Time;
 }
 
-/** A day that is taken when it is whole. A half-typed one stays in the field, marked, and changes nothing. */
-export function DateInput({ value, onChange, title, ...input }: DateInputProps) {
+/**
+ * A date in the form that all screens share, taken when it is whole. One that cannot be read stays in the field, marked, and
+ * changes nothing; with the time of day it goes when the field is left.
+ */
+export function DateInput(props: DateInputProps) {
+  const { value, onChange, title, hasTime = false, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
   const [draft, setDraft] = useDraft(value);
+  const read = (text: string) => {
+    const time = parseTypedDate(text);
+    if (time === null || utcDayStart(time) > last) return null;
+    if (!hasTime) return utcDayStart(time);
+    return /:\d\d/.test(text) ? time : dateInputWithTime(time, value);
+  };
+  const take = (text: string) => {
+    const time = read(text);
+    if (time !== null || text.trim() === '') onChange(time);
+  };
+  const isUnread = Boolean(draft?.trim()) && read(draft!) === null;
+  const isWaiting = draft !== null && !isUnread && !isWhole(draft, hasTime);
+  const isOtherwise = hasTime && draft !== null && isWhole(draft, hasTime) && read(draft) !== value;
+  const settle = () => {
+    if (isWaiting) take(draft);
+    if (!isUnread || hasTime) setDraft(null);
+  };
+  useTypedText(() => {
+    if (isWaiting) settle();
+    return true;
+  });
+  const choose = (field: HTMLElement) => {
+    const choice = { value, hasTime, take: (time: Time) => utcDayStart(time) <= last && onChange(time) };
+    if (!input.readOnly) openCalendar(field, choice);
+  };
   return (
     <input
-      type="date"
+      size={hasTime ? 17 : 12}
       title={title}
       aria-label={title}
-      // A year is typed digit by digit and passes through the first centuries.
-      min="1900-01-01"
-      max="9999-12-31"
       {...input}
-      value={draft ?? timeToDateInput(value)}
+      className={classNames('date-input', className)}
+      aria-invalid={input['aria-invalid'] || isUnread || isOtherwise}
+      data-unread={isUnread || undefined}
+      value={draft ?? (hasTime ? formatDayAndTime(value) : formatDay(value))}
       onChange={({ target }) => {
         setDraft(target.value);
-        if (target.validity.valid) onChange(dateInputToDay(target.value));
+        if (target.value.trim() === '' || isWhole(target.value, hasTime)) take(target.value);
       }}
-      onKeyUp={({ currentTarget: field }) => {
-        // Clearing the parts one by one raises no change: the value was empty from the first one on.
-        if (field.validity.valid && field.value === '' && value !== null) onChange(null);
+      onClick={({ currentTarget: field, nativeEvent }) => {
+        // The calendar at the end of the field is part of its background.
+        if (nativeEvent.offsetX > field.clientWidth - 24) choose(field);
+      }}
+      onKeyDown={(event) => {
+        onKeyDown?.(event);
+        const { key, altKey, ctrlKey, metaKey, currentTarget } = event;
+        if (altKey && key === 'ArrowDown') choose(currentTarget);
+        else if (key === 'Enter' && isWaiting) settle();
+        else if (
+          hasTime &&
+          draft !== null &&
+          (ctrlKey || metaKey) &&
+          key.toLowerCase() === 'z' &&
+          (isUnread || isWaiting)
+        ) {
+          event.stopPropagation();
+          setDraft(null);
+        } else return;
+        event.preventDefault();
       }}
       onBlur={(event) => {
-        if (event.target.validity.valid) setDraft(null);
-        input.onBlur?.(event);
+        settle();
+        onBlur?.(event);
       }}
     />
   );
+}
+
+const lastDay = Date.UTC(9999, 11, 31);
+
+/** Whether nothing can follow that would make it another date: "05/03/20" may become 2026. */
+function isWhole(text: string, hasTime: boolean): boolean {
+  return (hasTime ? /\d:\d\d$/ : /^\d{4}-\d\d-\d\d$|\D\d{4}$|\D(?!19|20)\d\d$/).test(text.trim());
 }
 
 /** What was typed into a field. It stays whatever value was made of it, until the value is changed from elsewhere. */
@@ -209,53 +259,4 @@ export function ColorInput({ value, onChange, title }: ColorInputProps) {
     field.current!.value = value;
   }, [value]);
   return <input ref={field} type="color" title={title} aria-label={title} defaultValue={value} />;
-}
-
-interface DateTimeInputProps {
-  /** "yyyy-mm-ddThh:mm", or empty. */
-  value: string;
-  onChange: (value: string) => void;
-  disabled?: boolean;
-  onFocus?: () => void;
-}
-
-/**
- * A date and time that is taken when it is whole, or when the user leaves it empty. One that is not taken as it is stays in
- * the field, marked, until this is left.
- */
-export function DateTimeInput({ value, onChange, ...input }: DateTimeInputProps) {
-  const [draft, setDraft] = useDraft(value);
-  // A year is typed digit by digit and passes through the first centuries.
-  const isWhole = (text: string) => text.length === 16 && text >= '1900';
-  const isOpen = draft !== null && draft !== value;
-  return (
-    <input
-      type="datetime-local"
-      max="9999-12-31T23:59"
-      aria-invalid={isOpen && isWhole(draft)}
-      {...input}
-      value={draft ?? value}
-      onChange={({ target }) => {
-        setDraft(target.value);
-        if (isWhole(target.value) || (target.value === '' && !target.validity.badInput)) onChange(target.value);
-      }}
-      onKeyUp={({ currentTarget: field }) => {
-        // Clearing the parts one by one raises no change: the value was empty from the first one on.
-        if (field.value === '' && value !== '' && !field.validity.badInput) onChange('');
-      }}
-      onKeyDown={(event) => {
-        const field = event.currentTarget;
-        const isHalfTyped = isOpen || field.validity.badInput;
-        if (!isHalfTyped || !(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'z') return;
-        event.preventDefault();
-        event.stopPropagation();
-        field.value = value;
-        setDraft(null);
-      }}
-      onBlur={({ target }) => {
-        if (target.validity.badInput) target.value = value;
-        setDraft(null);
-      }}
-    />
-  );
 }

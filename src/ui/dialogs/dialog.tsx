@@ -1,5 +1,6 @@
 import { CircleAlert, CircleCheck } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { classNames } from '../class-names';
 import { createStore } from '../create-store';
 import { controlsIn, keepFocusIn } from '../focus';
@@ -146,11 +147,11 @@ export function checkDialogDates(): boolean {
 
 /** What is missing in the first date in a box that cannot be read, to which it leads; null when there is none. */
 export function refusalOfDates(box: HTMLElement): string | null {
-  const field = box.querySelector<HTMLInputElement>('input[type="date"]:invalid');
+  const field = box.querySelector<HTMLInputElement>('input[data-unread]');
   if (!field) return null;
   field.focus();
-  const [firstYear, lastYear] = [field.min, field.max].map((day) => day.slice(0, 4));
-  return `${field.ariaLabel ?? 'The date'} needs a day, a month and a year from ${firstYear} to ${lastYear}.`;
+  const example = formatDay(Date.UTC(2026, 2, 5));
+  return `${field.ariaLabel ?? 'The date'} needs a day, a month and a year from 1900 on. The 5th of March is ${example}.`;
 }
 
 function MessageLine({ text, tone }: DialogMessage) {
@@ -183,6 +184,7 @@ function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {
   // A form within the dialog has its own answer to Enter.
   if (!((isField && !target.form) || hasNoAnswer) || !box.contains(target)) return;
   event.preventDefault();
+  if (target.matches('[data-unread]') && showInDialog(refusalOfDates(box)!)) return;
   // What stands in the field would not be what is taken; the browser says what is wrong with it.
   if (target instanceof HTMLInputElement && target.validity.badInput) {
     target.reportValidity();
