@@ -134,13 +134,13 @@ test('what is being typed survives scrolling and a scheduling run that sorts its
 test('a value that cannot be read changes nothing, and leaving the editor commits', async ({ page }) => {
   await openChain(page);
   await cell(page, 'A100', percent).dblclick();
-  await pressKeys(page, '1', 'e', 'Tab', 'Backspace', 'Enter');
+  await pressKeys(page, '1', 'e', 'Tab', '5', 'Enter');
   await expect(p6Status(page)).toContainText('Start of A100 is unchanged');
   await expect(cell(page, 'A100', percent)).toHaveText('40%');
   await expect(cell(page, 'A100', start)).toHaveText('02-Mar-26 A');
 
   await cell(page, 'A100', start).dblclick();
-  await page.keyboard.type('030326');
+  await page.keyboard.type('3/3/26');
   await cell(page, 'A105', name).click();
   await expect(cell(page, 'A100', start)).toHaveText('03-Mar-26 A');
   await expect(focusRow(page)).toContainText('A105');
