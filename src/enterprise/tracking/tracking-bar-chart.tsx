@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { type TrackingMetricKey, trackingMetric } from '../../core/company/tracking/tracking-metrics';
+import { type TrackingMetricKey, trackingMetric, trackingRules } from '../../core/company/tracking/tracking-metrics';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import {
   type BandsProps,
@@ -40,7 +40,17 @@ export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartP
     ];
   }, [lines, isGrouped, metric]);
   return (
-    <Grid label="Project Bar Chart" columns={columns} rows={lines} keyOf={lineKey} isLong staying={isGrouped ? 3 : 2} />
+    <>
+      <Grid
+        label="Project Bar Chart"
+        columns={columns}
+        rows={lines}
+        keyOf={lineKey}
+        isLong
+        staying={isGrouped ? 3 : 2}
+      />
+      <p className="muted">{trackingRules}</p>
+    </>
   );
 }
 

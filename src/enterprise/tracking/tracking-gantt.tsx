@@ -87,7 +87,7 @@ function ProjectStrip({ scale, project }: { scale: TimeScale; project: TrackingR
       {start !== null && finish !== null && (
         <>
           <rect className="whole" x={x} y={barTop} width={width} height={barHeight} />
-          <rect className="earned" x={x} y={barTop} width={(width * earnedPct) / 100} height={barHeight} />
+          <rect className="earned" x={x} y={barTop} width={(width * (earnedPct ?? 0)) / 100} height={barHeight} />
         </>
       )}
       {baselineFinish !== null && <path className="baseline" d={`M${baseline},${barTop + barHeight + 1}l4.5,7h-9z`} />}
@@ -102,6 +102,6 @@ function inWords({ code, start, finish, baselineFinish, hasOnlyPlannedDates, ear
   const baseline = baselineFinish === null ? '' : `, ${word} finish ${formatShortDate(baselineFinish)}`;
   return {
     label: `${code} ${from} to ${to}`,
-    tooltip: `${code}: ${from} – ${to}${baseline}, ${formatPct(earnedPct)} complete`,
+    tooltip: `${code}: ${from} – ${to}${baseline}${earnedPct === null ? '' : `, ${formatPct(earnedPct)} complete`}`,
   };
 }

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
+import { trackingRules } from '../../core/company/tracking/tracking-metrics';
 import { formatMoney } from '../../core/fields/display';
 import { plannedDatesName } from '../../core/schedule/assigned-baseline';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -21,16 +22,19 @@ export function TrackingTable({ bands, isGrouped }: BandsProps) {
   const moneyWidth = widthOfMoney(bands);
   const columns = useMemo(() => columnsOf(moneyWidth), [moneyWidth]);
   return (
-    <Grid
-      label="Project Table"
-      columns={columns}
-      rows={lines}
-      keyOf={lineKey}
-      isHeading={isBandHeading}
-      isLong
-      hasFigures
-      staying={2}
-    />
+    <>
+      <Grid
+        label="Project Table"
+        columns={columns}
+        rows={lines}
+        keyOf={lineKey}
+        isHeading={isBandHeading}
+        isLong
+        hasFigures
+        staying={2}
+      />
+      <p className="muted">{trackingRules}</p>
+    </>
   );
 }
 
@@ -93,7 +97,7 @@ function days(value: number | null) {
 
 /** An index of 1 is on plan; a little below it is no cause for alarm. */
 function index(value: number | null) {
-  return value !== null && marked(formatRatio(value), value < 0.95);
+  return marked(formatRatio(value), value !== null && value < 0.95);
 }
 
 function marked(text: string, isBad: boolean) {

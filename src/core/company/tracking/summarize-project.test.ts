@@ -67,5 +67,11 @@ test('a project is summed up by its activities, of which WBS summaries are none'
     cpi: 0.75,
   });
   const nothing = { start: null, finish: null, baselineFinish: null, finishVarianceDays: null, minFloatDays: null };
-  expect(summarizeProject(exampleProject({}))).toMatchObject({ id: '1', ...nothing, eps: [], earnedPct: 0, spi: null });
+  expect(summarizeProject(exampleProject({}))).toMatchObject({
+    id: '1',
+    ...nothing,
+    eps: [],
+    earnedPct: null,
+    spi: null,
+  });
 });

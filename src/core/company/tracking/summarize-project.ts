@@ -28,9 +28,9 @@ export interface TrackingRow {
   /** The critical activities that are still open. */
   critical: number;
   minFloatDays: number | null;
-  /** From 0 to 100, as `earnedPct`. */
-  plannedPct: number;
-  earnedPct: number;
+  /** Of the budget, from 0 to 100, as `earnedPct`. */
+  plannedPct: number | null;
+  earnedPct: number | null;
   bac: number;
   ac: number;
   eac: number;
@@ -62,8 +62,8 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
     activities: activities.length,
     critical: open.filter(({ critical }) => critical).length,
     minFloatDays: hoursAsDays(leastFloat(open), projectHoursPerDay(schedule), 1),
-    plannedPct: plannedPct * 100,
-    earnedPct: earnedPct * 100,
+    plannedPct: bac === 0 ? null : plannedPct * 100,
+    earnedPct: bac === 0 ? null : earnedPct * 100,
     bac,
     ac,
     eac,

@@ -12,8 +12,8 @@ function row(code: string, figures: Partial<TrackingRow>): TrackingRow {
 const rows = [
   row('P10', { eps: ['EN | Energy', 'A'], earnedPct: 10, bac: 300, activities: 5, start: at('2026-05-01') }),
   row('P9', { eps: ['EN', 'B'], earnedPct: 50, bac: 100, activities: 2, start: at('2026-04-01') }),
-  row('P2', { eps: ['CIV | Civil'], earnedPct: 10 }),
-  row('P1', { eps: ['CIV | Civil'], earnedPct: 40 }),
+  row('P2', { eps: ['CIV | Civil'], activities: 1 }),
+  row('P1', { eps: ['CIV | Civil'] }),
   row('P3', {}),
 ];
 const codes = new Map<string, Record<string, string>>([
@@ -23,13 +23,14 @@ const codes = new Map<string, Record<string, string>>([
 
 test.each<[TrackingGroup, string[]]>([
   ['none', ['All projects: P1 P2 P3 P9 P10 = 20%']],
-  ['eps', ['(no EPS): P3 = 0%', 'Civil: P1 P2 = 25%', 'Energy: P9 P10 = 20%']],
-  ['pcode:Region', ['(no code): P2 P3 P9 = 50%', 'North: P1 = 40%', 'South: P10 = 10%']],
-  ['pcode:constructor', ['(no code): P2 P3 P9 P10 = 20%', 'x: P1 = 40%']],
+  ['eps', ['(no EPS): P3 = –', 'Civil: P1 P2 = –', 'Energy: P9 P10 = 20%']],
+  ['pcode:Region', ['(no code): P2 P3 P9 = 50%', 'North: P1 = –', 'South: P10 = 10%']],
+  ['pcode:constructor', ['(no code): P2 P3 P9 P10 = 20%', 'x: P1 = –']],
 ])('grouped by %s, projects stand in their bands; budgets weigh their progress', (group, expected) => {
   const bands = groupTrackingRows(rows, group, (id) => codes.get(id));
   const texts = bands.map(({ label, projects, total }) => {
-    return `${label}: ${projects.map(({ code }) => code).join(' ')} = ${total.earnedPct}%`;
+    const earned = total.earnedPct === null ? '–' : `${total.earnedPct}%`;
+    return `${label}: ${projects.map(({ code }) => code).join(' ')} = ${earned}`;
   });
   expect(texts).toEqual(expected);
 });

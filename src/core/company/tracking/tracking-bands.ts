@@ -75,8 +75,7 @@ function totalOf(projects: readonly TrackingRow[]): BandTotal {
     eac: sumOf(({ eac }) => eac),
     activities: sumOf(({ activities }) => activities),
     critical: sumOf(({ critical }) => critical),
-    // A large project says more about its band than a small one, as long as budgets tell their sizes.
-    earnedPct:
-      bac > 0 ? sumOf((row) => row.earnedPct * row.bac) / bac : sumOf(({ earnedPct }) => earnedPct) / projects.length,
+    // A large project says more about its band than a small one.
+    earnedPct: bac === 0 ? null : sumOf((row) => (row.earnedPct ?? 0) * row.bac) / bac,
   };
 }

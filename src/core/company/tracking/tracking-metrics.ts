@@ -16,6 +16,10 @@ export const trackingMetrics = [
   { key: 'critical', label: 'Critical Activities (open)', format: 'count' },
 ] as const satisfies readonly { key: keyof TrackingRow; label: string; format: TrackingFormat }[];
 
+/** By which rules the figures go, as other places tell some of them by others. */
+export const trackingRules =
+  'Percentages, SPI and CPI go by cost. EAC is actual + remaining cost. Finish variance: minus is late. Levels of effort count as activities.';
+
 export type TrackingMetricKey = (typeof trackingMetrics)[number]['key'];
 
 export function trackingMetric(key: TrackingMetricKey) {
