@@ -7,7 +7,7 @@ import './print.css';
 
 /** The paper of a dashboard, and the line at the foot of it with the time of the print: the canvas is drawn anew for it. */
 export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
-  const text = pageFooterText(dashboard.page ?? {}, wallClockNow());
+  const text = pageFooterText(dashboard, wallClockNow());
   return (
     <>
       {/* It must go with the dashboard: the P6 layout prints on paper of its own. */}

@@ -12,11 +12,13 @@ export function FigureCardsWidget({ widget, schedule }: WidgetProps) {
   return (
     <div className="figure-cards">
       <dl style={{ '--columns': columns, '--characters': characters } as CSSProperties}>
-        {figures.map(({ label, text, tone, hint }, place) => (
+        {figures.map(({ label, rule, text, tone, hint }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: cards have no names of their own and hold no state
           <div key={place} title={hint}>
             <dd className={tone}>{text}</dd>
-            <dt>{label}</dt>
+            <dt>
+              {label} {rule && <small>{rule}</small>}
+            </dt>
           </div>
         ))}
       </dl>

@@ -9,10 +9,12 @@ export function KeyFiguresWidget({ widget, schedule }: WidgetProps) {
   return (
     <table className="key-figures">
       <tbody>
-        {rows.map(({ label, text }, place) => (
+        {rows.map(({ label, rule, text }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: rows have no names of their own and hold no state
           <tr key={place}>
-            <th scope="row">{label}</th>
+            <th scope="row">
+              {label} {rule && <small className="muted">{rule}</small>}
+            </th>
             <td>{text}</td>
           </tr>
         ))}

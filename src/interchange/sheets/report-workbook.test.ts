@@ -115,7 +115,12 @@ test.each(sampleOrder)('the sheets of the sample "%s" have the very figures of t
     expect(shares.map((share) => formatPercent(share, 2))).toEqual(cardTexts(progress, id));
   }
 
-  const columns = { code: 'Activity ID', finish: 'Finish', variance: 'Variance (d)', totalFloat: 'Total Float (d)' };
+  const columns = {
+    code: 'Activity ID',
+    finish: 'Finish',
+    variance: 'Variance (d, + late)',
+    totalFloat: 'Total Float (d)',
+  };
   for (const [name, settings] of [
     ['Late & Critical', { filter: 'late' }],
     ['Look-ahead 3 weeks', { filter: 'starting-soon', days: 21 }],
@@ -157,7 +162,7 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
       `${width} ${sheet.getRow(2).getCell(place + 1).numFmt ?? ''}`.replace(/ (General)?$/, ''),
     ),
   ]);
-  const activityFormats = ['14', '42', '12', '11', ...Array(2).fill('12 dd-mmm-yy'), '15 dd-mmm-yy', '12', '14', '9'];
+  const activityFormats = ['14', '42', '12', '11', ...Array(2).fill('12 dd-mmm-yy'), '15 dd-mmm-yy', '18', '14', '9'];
   expect(formats).toEqual([
     ['Summary', '26', '18', '30'],
     ['Progress', '30', '12 0.0%', '15 0.00%', '15 0.00%', '20 0.00%'],
@@ -167,7 +172,7 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
     ['All Activities', ...activityFormats],
     ['S-Curve', '12 dd-mmm-yy', ...Array(4).fill('14 #,##0')],
     ['Resources by Week', '12 dd-mmm-yy', ...Array(5).fill('14 #,##0.0'), '12 #,##0.0'],
-    ['Portfolio', '14', '34', '12 dd-mmm-yy', '12 dd-mmm-yy', '12', '11 0.0%', '8 0.00', '8 0.00', '8'],
+    ['Portfolio', '14', '34', '12 dd-mmm-yy', '12 dd-mmm-yy', '18', '11 0.0%', '14', '8 0.00', '8 0.00', '11'],
   ]);
   for (const sheet of workbook.worksheets) {
     const { font, fill } = sheet.getCell('B1');

@@ -191,6 +191,8 @@ function activitySheet(name: string, rows: readonly ActivityRow[]): Sheet {
   return { ...reportSheet(name, activitySheetColumns, rows), titles: 'filterTitle' };
 }
 
+const lateTitle = 'Variance (d, + late)';
+
 const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
   { title: 'Activity ID', width: 14, kind: 'text', cell: ({ code }) => code },
   { title: 'Name', width: 42, kind: 'text', cell: ({ name }) => name },
@@ -199,7 +201,7 @@ const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
   { title: 'Start', width: 12, kind: 'date', cell: ({ start }) => start },
   { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
   { title: 'Baseline Finish', width: 15, kind: 'date', cell: ({ baselineFinish }) => baselineFinish },
-  { title: 'Variance (d)', width: 12, kind: 'number', cell: ({ varianceDays }) => varianceDays },
+  { title: lateTitle, width: 18, kind: 'number', cell: ({ varianceDays }) => varianceDays },
   { title: 'Total Float (d)', width: 14, kind: 'number', cell: ({ totalFloatDays }) => totalFloatDays },
   { title: 'Critical', width: 9, kind: 'text', cell: ({ critical }) => (critical ? 'Yes' : null) },
 ];
@@ -251,13 +253,14 @@ const portfolioColumns: readonly ReportSheetColumn<PortfolioRow>[] = [
   { title: 'Data Date', width: 12, kind: 'date', cell: ({ dataDate }) => dataDate },
   { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
   {
-    title: 'Variance (d)',
-    width: 12,
+    title: lateTitle,
+    width: 18,
     kind: 'number',
     cell: (row) => (row.hasOnlyPlannedDates ? varianceText(row) : row.varianceDays),
   },
   { title: '% Complete', width: 11, kind: 'percent', cell: ({ percent }) => percent },
+  { title: 'Weighed', width: 14, kind: 'text', cell: ({ basis }) => basis },
   { title: 'SPI', width: 8, kind: 'ratio', cell: ({ spi }) => spi },
   { title: 'CPI', width: 8, kind: 'ratio', cell: ({ cpi }) => cpi },
-  { title: 'Late', width: 8, kind: 'number', cell: ({ late }) => late },
+  { title: 'Late (open)', width: 11, kind: 'number', cell: ({ late }) => late },
 ];

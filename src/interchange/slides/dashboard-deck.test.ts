@@ -114,7 +114,15 @@ test('the slides of a filtered dashboard name the filter, and a slide that shows
 test('tables have their own columns, whatever those of the card', async () => {
   const portfolio = [
     { projectId: '1', code: 'EX', name: 'Example', dataDate: null, finish: at('2026-03-27'), varianceDays: null },
-  ].map((row) => ({ ...row, hasOnlyPlannedDates: false, percent: 0.4526, spi: 0.987, cpi: null, late: 2 }));
+  ].map((row) => ({
+    ...row,
+    hasOnlyPlannedDates: false,
+    percent: 0.4526,
+    basis: 'By cost',
+    spi: 0.987,
+    cpi: null,
+    late: 2,
+  }));
   const widgets = [
     widget('table', { filter: 'all', columns: ['code'], sort: { by: 'code', desc: true } }),
     widget('milestones'),
@@ -132,7 +140,7 @@ test('tables have their own columns, whatever those of the card', async () => {
     ['Ready|Activity Ready||27-Mar-26||0|at-risk'],
     ['09-Mar-26|Piles|Activity Piles|02-Mar-26|20-Mar-26|50%', '23-Mar-26|Walls|Activity Walls|23-Mar-26|27-Mar-26|0%'],
     ['(none)|100.0%|16.7%|12.5%|10.2%|-4.2%', 'ALL|100.0%|16.7%|12.5%|10.2%|-4.2%'],
-    ['EX|Example||27-Mar-26||45.3%|0.99||2'],
+    ['EX|Example||27-Mar-26||45.3%|By cost|0.99||2'],
   ]);
 });
 

@@ -30,15 +30,17 @@ export const mostTiles = 16;
 /** The figures of a widget of one of these kinds, as it shows them on screen. */
 export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean): DeckTile[] {
   const { kind, title, metric = 'spi', measure, days, rows = [] } = widget;
-  const tileOf = ({ label, text, tone }: LabelledFigure, place: number) => ({
-    label: filledText(label, schedule),
+  const labelled = (label: string, rule?: string) => [filledText(label, schedule), rule].filter(Boolean).join(', ');
+  const tileOf = ({ label, rule, text, tone }: LabelledFigure, place: number) => ({
+    label: labelled(label, rule),
     value: text,
     tone,
     basis: figureBasis(widget, schedule, rows[place].metric ?? ''),
   });
   if (kind === 'cards') return figureCardsContent(schedule, widget).figures.map(tileOf);
   if (kind === 'info') return keyFiguresContent(schedule, widget).rows.map(tileOf);
-  const label = filledText(title, schedule) || metricValue(schedule, metric, { measure, days }).label;
+  const figure = metricValue(schedule, metric, { measure, days });
+  const label = labelled(title || figure.label, figure.rule);
   if (isBlocked) return [{ label, value: 'needs baseline' }];
   const { text, tone } = kind === 'gauge' ? dialFigure(schedule, widget) : kpiTileContent(schedule, widget);
   return [{ label, value: text, tone, basis: figureBasis(widget, schedule, metric) }];

@@ -46,7 +46,14 @@ function ScheduleCheck({ schedule }: { schedule: Schedule }) {
 }
 
 const metricColumns: readonly GridColumn<CheckMetric>[] = [
-  { head: 'Metric', cell: ({ name }) => name },
+  {
+    head: 'Metric',
+    cell: ({ name, rule }) => (
+      <>
+        {name} <small className="muted">{rule}</small>
+      </>
+    ),
+  },
   {
     head: 'Count / Index',
     width: 110,

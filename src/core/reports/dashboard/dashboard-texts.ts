@@ -3,7 +3,7 @@ import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-b
 import type { Schedule } from '../../schedule/schedule';
 import { slicesText } from '../progress/slices';
 import { formatDay } from '../texts';
-import type { Dashboard, DashboardPage } from './dashboard';
+import type { Dashboard } from './dashboard';
 
 type NamedProject = Pick<Schedule, 'projectCode' | 'projectName' | 'dataDate'> & Partial<Schedule>;
 
@@ -54,7 +54,7 @@ export function pageHeadTexts(
 }
 
 /** The line at the end of a printed dashboard. It writes dates as the cards do, since a server's browser knows no reader's way. */
-export function pageFooterText({ footer }: DashboardPage, now: Time): string {
+export function pageFooterText({ page, slices }: Pick<Dashboard, 'page' | 'slices'>, now: Time): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  return [footer, 'Vantrel 4D', `${formatDay(now)} ${clock}`].filter(Boolean).join(' · ');
+  return [page?.footer, filterText(slices), 'Vantrel 4D', `${formatDay(now)} ${clock}`].filter(Boolean).join(' · ');
 }

@@ -16,6 +16,8 @@ export interface Figure {
 /** A figure under the name of its metric. */
 export interface MetricValue extends Figure {
   label: string;
+  /** What it goes by, in a few words, where figures of this name go by different rules. */
+  rule?: string;
 }
 
 /** How the number of a figure is told: counts always whole, shares of 1 in per cent, large amounts in few signs. */

@@ -23,6 +23,7 @@ import {
   noFigure,
 } from './figures';
 import type { PlanMetricId } from './metric-labels';
+import { metricRule } from './metric-rules';
 import { type EppmMeasures, eppmMeasures } from './project-control';
 import { finishVarianceDays, projectEarnedValue, projectMeasure, projectProgress } from './project-figures';
 
@@ -42,7 +43,8 @@ const rememberedValue = rememberedFigures(
   (schedule, { id, ...options }: MetricOptions & { id: string }): MetricValue => {
     const { tone: judged, ...figure } = judgedValue(schedule, id, options);
     const tone = metricTone(schedule, id, judged);
-    return tone ? { ...figure, tone } : figure;
+    const rule = figure.raw === null ? '' : metricRule(schedule, id);
+    return { ...figure, ...(tone && { tone }), ...(rule && { rule }) };
   },
   200,
 );

@@ -16,6 +16,7 @@ test('a project without a budget has its progress in the portfolio, but no index
     varianceDays: 2,
     hasOnlyPlannedDates: false,
     percent: 0.25,
+    basis: 'By duration',
     spi: null,
     cpi: null,
     late: 0,

@@ -4,6 +4,7 @@ import { countedSchedule } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { latestFinish } from '../../schedule/span';
 import { countPassing } from '../lists/activity-tests';
+import { metricBasis } from './metric-basis';
 import { finishVarianceDays, projectEarnedValue, projectMeasure, projectProgress } from './project-figures';
 
 /** A project of the portfolio in one line. */
@@ -19,6 +20,8 @@ export interface PortfolioRow {
   hasOnlyPlannedDates: boolean;
   /** The share that is done, from 0 to 1. */
   percent: number;
+  /** By what that is weighed, as not all projects have costs: "By cost". */
+  basis: string;
   spi: number | null;
   cpi: number | null;
   /** The activities that are late against the baseline. */
@@ -39,6 +42,7 @@ export function portfolioRow(projectId: string, project: Schedule): PortfolioRow
     varianceDays: finishVarianceDays(schedule),
     hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
     percent: projectProgress(schedule, measure),
+    basis: metricBasis(schedule, 'percentComplete'),
     spi: bac === 0 ? null : spi,
     cpi: bac === 0 ? null : cpi,
     late: countPassing(schedule, 'late'),

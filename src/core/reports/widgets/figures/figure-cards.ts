@@ -24,7 +24,8 @@ export function figureCardsContent(schedule: Schedule, widget: Widget): FigureCa
       if (!metric) return { label, text: typedText(schedule, row) };
       const figure = metricValue(schedule, metric, { measure, basis });
       const settings = decimals === undefined || heldOnCards.has(metric) ? {} : { decimals };
-      return { label, text: figureText(figure, settings), tone: figure.tone, hint: figureHint(metric, figure) };
+      const { tone, rule } = figure;
+      return { label, text: figureText(figure, settings), tone, rule, hint: figureHint(metric, figure) };
     }),
     columns: clamp(cardCols, 1, 8),
   };

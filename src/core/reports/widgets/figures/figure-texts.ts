@@ -15,6 +15,8 @@ export interface ShownFigure {
 /** One of several figures of a card. */
 export interface LabelledFigure extends ShownFigure {
   label: string;
+  /** Stands beside the label. */
+  rule?: string | undefined;
 }
 
 type NumberSettings = Pick<Widget, 'decimals' | 'prefix' | 'suffix'>;

@@ -42,7 +42,7 @@ export function gaugeContent(schedule: Schedule, widget: Widget): GaugeContent {
   const figure = metricValue(schedule, metric, { measure, days });
   const { raw, value, form } = figure;
   // There is no room below a dial for more than what it must say.
-  const hint = raw === null ? figureHint(metric, figure) : undefined;
+  const hint = raw === null ? figureHint(metric, figure) : figure.rule;
   if (!form) return { value: null, min: 0, max: 1, text: value, ends: null, hint };
   if (metric === 'percentComplete') return progressDial(schedule, widget, raw);
   const told = raw === null ? null : toldNumber(raw, form);

@@ -12,9 +12,11 @@ interface KeyFiguresContent extends WidgetContent {
 export function keyFiguresContent(schedule: Schedule, { rows = [] }: Widget): KeyFiguresContent {
   return {
     missing: rows.length === 0 ? 'Add rows in the widget settings.' : undefined,
-    rows: rows.map((row) => ({
-      label: row.label,
-      text: row.metric ? metricValue(schedule, row.metric).value : typedText(schedule, row),
-    })),
+    rows: rows.map((row) => {
+      const { label, metric } = row;
+      if (!metric) return { label, text: typedText(schedule, row) };
+      const { value, rule } = metricValue(schedule, metric);
+      return { label, text: value, rule };
+    }),
   };
 }

@@ -1,9 +1,9 @@
 import type { MetricValue } from '../../metrics/figures';
 import { metricLabels } from '../../metrics/metric-labels';
 
-/** What explains a figure: the hint of its metric, or where there is no figure what the project lacks for one. */
-export function figureHint(metric: string, { raw, hint }: MetricValue): string | undefined {
-  if (raw !== null) return hint;
+/** What explains a figure: its rule and the hint of its metric, or where there is no figure what the project lacks for one. */
+export function figureHint(metric: string, { raw, rule, hint }: MetricValue): string | undefined {
+  if (raw !== null) return [rule, hint].filter(Boolean).join(' · ') || undefined;
   if (!Object.hasOwn(metricLabels, metric)) return 'This version does not know the figure.';
   return lacks.get(metric) ?? hint ?? 'No activity has dates yet.';
 }

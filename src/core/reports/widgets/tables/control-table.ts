@@ -7,7 +7,7 @@ import type { Widget } from '../../widget';
 import { noWeightedActivities } from '../charts/chart-parts';
 import { cutoffLabel, groupingAtCutoff } from '../cut-off';
 import type { ReportColumn, ReportTable } from './report-table';
-import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+import { dateColumn, delayColumn, figureColumn, lateIsAbove, nameColumn } from './table-columns';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
@@ -28,7 +28,10 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
       untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), toneOf)),
       dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
       dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
-      untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
+      {
+        ...untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
+        headNote: `working days, ${lateIsAbove}`,
+      },
     ],
     rows,
     total,

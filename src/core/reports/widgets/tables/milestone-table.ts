@@ -3,7 +3,7 @@ import { type MilestoneOptions, type MilestoneRow, milestoneRows, milestoneState
 import { rememberedFigures } from '../../remembered-figures';
 import type { Widget } from '../../widget';
 import { type ReportColumn, type ReportTable, upTo } from './report-table';
-import { dateColumn, figureColumn } from './table-columns';
+import { dateColumn, delayColumn } from './table-columns';
 
 /** What a milestone tracker shows. */
 export function milestoneTableContent(
@@ -32,7 +32,7 @@ const columns: readonly ReportColumn<MilestoneRow>[] = [
   { id: 'milestone', head: 'Milestone', holds: 'name', cell: ({ code, name }) => ({ code, text: name }) },
   dateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
   dateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
-  figureColumn('variance', 'Var (d)', signedDays, ({ varianceDays }) => ((varianceDays ?? 0) > 0 ? 'bad' : undefined)),
+  delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays, signedDays),
   {
     id: 'status',
     head: 'Status',

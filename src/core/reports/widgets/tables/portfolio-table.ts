@@ -2,7 +2,7 @@ import { type PortfolioRow, varianceText } from '../../metrics/portfolio-row';
 import { formatDecimals, formatPercent } from '../../texts';
 import { indexTone } from '../../tones';
 import type { ReportColumn, ReportTable } from './report-table';
-import { codeColumn, dateColumn, figureColumn, nameColumn } from './table-columns';
+import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
 export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
@@ -19,13 +19,12 @@ const columns: readonly ReportColumn<PortfolioRow>[] = [
   nameColumn('name', 'Name', ({ name }) => name),
   dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
   dateColumn('finish', 'Finish', ({ finish }) => finish),
-  figureColumn('variance', 'Var (d)', varianceText, ({ varianceDays }) =>
-    (varianceDays ?? 0) > 0 ? 'bad' : undefined,
-  ),
+  delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays, varianceText),
   figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
+  { id: 'basis', head: 'Weighed', holds: 'text', cell: ({ basis }) => ({ text: basis }) },
   indexColumn('spi', 'SPI', ({ spi }) => spi),
   indexColumn('cpi', 'CPI', ({ cpi }) => cpi),
-  figureColumn('late', 'Late', ({ late }) => String(late)),
+  { ...figureColumn<PortfolioRow>('late', 'Late', ({ late }) => String(late)), headNote: 'open' },
 ];
 
 /** In a list of projects, only the bad ones are to stand out. */

@@ -38,10 +38,18 @@ export function daysColumn<Row>(
   return figureColumn(id, head, text, (row) => (isBad?.(read(row) ?? 0) ? 'bad' : undefined));
 }
 
-/** Days by which something is later than by the baseline. */
-export function delayColumn<Row>(id: string, head: string, read: (row: Row) => number | null): ReportColumn<Row> {
-  return daysColumn(id, head, read, (days) => days > 0);
+/** Days by which something is later than by the baseline; in other places, what is late is below zero. */
+export function delayColumn<Row>(
+  id: string,
+  head: string,
+  read: (row: Row) => number | null,
+  text = (row: Row) => String(read(row) ?? ''),
+): ReportColumn<Row> {
+  const column = figureColumn(id, head, text, (row) => ((read(row) ?? 0) > 0 ? 'bad' : undefined));
+  return { ...column, headNote: lateIsAbove };
 }
+
+export const lateIsAbove = '+ is late';
 
 export function floatColumn<Row>(read: (row: Row) => number | null): ReportColumn<Row> {
   return daysColumn('totalFloat', 'TF (d)', read, (days) => days < 0);

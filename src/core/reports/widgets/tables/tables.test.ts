@@ -165,7 +165,7 @@ it('sets what is done at the data date against the plan at the cut-off', () => {
 it('shows a stored project in one line', () => {
   const rows = [project, { ...project, sourceFormat: 'xer' as const }].map((one) => portfolioRow('stored', one));
   expect(linesOf(portfolioTableContent(rows)).slice(1)).toEqual([
-    'EX | Example | 09-Mar-26 | 27-Mar-26 | 3 !bad | 0.0% | – | – | 1',
-    'EX | Example | 09-Mar-26 | 27-Mar-26 | 3 (planned) !bad | 0.0% | – | – | 1',
+    'EX | Example | 09-Mar-26 | 27-Mar-26 | 3 !bad | 0.0% | By duration | – | – | 1',
+    'EX | Example | 09-Mar-26 | 27-Mar-26 | 3 (planned) !bad | 0.0% | By duration | – | – | 1',
   ]);
 });
