@@ -17,7 +17,7 @@ test('the live panel follows the date, in words too, and lets clicks through to 
   await expect(panel(page)).toHaveAccessibleName(/02 Feb 2026, day 1 of 138\. .* 0 of 58\. Under way \(1\): SW-100/);
   await press(page, 'Go to finish');
   await expect(panel(page)).toHaveAccessibleName(
-    'Demo RC Building: 19 Jun 2026, day 138 of 138. Planned 100.0%, earned 100.0%. Elements in place: 58 of 58. No work under way',
+    'Demo RC Building: 19 Jun 2026, day 138 of 138. Planned 100.0%, earned 100.0% by duration. Elements in place: 58 of 58. No work under way',
   );
   const { x, y } = (await panel(page).boundingBox())!;
   const isOnModel = ([left, top]: number[]) => document.elementFromPoint(left, top)?.matches('.viewport canvas');

@@ -99,7 +99,7 @@ test('a card is restricted to groups of the project, and a table gets other colu
       { id: 't', kind: 'table', title: 'Work', w: 12, h: 2, filter: 'all' },
     ],
   });
-  const figure = (title: string) => card(page, title).locator('.widget-body');
+  const figure = (title: string) => card(page, title).locator('.kpi strong');
   const whole = await figure('All').innerText();
   await expect(figure('Part')).toHaveText(whole);
 

@@ -218,9 +218,11 @@ function varianceColumn(id: string, label: string, dates: (a: Activity) => [Time
   return {
     id,
     label,
+    // Reports and the Project layout count what is late above zero.
+    reading: '− is late',
     group: 'Dates',
     type: 'duration',
-    width: 78,
+    width: 140,
     align: 'right',
     // Always in calendar days, whatever unit durations are shown in.
     get: (a) => {

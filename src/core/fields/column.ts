@@ -28,6 +28,8 @@ export interface ColumnDef {
   /** What layouts, filters and global changes keep. */
   id: string;
   label: string;
+  /** Stands behind the label at the head of the column: how its figures are read, where others of the kind are read otherwise. */
+  reading?: string;
   group: ColumnGroup;
   type: ColumnType;
   width: number;
@@ -51,6 +53,11 @@ export interface ColumnDef {
   set?: (activity: Activity, value: unknown, context: ColumnContext) => ActivityPatch | null;
   /** Why an activity takes no value here, as a sentence for the planner; null when that lies in the value. */
   refusal?: (activity: Activity, context: ColumnContext) => string | null;
+}
+
+/** What stands at the head of a column, in tables and in the files made of them. */
+export function columnHead({ label, reading }: ColumnDef): string {
+  return reading ? `${label} (${reading})` : label;
 }
 
 /** What the columns of one schedule share. The parts that cost time are made when a column first asks for them. */

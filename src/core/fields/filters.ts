@@ -70,7 +70,7 @@ export const builtInFilters: readonly ActivityFilter[] = [
   builtIn('noPred', 'Activities without Predecessors', [['preds', 'empty']]),
   builtIn('noSucc', 'Activities without Successors', [['succs', 'empty']]),
   builtIn('constraints', 'Activities with Constraints', [['constraint', 'notEmpty']]),
-  builtIn('late', 'Late against Baseline', [['finishVar', 'lt', '0']]),
+  builtIn('late', 'Late against Baseline, also finished', [['finishVar', 'lt', '0']]),
   builtIn('loe', 'Level of Effort Activities', [['type', 'eq', 'Level of Effort']]),
 ];
 

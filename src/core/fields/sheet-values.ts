@@ -4,7 +4,7 @@ import { plainText } from '../../basics/texts';
 import { dayMs, formatShortDate, hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
 import { parseNumber } from '../schedule/typed-text';
-import { type CellValue, type ColumnContext, type ColumnDef, cellText, exactValue } from './column';
+import { type CellValue, type ColumnContext, type ColumnDef, cellText, columnHead, exactValue } from './column';
 import { displaySettings } from './display';
 import { indicatorIcons, valueOfLabel } from './labels';
 
@@ -62,16 +62,16 @@ function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef 
   const wanted = title.trim();
   const inLowerCase = wanted.toLowerCase();
   return (
-    columns.find(({ label }) => label.trim() === wanted) ??
+    columns.find((column) => [column.label, columnHead(column)].some((name) => name.trim() === wanted)) ??
     columns.find(({ id }) => id === wanted) ??
     columns.find(({ label }) => label.trim().toLowerCase() === inLowerCase) ??
     columns.find(({ id }) => id.toLowerCase() === inLowerCase)
   );
 }
 
-/** The title under which a column is found again: its label, unless that is the label of another one too. */
+/** The title under which a column is found again: its own, unless another one has the same label. */
 export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
-  return columnByTitle(column.label, columns) === column ? column.label : column.id;
+  return columnByTitle(column.label, columns) === column ? columnHead(column) : column.id;
 }
 
 /** Whether a cell only repeats what the activity holds, be it as an export writes it or as the text shown. */

@@ -1,4 +1,4 @@
-import { type ColumnDef, isMoney } from '../fields/column';
+import { type ColumnDef, columnHead, isMoney } from '../fields/column';
 import type { SortKey } from './activity-order';
 import { type LayoutColumn, narrowestColumn } from './layout';
 
@@ -23,7 +23,7 @@ export function shownColumns(
     if (!column) return [];
     const figures = column.type === 'percent' && ({ align: 'right' } as const);
     const usualWidth = column.width + (isMoney(column) ? moneySigns * signWidth : 0);
-    return { ...figures, ...column, width: width ?? usualWidth, title: title || column.label };
+    return { ...figures, ...column, width: width ?? usualWidth, title: title || columnHead(column) };
   });
 }
 
@@ -55,12 +55,12 @@ export function withColumnWidth(columns: readonly LayoutColumn[], id: string, wi
   return columns.map((column) => (column.id === id ? { ...column, width: held } : column));
 }
 
-/** An empty title, or the column's own label, takes the custom title away. */
+/** An empty title, or the column's own, takes the custom title away. */
 export function withColumnTitle(columns: readonly LayoutColumn[], renamed: ColumnDef, typed: string): LayoutColumn[] {
   const title = typed.trim();
   return columns.map((column) => {
     if (column.id !== renamed.id) return column;
     const { title: _old, ...untitled } = column;
-    return title === '' || title === renamed.label ? untitled : { ...untitled, title };
+    return title === '' || title === columnHead(renamed) ? untitled : { ...untitled, title };
   });
 }

@@ -50,6 +50,7 @@ export const standardLayouts: readonly P6Layout[] = [
     name: 'Baseline Comparison',
     columns: columns('code', 'name', 'start', 'finish', 'blStart', 'blFinish', 'startVar', 'finishVar'),
     bars: { ...classicLayout.bars, baseline: true },
+    tableWidth: 940,
   },
   progressLayout,
   {

@@ -8,7 +8,7 @@ export const ganttFilterKinds = [
   ['not-started', 'Not Started'],
   ['in-progress', 'In Progress'],
   ['complete', 'Completed'],
-  ['late', 'Late against Baseline'],
+  ['late', 'Late against Baseline, also finished'],
   ['milestones', 'Milestones'],
 ] as const;
 

@@ -34,8 +34,8 @@ export function drawLivePanel(canvas: HTMLCanvasElement, panel: LivePanelRecord)
     write(preciseShare(share), y, { weight: 600, color: ink, align: 'right' });
     drawBar(pen, y + 6, { width: right - left, height: 6, share, color });
   };
-  drawShare(panel.hasBaseline ? 'Planned (baseline)' : 'Planned', planned, 96, '#9aa5b1');
-  drawShare('Earned', earned, 126, earned + 0.005 < planned ? '#d97706' : '#31752f');
+  drawShare(`Planned by duration${panel.hasBaseline ? ' (baseline)' : ''}`, planned, 96, '#9aa5b1');
+  drawShare('Earned by duration', earned, 126, earned + 0.005 < planned ? '#d97706' : '#31752f');
   write(`Elements in place: ${panel.placed} of ${panel.total}`, 160);
 
   write(activeCount > 0 ? `Under way (${activeCount})` : 'No work under way', 184, { weight: 600, color: ink });
@@ -55,7 +55,7 @@ export function describeLivePanel(panel: LivePanelRecord): string {
   const names = active.map(({ code, name, progress }) => `${code} ${name} ${wholePercent(progress)}`);
   return [
     `${mode}: ${formatPanelDate(date)}, day ${day} of ${days}`,
-    `Planned ${preciseShare(planned)}, earned ${preciseShare(earned)}`,
+    `Planned ${preciseShare(planned)}, earned ${preciseShare(earned)} by duration`,
     `Elements in place: ${placed} of ${total}`,
     activeCount > 0 ? `Under way (${activeCount}): ${names.join(', ')}` : 'No work under way',
   ].join('. ');

@@ -81,7 +81,7 @@ export const baselineTour: TrainingLesson = {
     },
     {
       title: 'List what is late',
-      ...setFilter('late', 'Late against Baseline'),
+      ...setFilter('late', 'Late against Baseline, also finished'),
       body: ({ act }) => {
         const handover = act('G-1900');
         const { finish, baselineFinish } = handover ?? {};

@@ -38,7 +38,7 @@ function statusLegend(schedule: Schedule | null): readonly LegendItem[] {
     { label: 'Not started', color: statusColors['not-started'] },
     { label: 'In progress', color: statusColors['in-progress'] },
     { label: 'Critical, in progress', color: statusColors.critical },
-    { label: `Late against ${planWord(schedule)}`, color: statusColors.late },
+    { label: `Overdue by ${planWord(schedule)}`, color: statusColors.late },
     { label: 'Complete', color: statusColors.complete },
   ];
 }

@@ -77,8 +77,8 @@ export const mspColumns: readonly MspColumn[] = [
   column('totalSlack', 'Total Slack', 74, ...slack((task) => task.totalFloatHours)),
   column('baselineStart', 'Baseline Start', 96, date('baselineStart'), dates),
   column('baselineFinish', 'Baseline Finish', 96, date('baselineFinish'), dates),
-  column('startVar', 'Start Var.', 72, variance('start', 'baselineStart'), numbers),
-  column('finishVar', 'Finish Var.', 72, variance('finish', 'baselineFinish'), numbers),
+  column('startVar', 'Start Var. (+ late)', 78, variance('start', 'baselineStart'), numbers),
+  column('finishVar', 'Finish Var. (+ late)', 78, variance('finish', 'baselineFinish'), numbers),
   column('cost', 'Total Cost', 96, ...money((fig) => fig.cost)),
   column('baselineCost', 'Baseline', 96, ...money((fig) => fig.baselineCost)),
   column('costVar', 'Variance', 90, ...money((fig) => fig.cost - fig.baselineCost)),
@@ -108,9 +108,9 @@ export const mspColumns: readonly MspColumn[] = [
   column('acwp', 'ACWP', 90, ...money((fig) => fig.actualCost)),
   column('sv', 'SV', 86, ...money((fig) => fig.bcwp - fig.bcws)),
   column('cv', 'CV', 86, ...money((fig) => fig.bcwp - fig.actualCost)),
-  column('eac', 'EAC', 96, ...money(estimateAtCompletion)),
+  column('eac', 'EAC (by CPI)', 96, ...money(estimateAtCompletion)),
   column('bac', 'BAC', 96, ...money((fig) => fig.baselineCost)),
-  column('vac', 'VAC', 90, ...money((fig) => fig.baselineCost - estimateAtCompletion(fig))),
+  column('vac', 'VAC (by CPI)', 90, ...money((fig) => fig.baselineCost - estimateAtCompletion(fig))),
 ];
 
 const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
