@@ -65,7 +65,7 @@ export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undef
     case 'controltable':
       return {
         ...progressTable(schedule, groupingAtCutoff(schedule, widget)),
-        note: `Plan and forecast ${cutoffLabel(widget)}`,
+        note: `Plan and forecast ${cutoffLabel(schedule, widget)}`,
       };
     case 'milestones':
       return tableOf(milestoneColumns, milestoneRows(schedule, { showDone }), limit);

@@ -4,7 +4,7 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../../sc
 import type { Schedule } from '../../schedule/schedule';
 import { indexTone } from '../tones';
 import { exampleWidget } from '../widget.fixture';
-import { baselinePlanAtCutoff } from '../widgets/cut-off';
+import { baselinePlanAtCutoff, cutoffLabel } from '../widgets/cut-off';
 import { metricLabels } from './metric-labels';
 import { type MetricOptions, metricValue } from './metric-value';
 
@@ -149,6 +149,12 @@ describe('the month', () => {
     expect(figuresOn('2026-04-01')).toEqual(figuresOn('2026-03-31 23:59'));
     expect(figuresOn('2026-04-01')[3]).toBe('32.5');
     expect(figuresOn('2026-04-01 00:01')[3]).toBe('0.0');
+    const closed = { ...project, dataDate: at('2026-04-01') };
+    const now = baselinePlanAtCutoff(closed, exampleWidget('controltable'));
+    for (const cutoff of ['monthstart', 'monthend'] as const) {
+      expect(baselinePlanAtCutoff(closed, { ...control, cutoff })).toBeCloseTo(now);
+      expect(cutoffLabel(closed, { cutoff })).toBe('to last month end');
+    }
   });
 
   test('never ends with more than all of the work', () => {

@@ -1,4 +1,4 @@
-import { monthStartPlus, type Time } from '../../../basics/time';
+import { monthStart, monthStartPlus, type Time } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate, reportedMonth } from '../../schedule/span';
 import { type GroupProgressOptions, groupProgress } from '../progress/group-progress';
@@ -10,13 +10,14 @@ type CutOff = Pick<Widget, 'cutoff'>;
 /** Up to when a widget measures the baseline plan. */
 export function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time {
   const date = reportDate(schedule);
-  if (cutoff === 'monthstart') return reportedMonth(date);
+  // At midnight between two months, the last one has ended.
+  if (cutoff === 'monthstart') return monthStart(date);
   return cutoff === 'monthend' ? monthStartPlus(reportedMonth(date), 1) - 1 : date;
 }
 
-export function cutoffLabel({ cutoff }: CutOff): string {
-  if (cutoff === 'monthstart') return 'to last month end';
-  return cutoff === 'monthend' ? 'to this month end' : 'at data date';
+export function cutoffLabel(schedule: Schedule, { cutoff }: CutOff): string {
+  if (cutoff !== 'monthstart' && cutoff !== 'monthend') return 'at data date';
+  return cutoffDate(schedule, { cutoff }) > reportDate(schedule) ? 'to this month end' : 'to last month end';
 }
 
 /** By what a widget groups the work whose plan it measures up to then. */

@@ -79,7 +79,11 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
   if (metric !== 'actualPct') return dial;
   const plan = baselinePlanAtCutoff(schedule, widget);
   const label = formatDecimals(plan, 1);
-  return { ...dial, marker: { value: plan, label }, hint: `${planWords(schedule)} ${label} (${cutoffLabel(widget)})` };
+  return {
+    ...dial,
+    marker: { value: plan, label },
+    hint: `${planWords(schedule)} ${label} (${cutoffLabel(schedule, widget)})`,
+  };
 }
 
 /** The dial for the progress of a project, which is good from the plan on. */

@@ -22,7 +22,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
       figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
       {
         ...figureColumn<ControlRow>('plan', 'Baseline plan', ({ plan }) => percentOf(plan)),
-        headNote: cutoffLabel(widget),
+        headNote: cutoffLabel(schedule, widget),
       },
       figureColumn('actual', 'Actual progress', ({ actual }) => percentOf(actual)),
       untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), toneOf)),
