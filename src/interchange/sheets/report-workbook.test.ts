@@ -105,9 +105,9 @@ test.each(sampleOrder)('the sheets of the sample "%s" have the very figures of t
   const metrics = 'dataDate finish finishVariance percentComplete spi cpi bac ev ac eac vac activities critical late';
   const tiles = metrics.split(' ').map((metric) => exampleWidget('kpi', { metric }));
   const texts = tiles.map((tile) => kpiTileContent(schedule, tile).text);
-  expect(cells('Summary', 'Value').slice(1)).toEqual([...texts, basisNote(table, schedule)]);
+  expect(cells('Summary', 'Value').slice(1, -1)).toEqual([...texts, basisNote(table, schedule)]);
   const notes = tiles.map((tile) => [basisNote(tile, schedule), kpiTileContent(schedule, tile).hint]);
-  expect(cells('Summary', 'Note').slice(1, -1)).toEqual(notes.map((own) => own.filter(Boolean).join(' · ') || null));
+  expect(cells('Summary', 'Note').slice(1, -2)).toEqual(notes.map((own) => own.filter(Boolean).join(' · ') || null));
 
   const progress = progressTableContent(schedule, table);
   for (const [id, title] of Object.entries({ plan: 'Cum. BL Plan %', variance: 'Variance wrt BL (%)' })) {

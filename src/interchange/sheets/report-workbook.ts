@@ -66,7 +66,7 @@ const parts: readonly ((source: Source) => Sheet[])[] = [
   summary,
   progress,
   ({ schedule }) => [activitySheet('Late & Critical', activityList(schedule, 'late'))],
-  ({ schedule }) => [activitySheet('Look-ahead 3 weeks', activityList(schedule, 'starting-soon', 21))],
+  ({ schedule }) => [activitySheet(lookAheadSheet, activityList(schedule, 'starting-soon', 21))],
   ({ schedule }) => [activitySheet('All Activities', activityList(schedule, 'all'))],
   costCurve,
   resourceWeeks,
@@ -145,8 +145,16 @@ function summary({ schedule, filter, progressTable }: Source): Sheet[] {
   });
   const baseline = hasOnlyPlannedDates(schedule) ? [{ label: 'Baseline', value: plannedDatesName }] : [];
   const weights = { label: 'Weighted progress', value: weightsText(schedule, widgetBasis(progressTable)) };
-  return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures, weights])];
+  return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures, weights, lookAhead])];
 }
+
+/** Look-aheads on a dashboard have the work that is under way, too. */
+const lookAheadSheet = 'Look-ahead 3 weeks';
+const lookAhead: SummaryRow = {
+  label: lookAheadSheet,
+  value: 'Starting in 21 days',
+  hint: 'Work under way: see All Activities',
+};
 
 const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
   { title: 'Measure', width: 26, kind: 'text', cell: ({ label }) => label },

@@ -4,6 +4,7 @@ import { formatShortDate, type Time } from '../../basics/time';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import type { DonutSlice } from '../../core/reports/chart-series';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
+import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
 import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-curve';
@@ -12,7 +13,7 @@ import { allSeriesHidden, noWeightedActivities } from '../../core/reports/widget
 import { donutContent } from '../../core/reports/widgets/charts/donut';
 import { hiddenSeries } from '../../core/reports/widgets/charts/hidden-series';
 import { histogramContent } from '../../core/reports/widgets/charts/histogram';
-import { sCurveBasis, sCurveContent } from '../../core/reports/widgets/charts/s-curve';
+import { sCurveContent } from '../../core/reports/widgets/charts/s-curve';
 import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -63,7 +64,7 @@ const chartBuilders: ReadonlyMap<WidgetKind, ChartBuilder> = new Map<WidgetKind,
 const stepDays = 30;
 
 function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
-  const points = sCurveSeries(schedule, sCurveBasis(schedule, widget), stepDays);
+  const points = sCurveSeries(schedule, projectMeasure(schedule, widget.measure), stepDays);
   const hidden = hiddenSeries(widget);
   const isArea = widget.chart === 'area';
   const actual = points.map(({ ac }) => whole(ac));

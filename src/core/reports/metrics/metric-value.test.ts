@@ -36,11 +36,22 @@ describe('a project that lacks what figures come from', () => {
   });
 
   test('says so with a dash', () => {
-    const ids = ['finish', 'finishVariance', 'spi', 'spiT', 'esFinish', 'sai', 'overrun', 'ppc', 'lags', 'toString'];
+    const ids = [
+      'finish',
+      'finishVariance',
+      'spi',
+      'bac',
+      'spiT',
+      'esFinish',
+      'sai',
+      'overrun',
+      'ppc',
+      'lags',
+      'toString',
+    ];
     expect(ids.map((id) => seen(bare, id))).toEqual(ids.map(() => '–'));
     expect(metricValue(bare, 'finishVariance').hint).toBe('No baseline');
     expect(metricValue(bare, 'ppc').hint).toMatch(/ 0 of 0 planned\.$/);
-    expect(seen(bare, 'bac')).toBe('0.0 h');
   });
 });
 

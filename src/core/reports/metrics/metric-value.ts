@@ -76,11 +76,11 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   },
   spi: earned(({ spi }) => ({ label: 'SPI', ...indexFigure(spi, indexLimits) })),
   cpi: earned(({ cpi }) => ({ label: 'CPI', ...indexFigure(cpi, indexLimits) })),
-  bac: earned(({ bac }, unit) => ({ label: 'BAC', ...amountFigure(bac, unit) })),
-  eac: earned(({ eac }, unit) => ({ label: 'EAC', ...amountFigure(eac, unit) })),
-  vac: earned(({ vac }, unit) => ({ label: 'VAC', ...amountFigure(vac, unit), tone: balanceTone(vac) })),
-  ev: earned(({ ev }, unit) => ({ label: 'EV', ...amountFigure(ev, unit) })),
-  ac: earned(({ ac }, unit) => ({ label: 'AC', ...amountFigure(ac, unit) })),
+  bac: earnedAmount('bac'),
+  eac: earnedAmount('eac'),
+  vac: earnedAmount('vac', balanceTone),
+  ev: earnedAmount('ev'),
+  ac: earnedAmount('ac'),
   activities: (schedule) => ({ label: 'Activities', ...countFigure(countPassing(schedule, 'all')) }),
   critical: (schedule) => ({ label: 'Critical (open)', ...countFigure(countPassing(schedule, 'critical')) }),
   late: (schedule) => ({ label: 'Late vs baseline', ...faultFigure(countPassing(schedule, 'late')) }),
@@ -120,6 +120,16 @@ function earned(figureOf: (metrics: EvMetrics, unit: string) => NamedFigure): Fi
     const measure = projectMeasure(schedule, asked);
     return figureOf(projectEarnedValue(schedule, measure), measure === 'hours' ? 'h' : '');
   };
+}
+
+/** An amount of the earned value; none where nothing has a budget or a cost, as a balance of nothing is not good. */
+function earnedAmount(id: 'bac' | 'eac' | 'vac' | 'ev' | 'ac', toneOf?: (amount: number) => Tone): FigureMaker {
+  return earned((metrics, unit) => {
+    const label = id.toUpperCase();
+    if (metrics.bac === 0 && metrics.eac === 0) return { label, ...noFigure };
+    const amount = metrics[id];
+    return { label, ...amountFigure(amount, unit), ...(toneOf && { tone: toneOf(amount) }) };
+  });
 }
 
 function control(figureOf: (measures: EppmMeasures) => NamedFigure): FigureMaker {

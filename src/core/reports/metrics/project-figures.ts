@@ -1,6 +1,4 @@
-import { remembered } from '../../../basics/remembered';
 import { activityBudgets, type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
-import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { daysLate } from '../lists/list-days';
@@ -13,9 +11,9 @@ export const projectEarnedValue = rememberedFigures(
   (schedule, measure: EvBasis): EvMetrics => projectEvMetrics(schedule, measure),
 );
 
-/** Whether some work has a budget in money, or in quantities of any kind. */
+/** Whether some work has a budget in money, or in hours of labour. */
 export function hasMeasure(schedule: Schedule, measure: EvBasis): boolean {
-  return measure === 'cost' ? hasBudgetedCost(schedule) : hasQuantities(schedule.assignments);
+  return activityBudgets(schedule, measure).some(({ budget }) => budget > 0);
 }
 
 /** In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. */
@@ -35,12 +33,3 @@ export function projectProgress(schedule: Schedule, measure: EvBasis): number {
 export function finishVarianceDays({ activities }: Schedule): number | null {
   return daysLate(latestFinish(activities), latestBaselineFinish(activities));
 }
-
-/** Whether some work has a budget in money. */
-export function hasBudgetedCost(schedule: Schedule): boolean {
-  return activityBudgets(schedule, 'cost').some(({ budget }) => budget > 0);
-}
-
-const hasQuantities = remembered((assignments: readonly Assignment[]) =>
-  assignments.some(({ budgetQty }) => budgetQty > 0),
-);

@@ -5,7 +5,7 @@ import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
 import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { isOpen } from '../lists/activity-tests';
-import { hasBudgetedCost } from '../metrics/project-figures';
+import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import { type BaselineChoice, baselineChoices, isUsable } from './baseline-choices';
 
@@ -140,7 +140,7 @@ function checkProgress({ dataDate }: Schedule, activities: readonly Activity[], 
 }
 
 function checkCosts(schedule: Schedule): ReadinessCheck {
-  const ok = hasBudgetedCost(schedule);
+  const ok = hasMeasure(schedule, 'cost');
   return {
     id: 'costs',
     label: 'Costs or resources loaded',

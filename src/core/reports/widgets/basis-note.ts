@@ -8,9 +8,11 @@ import { isWeightedPercentage, widgetBasis } from './widget-basis';
 
 /** By what the percentages of a card are weighed: "By cost". Empty where it has none. */
 export function basisNote(widget: Widget, schedule: Schedule | null): string {
-  const { kind, split, metric = 'spi', rows = [] } = widget;
+  const { kind, split, metric = 'spi', measure, rows = [] } = widget;
   if (!schedule) return '';
   if (kind === 'kpi' || kind === 'gauge') return figureBasis(widget, schedule, metric);
+  // Its lines are what the index compares.
+  if (kind === 'scurve') return metricBasis(schedule, 'spi', { measure });
   if (kind === 'cards' || kind === 'info') {
     const labels = groupedBy(rows, (row) => figureBasis(widget, schedule, row.metric ?? ''));
     labels.delete('');

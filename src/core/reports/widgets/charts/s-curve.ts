@@ -2,7 +2,7 @@ import type { EvBasis } from '../../../cost/earned-value';
 import type { Schedule } from '../../../schedule/schedule';
 import { earnedValueFigures } from '../../analysis/earned-value-figures';
 import type { ChartMarker, ChartSeries } from '../../chart-series';
-import { hasMeasure } from '../../metrics/project-figures';
+import { projectMeasure } from '../../metrics/project-figures';
 import { rememberedFigures } from '../../remembered-figures';
 import type { Widget } from '../../widget';
 import type { WidgetContent } from '../widget-content';
@@ -17,11 +17,7 @@ interface SCurveContent extends WidgetContent {
 
 /** The lines of the earned-value view that a widget shows; in hours where nothing has a cost. */
 export function sCurveContent(schedule: Schedule, widget: Widget): SCurveContent {
-  return contentOf(schedule, { basis: sCurveBasis(schedule, widget), hidden: hiddenSeries(widget) });
-}
-
-export function sCurveBasis(schedule: Schedule, { measure }: Pick<Widget, 'measure'>): EvBasis {
-  return measure === 'hours' || !hasMeasure(schedule, 'cost') ? 'hours' : 'cost';
+  return contentOf(schedule, { basis: projectMeasure(schedule, widget.measure), hidden: hiddenSeries(widget) });
 }
 
 interface SCurveOptions {

@@ -44,8 +44,13 @@ test('limits of the widget judge a tile, those of the progress in per cent', () 
 
 test('a figure that cannot be worked out says what is missing', () => {
   const spi = kpiTileContent(twoPhases, widget('kpi', { metric: 'spi', good: 1, bad: 0.9 }));
-  expect([spi.text, spi.hint]).toEqual(['–', 'No work with a budget was planned up to the data date.']);
-  expect(gaugeContent(twoPhases, widget('gauge', { metric: 'cpi' })).hint).toBe('Nothing has been spent yet.');
+  expect([spi.text, spi.hint]).toEqual(['–', 'No costs or labour hours were planned up to the data date.']);
+  const cpi = gaugeContent(twoPhases, widget('gauge', { metric: 'cpi' }));
+  expect(cpi.hint).toBe('No costs or labour hours have been spent yet.');
+  expect(kpiTileContent(twoPhases, widget('kpi', { metric: 'vac' }))).toEqual({
+    text: '–',
+    hint: 'No activity has costs or labour hours.',
+  });
 });
 
 test('without costs, progress and its plan are both told in hours, on all cards', () => {
@@ -83,7 +88,7 @@ test('a card names the weights of its percentages, by their labels where they di
   const project = { ...twoPhases, resources: [exampleResource('Crew')], assignments };
   const row = (label: string, metric: string | null) => ({ label, metric, value: '' });
   const rows = [row('Done', 'percentComplete'), row('Client', null), row('Planned', 'blPlanPct')];
-  const notes = (['cards', 'info', 'table', 'combo'] as const).map((kind) =>
+  const notes = (['cards', 'info', 'table', 'combo', 'scurve'] as const).map((kind) =>
     basisNote(widget(kind, { rows }), project),
   );
   expect(notes).toEqual([
@@ -91,6 +96,7 @@ test('a card names the weights of its percentages, by their labels where they di
     'By cost',
     '',
     'By labour hours, without levels of effort',
+    'By cost',
   ]);
   expect(basisNote(widget('gauge', { metric: 'percentComplete', basis: 'equal' }), project)).toBe(
     'By cost · Plan: all activities alike',

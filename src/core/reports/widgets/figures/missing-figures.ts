@@ -8,14 +8,20 @@ export function figureHint(metric: string, { raw, rule, hint }: MetricValue): st
   return lacks.get(metric) ?? hint ?? 'No activity has dates yet.';
 }
 
+const noBudget = 'No activity has costs or labour hours.';
 const noBaseline = 'No activity has baseline dates.';
 const noEarnedSchedule = 'It takes a budget, progress, and a data date after the start.';
 const nothingOpen = 'No activity is open.';
 const noRelationships = 'No activities are linked.';
 
 const lacks: ReadonlyMap<string, string> = new Map([
-  ['spi', 'No work with a budget was planned up to the data date.'],
-  ['cpi', 'Nothing has been spent yet.'],
+  ['spi', 'No costs or labour hours were planned up to the data date.'],
+  ['cpi', 'No costs or labour hours have been spent yet.'],
+  ['bac', noBudget],
+  ['eac', noBudget],
+  ['vac', noBudget],
+  ['ev', noBudget],
+  ['ac', noBudget],
   ['dataDate', 'The project has no data date.'],
   ['sai', 'The baseline has no work up to the end of this month.'],
   ['blStart', noBaseline],
