@@ -1,11 +1,14 @@
 import { inBatches, resultOf, type Steps } from '../basics/steps';
 import { plainText } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
+import { hasInactive } from '../core/schedule/counted';
 import { byId } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { formatXerDate, formatXerHours } from './xer/rows';
 
-const columns: readonly (readonly [title: string, cell: (activity: Activity, schedule: Schedule) => string])[] = [
+type CsvColumn = readonly [title: string, cell: (activity: Activity, schedule: Schedule) => string];
+
+const columns: readonly CsvColumn[] = [
   ['Activity ID', ({ code }) => inertText(code)],
   ['Activity Name', ({ name }) => inertText(name)],
   ['WBS', ({ wbsId }, { wbs }) => inertText(byId(wbs).get(wbsId ?? '')?.code ?? '')],
@@ -25,6 +28,9 @@ const columns: readonly (readonly [title: string, cell: (activity: Activity, sch
   ['Remaining Duration (h)', ({ remainingDurationHours }) => formatXerHours(remainingDurationHours)],
 ];
 
+/** Stands behind the others where some activities are inactive. */
+const activeColumn: CsvColumn = ['Active', ({ inactive }) => (inactive ? 'No' : 'Yes')];
+
 /** The activities as a table for spreadsheets, with the same columns whatever the screen shows. */
 export function writeScheduleCsv(schedule: Schedule): string {
   const parts: string[] = [];
@@ -34,8 +40,9 @@ export function writeScheduleCsv(schedule: Schedule): string {
 
 /** The same in short steps, each of which hands on the next part of the text. */
 export function* writeScheduleCsvInSteps(schedule: Schedule, onPart: (text: string) => void): Steps {
-  const cellsOf = (activity: Activity) => columns.map(([, cell]) => cell(activity, schedule));
-  onPart(toCsv([columns.map(([title]) => title)]));
+  const written = hasInactive(schedule) ? [...columns, activeColumn] : columns;
+  const cellsOf = (activity: Activity) => written.map(([, cell]) => cell(activity, schedule));
+  onPart(toCsv([written.map(([title]) => title)]));
   yield* inBatches(schedule.activities, (batch) => onPart(`\r\n${toCsv(batch.map(cellsOf))}`));
 }
 

@@ -13,13 +13,15 @@ export interface TextTable<Row> {
   head: readonly string[];
   rows: readonly Row[];
   cellsOf: (row: Row) => readonly TextCell[];
+  /** Whether a row is shown struck out. */
+  isStruck: (row: Row) => boolean;
 }
 
 /** Hands on a web page with the rows that a layout shows of a project. */
 export function* writeLayoutHtmlInSteps<Row>(
   schedule: Schedule,
   layoutName: string,
-  { head, rows, cellsOf }: TextTable<Row>,
+  { head, rows, cellsOf, isStruck }: TextTable<Row>,
   onPart: (part: string) => void,
 ): Steps {
   const { projectCode, projectName, dataDate } = schedule;
@@ -33,6 +35,7 @@ export function* writeLayoutHtmlInSteps<Row>(
 body { font: 13px system-ui, sans-serif; }
 table { border-collapse: collapse; }
 th, td { border: 1px solid #bbb; padding: 2px 8px; text-align: left; }
+.inactive { color: #666; text-decoration: line-through; }
 </style>
 </head>
 <body>
@@ -41,14 +44,14 @@ th, td { border: 1px solid #bbb; padding: 2px 8px; text-align: left; }
 <table>
 `);
   write(html`<tr>${head.map((title) => html`<th>${title}</th>`)}</tr>\n`);
-  yield* inBatches(rows, (batch) => write(html`${batch.map((row) => tableRow(cellsOf(row)))}`));
+  yield* inBatches(rows, (batch) => write(html`${batch.map((row) => tableRow(cellsOf(row), isStruck(row)))}`));
   write(html`</table>
 </body>
 </html>
 `);
 }
 
-function tableRow(cells: readonly TextCell[]): Markup {
+function tableRow(cells: readonly TextCell[], isStruck: boolean): Markup {
   const cell = ({ text, span }: TextCell) => html`<td${span > 1 ? html` colspan="${span}"` : null}>${text}</td>`;
-  return html`<tr>${cells.map(cell)}</tr>\n`;
+  return html`<tr${isStruck ? html` class="inactive"` : null}>${cells.map(cell)}</tr>\n`;
 }

@@ -47,7 +47,6 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
   );
   expect(leftOutOfXer(schedule, 'task')).toEqual([
     '1 manually scheduled task',
-    '1 inactive task',
     '1 split task',
     '1 deadline',
     '1 task priority',

@@ -22,7 +22,6 @@ export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
     [expenses, `expense of no ${noun}`, `expenses of no ${noun}`],
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
     [tasks(({ taskMode }) => taskMode === 'manual'), `manually scheduled ${noun}`],
-    [tasks(({ inactive }) => inactive), `inactive ${noun}`],
     [tasks(({ elapsed }) => elapsed), 'elapsed duration'],
     [schedule.relationships.filter(({ elapsedLag }) => elapsedLag).length, 'elapsed lag'],
     [tasks(isSplit), `split ${noun}`],

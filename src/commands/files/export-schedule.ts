@@ -2,6 +2,7 @@ import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import type { AsyncSteps, Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { unreadableExpenses } from '../../core/cost/expenses';
+import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';
@@ -94,6 +95,9 @@ function xerStatus(schedule: Schedule, lostCharacters: number): string {
     status.push(
       `${counted(lostCharacters, 'character that an XER file cannot hold was', 'characters that an XER file cannot hold were')} written as "?".`,
     );
+  const idle = schedule.activities.length - countedActivities(schedule.activities).length;
+  if (idle > 0)
+    status.push(`P6 knows no inactive ${words().activities}: ${idle} in the file will count there like any other.`);
   status.push(...leftOutNote(leftOutOfXer(schedule, words().activity)));
   const unreadable = unreadableExpenses(expensesOfActivities(schedule));
   if (unreadable.length > 0) {

@@ -3,6 +3,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import { subtreeIds } from '../../basics/tree';
 import { withList } from '../../basics/unchanged';
 import { hoursToDo, isMilestone } from '../schedule/activity';
+import { datedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -72,8 +73,8 @@ function roundedShares(shares: ReadonlyMap<string, number>): Map<string, number>
 /** The share of each activity; one below several of the nodes receives from all of them. */
 function unitsByActivity(schedule: Schedule, byWbs: Readonly<Record<string, number>>): Map<string, number> {
   const tree = wbsTree(schedule.wbs);
-  const open = schedule.activities.filter(
-    (activity) => activity.status !== 'complete' && activity.type !== 'wbs-summary' && !isMilestone(activity),
+  const open = datedActivities(schedule.activities).filter(
+    (activity) => activity.status !== 'complete' && !isMilestone(activity),
   );
   const byNode = groupedBy(open, ({ wbsId }) => wbsId);
   const shares = new Map<string, number>();

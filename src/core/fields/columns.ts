@@ -1,16 +1,20 @@
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
+import { hasInactive } from '../schedule/counted';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { parseNumber } from '../schedule/typed-text';
 import { activityColumnCatalogue } from './catalogue';
 import type { ColumnDef } from './column';
-import { numberColumn, textColumn, typedNumber } from './column-builders';
+import { choiceColumn, numberColumn, textColumn, typedNumber } from './column-builders';
 import { compileFormula, type FieldLookup, indicatorOf } from './formula';
 import { indicatorIcons } from './labels';
 
-/** All columns of a schedule: those that every activity has, then its activity codes and its user fields. */
+/**
+ * All columns of a schedule: those that every activity has, then its activity codes and its user fields. Where some
+ * activities are inactive, one more tells which.
+ */
 export function columnsFor(schedule: Schedule | null): readonly ColumnDef[] {
   return schedule ? columnsOf(schedule) : activityColumnCatalogue;
 }
@@ -27,10 +31,20 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const fields = allNames(userFieldsInUse(activities), udfDefs).map((name) =>
     indicators.has(name) ? indicatorColumn(name) : fieldColumn(name),
   );
-  const stored = [...activityColumnCatalogue, ...codes, ...fields];
+  const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...codes, ...fields];
   const computed = computedColumns(udfDefs, stored);
   return stored.map((column) => computed.get(column.id) ?? column);
 });
+
+const activeColumn = choiceColumn(
+  'active',
+  'Active',
+  'General',
+  56,
+  { yes: 'Yes', no: 'No' },
+  ({ inactive }) => (inactive ? 'no' : 'yes'),
+  { set: (_activity, active) => ({ inactive: active === 'no' || undefined }) },
+);
 
 /** The names that activities use with those that are only defined, in the order of their characters. */
 function allNames(inUse: readonly string[], definitions: readonly { name: string }[]): string[] {

@@ -60,7 +60,7 @@ export function inBands(schedule: Schedule, entries: readonly TableActivityRow[]
       : builder.addGroups(entries, groupBy === 'none' ? thenBy : [groupBy, ...thenBy], 0, '');
   const rows = summariesOnly ? builder.rows.filter(({ kind }) => kind === 'band') : builder.rows;
   if (!grandTotal || entries.length === 0) return rows;
-  const total = { ...all, count: entries.filter(({ dim }) => !dim).length };
+  const total = { ...all, count: entries.filter(({ dim, activity }) => !dim && !activity.inactive).length };
   return [{ kind: 'band', id: 'grand-total', depth: 0, label: 'Grand Total', wbsId: null, ...total }, ...rows];
 }
 
@@ -88,8 +88,8 @@ class RowBuilder {
       for (const entry of entries) {
         entry.depth = depth;
         this.rows.push(entry);
-        // One that is inactive is listed, but moves no date.
-        widen(total, entry.activity.inactive ? emptySummary() : entry.activity, 1);
+        // One that is inactive is listed, but does not count.
+        if (!entry.activity.inactive) widen(total, entry.activity, 1);
       }
       return total;
     }
@@ -129,7 +129,7 @@ class RowBuilder {
     const row: BandRow = { kind: 'band', ...band, ...emptySummary() };
     this.rows.push(row);
     Object.assign(row, addRows());
-    if (row.count === 0 && this.options.hideEmpty) this.rows.length = place;
+    if (this.rows.length === place + 1 && this.options.hideEmpty) this.rows.length = place;
     widen(total, row, row.count);
   }
 

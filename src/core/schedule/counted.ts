@@ -25,6 +25,11 @@ export const countedActivities = remembered((activities: readonly Activity[]): A
     : (activities as Activity[]),
 );
 
+/** Whether some activities are inactive. */
+export function hasInactive({ activities }: Pick<Schedule, 'activities'>): boolean {
+  return countedActivities(activities) !== activities;
+}
+
 /** Those of them that have dates of their own: all but the WBS summaries, which repeat what is said of others. */
 export const datedActivities = remembered((activities: readonly Activity[]): Activity[] => {
   const counted = countedActivities(activities);

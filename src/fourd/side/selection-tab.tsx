@@ -17,10 +17,10 @@ import { elementsLinkedTo, linkedElementIds } from '../../core/model/linking/lin
 import type { ElementLink, ModelElement } from '../../core/model/records';
 import { notedName } from '../../core/schedule/counted';
 import { byId } from '../../core/schedule/lookups';
+import { ActivityCode } from '../../panes/activity-code';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
-import { ActivityCode } from './activity-code';
 import { asChoices, ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
 import { Button, CappedList, PropertyName, Section } from './sections';
 

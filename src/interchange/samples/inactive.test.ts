@@ -7,6 +7,7 @@ import { costAccountRollup } from '../../core/cost/cost-accounts';
 import { projectEvMetrics } from '../../core/cost/earned-value';
 import { resourceHistogram } from '../../core/cost/histogram';
 import { sCurveSeries } from '../../core/cost/s-curve';
+import { topDownEstimate } from '../../core/cost/top-down';
 import { unitsByMonth, usageByPeriod } from '../../core/cost/usage';
 import { deleteActivities } from '../../core/edits/activity-sets';
 import { summarizeOverloads } from '../../core/engine/overloads';
@@ -45,6 +46,10 @@ const places: Record<string, (schedule: Schedule) => unknown> = {
     costAccountRollup(schedule),
     schedule.wbs.map(({ id }) => wbsBudgetSummary(schedule, id)),
   ],
+  estimate: (schedule) => {
+    const weights = Object.fromEntries(schedule.wbs.map(({ id }) => [id, 1]));
+    return topDownEstimate(schedule, { resourceId: schedule.resources[0].id, weights, totalUnits: 1000 }).activities;
+  },
   quantities: (schedule) => [
     usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'units' }).totals,
     resourceHistogram(schedule).bars,
@@ -61,7 +66,9 @@ const places: Record<string, (schedule: Schedule) => unknown> = {
   readiness: (schedule) => readinessChecks(schedule, { baselineId: null, words }),
   overloads: summarizeOverloads,
   bands: (schedule) =>
-    listActivities(schedule, bands).rows.flatMap((row) => (row.kind === 'band' ? [[row.start, row.finish]] : [])),
+    listActivities(schedule, bands).rows.flatMap((row) =>
+      row.kind === 'band' ? [[row.start, row.finish, row.count]] : [],
+    ),
   outline: (schedule) => buildOutlineRows(schedule, 'current').filter(({ kind }) => kind === 'wbs'),
   statistics: computeProjectStatistics,
   summaries: summaryFigures,

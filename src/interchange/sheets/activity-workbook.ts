@@ -6,12 +6,18 @@ import { displaySettings } from '../../core/fields/display';
 import { exportCellValue, titleOf } from '../../core/fields/sheet-values';
 import { isMultiProject } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
+import { hasInactive } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
 
-/** The columns of an exported table: those given, and first of all those by which an import finds its activities. */
+/**
+ * The columns of an exported table: those given, and first of all those by which an import finds its activities. Where some
+ * are inactive, one says so: whoever adds up the others in the sheet has to leave these out.
+ */
 export function exportedColumns(schedule: Schedule, columns: readonly ColumnDef[]): ColumnDef[] {
-  const needed = isMultiProject(schedule) ? ['code', 'project'] : ['code'];
+  const needed = ['code'];
+  if (isMultiProject(schedule)) needed.push('project');
+  if (hasInactive(schedule)) needed.push('active');
   const missing = needed.filter((id) => !columns.some((column) => column.id === id));
   return [...missing.map((id) => columnsById(schedule).get(id)!), ...columns];
 }

@@ -117,6 +117,31 @@ test('a workbook means the same to whoever is shown other units, decimals and da
   expect(activities.find(({ id }) => id === task.id)!.originalDurationHours).toBe(20);
 });
 
+test('who adds up an exported table is told which activities are inactive, and can change that there', () => {
+  const schedule = exampleProject({ A: {}, B: { inactive: true } });
+  const tables = [
+    imported(schedule, exported(schedule, exportedColumns(schedule, []))),
+    imported(schedule, Buffer.from(writeScheduleCsv(schedule)), 'plan.csv'),
+  ];
+  for (const table of tables) expect(table.schedule).toBe(schedule);
+  const [header, ...rows] = writeScheduleCsv(schedule)
+    .split('\r\n')
+    .map((line) => line.split(','));
+  const active = header.indexOf('Active');
+  expect(rows.map((row) => row[active])).toEqual(['Yes', 'No']);
+  const edited = importActivityRows(
+    schedule,
+    ['Activity ID', 'Active'],
+    [
+      ['A', 'no'],
+      ['B', 'Yes'],
+    ],
+    { addNew: false },
+  );
+  expect(edited.schedule.activities.map(({ inactive = false }) => inactive)).toEqual([true, false]);
+  expect(exportedColumns(schedule, []).map(({ id }) => id)).toContain('active');
+});
+
 test('another program finds titles, dates and numbers as they should be, and its copy changes nothing', async () => {
   const workbook = new Workbook();
   await workbook.xlsx.load(exported(awkward).buffer as ArrayBuffer);

@@ -49,6 +49,7 @@ const fieldTexts = {
     return node ? `${node.code} ${node.name}` : '';
   },
   'Activity Type': ({ type }) => type,
+  Active: ({ inactive }) => (inactive ? 'No' : 'Yes'),
   Calendar: ({ calendarId }, { calendars }) =>
     calendarId === null ? 'Project default' : (byId(calendars).get(calendarId)?.name ?? calendarId),
   'Original Duration': daysText(({ originalDurationHours }) => originalDurationHours),

@@ -20,6 +20,7 @@ import { changeRecord } from '../../core/edits/change-records';
 import { assigneeOf, byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { ActivityCode } from '../../panes/activity-code';
 import { Figure } from '../../panes/figure';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
@@ -90,7 +91,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
       width: 110,
       cell: (assignment) => (
         <button type="button" className="link" onClick={() => showActivities([assignment.activityId])}>
-          {activityOf(assignment)?.code}
+          <ActivityCode id={assignment.activityId} missing="" />
         </button>
       ),
     },

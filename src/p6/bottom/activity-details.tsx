@@ -1,5 +1,6 @@
 import { focusedActivity } from '../../commands/activities/selection';
 import { ActivityEditor, type DetailSection } from '../../panes/activity/activity-editor';
+import { ActivityCode } from '../../panes/activity-code';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { TabStrip } from '../../ui/controls/tabs';
@@ -49,7 +50,7 @@ export function FocusActivityName() {
   return (
     <>
       <span>
-        Activity <b>{activity?.code ?? '—'}</b>
+        Activity <b>{activity ? <ActivityCode id={activity.id} /> : '—'}</b>
       </span>
       <span className="p6-actname" title={activity?.name}>
         {activity?.name ?? 'No activity selected'}

@@ -30,6 +30,7 @@ export const publishLayoutHtml = exportSchedule({
         row.kind === 'band'
           ? bandCells(row, columns, layout.groupTotals)
           : columns.map((column) => ({ text: cellText(column, row.activity, context), span: 1 })),
+      isStruck: (row) => row.kind === 'activity' && row.activity.inactive === true,
     });
   },
 });

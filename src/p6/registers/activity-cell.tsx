@@ -5,6 +5,7 @@ import { linkRegisterRow } from '../../core/edits/registers';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { ActivityCode } from '../../panes/activity-code';
 
 interface ActivityCellProps {
   schedule: Schedule;
@@ -20,7 +21,7 @@ export function ActivityCell({ schedule, kind, row, selected }: ActivityCellProp
   if (activity) {
     return (
       <button type="button" className="link" title={activity.name} onClick={() => showActivities([activity.id])}>
-        {activity.code}
+        <ActivityCode id={activity.id} />
       </button>
     );
   }

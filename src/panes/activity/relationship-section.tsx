@@ -20,6 +20,7 @@ import { NumberInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
 import { keepingFocus } from '../../ui/focus';
+import { ActivityCode } from '../activity-code';
 import type { SectionProps } from './section';
 
 /** Which end of the links the other activities stand at. */
@@ -91,7 +92,7 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                     if (far) selectActivity(far.id);
                   }}
                 >
-                  {far?.code ?? '?'}
+                  {far ? <ActivityCode id={far.id} /> : '?'}
                 </button>{' '}
                 <span className="muted">{far?.name}</span>
               </td>

@@ -2,12 +2,12 @@ import { randomUuid } from '../../../basics/ids';
 import { counted } from '../../../basics/texts';
 import { activityToLink } from '../../../commands/links/link-selection';
 import type { EquipmentPath, Point3 } from '../../../core/model/records';
+import { ActivityCode } from '../../../panes/activity-code';
 import { projectStore } from '../../../state/project-store';
 import { CheckBox } from '../../../ui/controls/choices';
 import { TextInput } from '../../../ui/controls/fields';
 import { createStore } from '../../../ui/create-store';
 import { viewerStore } from '../../viewport/viewer-store';
-import { ActivityCode } from '../activity-code';
 import { Button, Entries, Section } from '../sections';
 import { Entry } from './entry';
 

@@ -1,6 +1,6 @@
-import { inactiveNote } from '../../core/schedule/counted';
-import { findActivity } from '../../core/schedule/lookups';
-import { projectStore } from '../../state/project-store';
+import { inactiveNote } from '../core/schedule/counted';
+import { findActivity } from '../core/schedule/lookups';
+import { projectStore } from '../state/project-store';
 
 interface ActivityCodeProps {
   id: string;
