@@ -67,17 +67,15 @@ test('a date that is typed stays with its rate, and the rates are in order once 
   await rates.first().getByLabel('Effective date').fill('2026-01-02');
   await rates.last().getByLabel('Effective date').fill('2026-01-04');
 
-  // The first key passes the other rate already, the second one belongs to the same date.
+  // The rate passes the other one while the field still has the focus.
   await rates.first().getByLabel('Effective date').focus();
-  await page.keyboard.press('Tab');
-  await page.keyboard.type('30');
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('30-Jan-26');
   await expect(rates.first().getByLabel('Effective date')).toBeFocused();
-  expect(await shown()).toEqual(['2026-01-30', '10', '2026-01-04', '20']);
-  // Past the year and the button of the calendar.
-  await page.keyboard.press('Tab');
+  expect(await shown()).toEqual(['30-Jan-26', '10', '04-Jan-26', '20']);
   await page.keyboard.press('Tab');
   await expect(rates.last().getByLabel('Price / Unit', { exact: true })).toBeFocused();
-  expect(await shown()).toEqual(['2026-01-04', '20', '2026-01-30', '10']);
+  expect(await shown()).toEqual(['04-Jan-26', '20', '30-Jan-26', '10']);
 });
 
 test('a curve is copied and changed, and its line follows the bars', async ({ page }) => {

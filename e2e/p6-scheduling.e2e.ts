@@ -93,12 +93,13 @@ test('with several projects open, a forecast start is refused in the dialog, whi
   await page.getByLabel('Data date', { exact: true }).last().fill('2026-03-16');
   await expect(page.getByLabel('Apply selected data date to all open projects')).toBeChecked();
 
-  await page.getByLabel('Project forecast start date').pressSequentially('04012026');
+  await page.getByLabel('Project forecast start date').fill('2026-04-01');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('This belongs to a single project');
   await expect(p6Status(page)).not.toContainText('Scheduled');
 
-  for (const key of ['Delete', 'ArrowLeft', 'Delete', 'ArrowLeft', 'Delete', 'Enter']) await page.keyboard.press(key);
+  await page.getByLabel('Project forecast start date').fill('');
+  await page.keyboard.press('Enter');
   await expect(p6Status(page)).toContainText('Scheduled: finish 27-Mar-26');
 });
 

@@ -1,6 +1,8 @@
+import { parseTypedDate } from '../../basics/dates';
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
+import { timeToDateInput } from '../../basics/time';
 import { hasInactive } from '../schedule/counted';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
@@ -28,8 +30,9 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const { activities, codeTypes = [], udfDefs = [] } = schedule;
   const codes = allNames(codeTypesInUse(activities), codeTypes).map(codeColumn);
   const indicators = new Set(udfDefs.filter(({ type }) => type === 'indicator').map(({ name }) => name));
+  const dates = new Set(udfDefs.filter(({ type }) => type === 'date').map(({ name }) => name));
   const fields = allNames(userFieldsInUse(activities), udfDefs).map((name) =>
-    indicators.has(name) ? indicatorColumn(name) : fieldColumn(name),
+    indicators.has(name) ? indicatorColumn(name) : fieldColumn(name, dates.has(name)),
   );
   const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...codes, ...fields];
   const computed = computedColumns(udfDefs, stored);
@@ -57,9 +60,14 @@ function codeColumn(name: string): ColumnDef {
   });
 }
 
-function fieldColumn(name: string): ColumnDef {
+/** Dates are kept as "2026-03-05", whatever form they are typed in. */
+function fieldColumn(name: string, isDate: boolean): ColumnDef {
   return textColumn(`user:${name}`, name, 'User Defined Fields', 110, ({ userFields }) => textOf(userFields, name), {
-    set: ({ userFields }, value) => ({ userFields: withText(userFields, name, value) }),
+    set: ({ userFields }, value) => {
+      const day = isDate && value.trim() !== '' ? parseTypedDate(value) : undefined;
+      if (day === null) return null;
+      return { userFields: withText(userFields, name, day === undefined ? value : timeToDateInput(day)) };
+    },
   });
 }
 

@@ -108,7 +108,7 @@ function TimeUnitsTab() {
       </FieldGroup>
       <p className="muted">
         Typed values use the same units: with hours selected, 16 in Original Duration means 16 hours. Applies to the
-        activity table, filters and Global Change.
+        activity table and Global Change; filters keep the unit that they were made in.
       </p>
     </>
   );
