@@ -129,8 +129,9 @@ export function DateInput(props: DateInputProps) {
     const time = read(text);
     if (time !== null || text.trim() === '') onChange(time);
   };
-  const isUnread = Boolean(draft?.trim()) && read(draft!) === null;
-  const isWaiting = draft !== null && !isUnread && !isWhole(draft, hasTime);
+  const isTyped = draft !== null && draft.trim() !== '';
+  const isUnread = isTyped && read(draft) === null;
+  const isWaiting = isTyped && !isUnread && !isWhole(draft, hasTime);
   const isOtherwise = hasTime && draft !== null && isWhole(draft, hasTime) && read(draft) !== value;
   const settle = () => {
     if (isWaiting) take(draft);
