@@ -50,7 +50,7 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
 }
 
 function Change({ change }: { change: ActivityChange }) {
-  const { code, name, finishShiftDays, statusFrom, statusTo, pctFrom, pctTo } = change;
+  const { code, name, finishShiftDays, statusFrom, statusTo, pctFrom, pctTo, becomes } = change;
   return (
     <tr>
       <td title={name}>{code}</td>
@@ -59,6 +59,7 @@ function Change({ change }: { change: ActivityChange }) {
         {statusFrom !== statusTo && (
           <span>{`${activityStatusLabels[statusFrom]} → ${activityStatusLabels[statusTo]}`}</span>
         )}
+        {becomes && <span>{`Now ${becomes}`}</span>}
         {pctFrom !== pctTo && <span>{`${Math.round(pctFrom)}→${Math.round(pctTo)}%`}</span>}
       </td>
     </tr>

@@ -9,7 +9,7 @@ import { counterparts } from './counterparts';
 export interface ScheduleUpdateSummary {
   added: { code: string; name: string }[];
   removed: { code: string; name: string }[];
-  /** Those that moved or progressed, the largest shift of the finish first. */
+  /** Those that moved, progressed or changed between active and inactive, the largest shift of the finish first. */
   changed: ActivityChange[];
   finishShiftDays: number | null;
   dataDateFrom: Time | null;
@@ -25,6 +25,8 @@ export interface ActivityChange {
   statusTo: ActivityStatus;
   pctFrom: number;
   pctTo: number;
+  /** Where the newer issue says so other than the open project. */
+  becomes?: 'active' | 'inactive';
 }
 
 export function summarizeScheduleUpdate(open: Schedule, imported: Schedule): ScheduleUpdateSummary {
@@ -54,7 +56,8 @@ function changeOf(before: Activity | undefined, after: Activity): ActivityChange
   const startShiftDays = shiftDays(before.start, after.start);
   const finishShiftDays = shiftDays(before.finish, after.finish);
   const hasProgressed = before.status !== after.status || before.percentComplete !== after.percentComplete;
-  if (!startShiftDays && !finishShiftDays && !hasProgressed) return null;
+  const isTurned = !before.inactive !== !after.inactive;
+  if (!startShiftDays && !finishShiftDays && !hasProgressed && !isTurned) return null;
   return {
     code: after.code,
     name: after.name,
@@ -64,5 +67,6 @@ function changeOf(before: Activity | undefined, after: Activity): ActivityChange
     statusTo: after.status,
     pctFrom: before.percentComplete,
     pctTo: after.percentComplete,
+    ...(isTurned && { becomes: after.inactive ? 'inactive' : 'active' }),
   };
 }

@@ -29,13 +29,15 @@ function reissued(activities: Record<string, Partial<Activity>>, rest: Partial<S
   return exampleProject(Object.fromEntries(entries), [], { projectId: '2', wbs: wbs('w2'), ...rest });
 }
 
-test('the summary lists what came, went, moved and progressed', () => {
-  const open = exampleProject({ A: march(2, 6), B: march(9, 20), C: march(2, 3), D: march(2, 3), Gone: {} });
+test('the summary lists what came, went, moved, progressed and counts again', () => {
+  const off = { ...march(2, 3), inactive: true };
+  const open = exampleProject({ A: march(2, 6), B: march(9, 20), C: march(2, 3), D: march(2, 3), Off: off, Gone: {} });
   const imported = reissued({
     A: { ...march(2, 9), start: at('2026-03-03 12:00') },
     B: march(9, 15),
     C: { ...march(2, 3), percentComplete: 10 },
     D: { ...march(2, 3), start: null, name: 'Renamed' },
+    Off: march(2, 3),
     New: {},
   });
   const summary = summarizeScheduleUpdate(open, imported);
@@ -46,7 +48,9 @@ test('the summary lists what came, went, moved and progressed', () => {
     ['B', 0, -5],
     ['A', 1.5, 3],
     ['C', 0, 0],
+    ['Off', 0, 0],
   ]);
+  expect(summary.changed.map(({ becomes }) => becomes)).toEqual([undefined, undefined, undefined, 'active']);
 });
 
 test('an update keeps what the file cannot hold, on the same activities', () => {
