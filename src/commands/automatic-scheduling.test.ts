@@ -54,6 +54,20 @@ test('a burst of edits leads to one run after the last, which keeps what that ha
   expect(projectStore.getState().status).toMatch(/^24 hours left\. Scheduled: finish /);
 });
 
+test('a plan that had no dates when it was opened has them after undo too', () => {
+  const { setSchedule, updateActivity, undo } = projectStore.getState();
+  const finish = () => {
+    vi.runAllTimers();
+    return projectStore.getState().schedule!.activities[0].finish;
+  };
+  setSchedule(exampleProject({ A: {} }));
+  onTestFinished(calculateAfterEdits());
+  updateActivity('id-A', { remainingDurationHours: 8 });
+  expect(finish()).toBe(at('2026-03-09 17:00'));
+  undo();
+  expect(finish()).toBe(at('2026-03-13 17:00'));
+});
+
 test('a project with a loop is tried once after each edit that may end it', () => {
   const { setSchedule, updateActivity, setScheduleReport } = projectStore.getState();
   setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A']), { dirty: true });

@@ -9,7 +9,7 @@ import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
-import { dataDateOfPlan } from '../core/engine/planned-dates';
+import { dataDateOfPlan, hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
@@ -304,12 +304,15 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!entry || !schedule) return;
       lastEdit = null;
       const undone = new HistoryEntry(schedule, entry.label, marksOfReturn(entry));
+      // Before its first run a plan has no dates to go back to.
+      const wantsDates = hasUndatedWork(entry.s) && !hasUndatedWork(schedule);
       set({
         schedule: entry.s,
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, undone),
         ...entry.plan,
+        scheduleDirty: entry.plan.scheduleDirty || wantsDates,
         status: `Undid: ${entry.label}`,
         busy: false,
       });

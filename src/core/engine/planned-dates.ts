@@ -61,6 +61,13 @@ export function hasUnscheduledWork(schedule: Schedule, activityIds?: Iterable<st
   });
 }
 
+/** Whether some work still waits for the dates that a scheduling run gives it. */
+export function hasUndatedWork({ activities }: Schedule): boolean {
+  return countedActivities(activities).some(
+    (activity) => activity.start === null && activity.taskMode !== 'manual' && !isSummaryLike(activity),
+  );
+}
+
 /**
  * The data date that the planned dates go by, as far as they tell it themselves: null when work that has not begun lies before
  * that of its project, which has moved on since the last scheduling run.
