@@ -8,8 +8,9 @@ import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
 import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-curve';
+import { noWeightsText } from '../../core/reports/progress/weights';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
-import { allSeriesHidden, noWeightedActivities } from '../../core/reports/widgets/charts/chart-parts';
+import { allSeriesHidden } from '../../core/reports/widgets/charts/chart-parts';
 import { donutContent } from '../../core/reports/widgets/charts/donut';
 import { hiddenSeries } from '../../core/reports/widgets/charts/hidden-series';
 import { histogramContent } from '../../core/reports/widgets/charts/histogram';
@@ -91,7 +92,7 @@ function progressChart(schedule: Schedule, widget: Widget): DeckChart {
   const actual = curve.map((point) => percent(point.actual));
   const forecast = curve.map((point) => percent(point.forecast));
   return {
-    missing: curve.length === 0 ? noWeightedActivities : undefined,
+    missing: curve.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     categories: curve.map(({ t }) => (step === 'week' ? formatShortDate(t) : monthLabel(t))),
     layers: [
       {
@@ -132,7 +133,7 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
     ];
   });
   return {
-    missing: phases.length === 0 ? noWeightedActivities : undefined,
+    missing: phases.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     categories: times.map(monthLabel),
     // The two lines of a group share their hue: twelve hues could not be told apart.
     layers: [{ type: 'line', colors: deckPalette.flatMap((color) => [paler(color), color]), series }],
@@ -167,7 +168,7 @@ function groupChart(schedule: Schedule, widget: Widget): DeckChart {
   const { rows } = groupProgress(schedule, widgetGrouping(widget));
   const shown = rows.slice(0, mostGroups);
   return {
-    missing: rows.length === 0 ? noWeightedActivities : undefined,
+    missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     categories: shown.map(({ label }) => shortName(label)),
     layers: [
       {

@@ -1,5 +1,6 @@
 import { type ActivityBudget, activityBudgets, type EvBasis } from '../../cost/earned-value';
 import { isMilestone } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
 
@@ -32,8 +33,14 @@ export const basisTexts: Readonly<Record<WeightBasis, string>> = {
 /** What stands beside percentages of the weighted progress. Some budgets have no part in it. */
 export const weightsText = rememberedFigures((schedule, asked: WeightBasis): string => {
   const basis = usedBasis(schedule, asked);
+  const apart = budgetsApart(schedule, basis);
+  return basisTexts[basis] + (apart && `, without ${apart}`);
+});
+
+/** The kinds of activity whose budgets have no part in the weighted progress: "levels of effort and milestones". */
+export function budgetsApart(schedule: Schedule, basis: WeightBasis): string {
   const budgets = basis === 'cost' || basis === 'hours' ? activityBudgets(schedule, basis) : [];
   const apart = budgets.filter(({ a, budget }) => budget !== 0 && !isWeightedActivity(a));
   const kinds = new Set(apart.map(({ a }) => (isMilestone(a) ? 'milestones' : 'levels of effort')));
-  return basisTexts[basis] + (kinds.size > 0 ? `, without ${[...kinds].sort().join(' and ')}` : '');
-});
+  return [...kinds].sort().join(' and ');
+}

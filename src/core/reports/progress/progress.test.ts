@@ -17,7 +17,7 @@ import {
   withOnlyValue,
 } from './slices';
 import { twoPhases } from './two-phases.fixture';
-import { activityWeights } from './weights';
+import { activityWeights, noWeightsText } from './weights';
 
 const schedule = twoPhases;
 
@@ -43,6 +43,7 @@ test('activities weigh by their budgets; without any cost by their labour, and w
   expect(weights(overheads, 'cost')).toEqual({});
   expect(groupProgress(overheads, { dimension: 'wbs1', basis: 'cost' }).rows).toEqual([]);
   expect(progressCurve(overheads, { basis: 'cost', step: 'week' })).toEqual([]);
+  expect(noWeightsText(overheads, 'cost')).toBe('No weighted activities: only levels of effort have a budget.');
 });
 
 test('activities are grouped by the upper levels of the WBS, by codes and by user fields', () => {

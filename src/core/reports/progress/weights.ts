@@ -5,7 +5,7 @@ import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
-import { type BudgetsIn, basisAmong, type WeightBasis } from './basis';
+import { type BudgetsIn, basisAmong, budgetsApart, usedBasis, type WeightBasis } from './basis';
 import { dimensionReader } from './dimensions';
 
 /** An activity that counts, with its weight. */
@@ -19,6 +19,12 @@ export const activityWeights = rememberedFigures(
   (schedule, basis: WeightBasis): readonly WeightedActivity[] =>
     weigh(schedule.activities, (measure) => activityBudgets(schedule, measure), basis).items,
 );
+
+/** What stands in place of the weighted progress where no activity has a weight, or those that have one have no dates. */
+export const noWeightsText = rememberedFigures((schedule, basis: WeightBasis): string => {
+  const apart = activityWeights(schedule, basis).length === 0 ? budgetsApart(schedule, usedBasis(schedule, basis)) : '';
+  return `No weighted activities${apart && `: only ${apart} have a budget`}.`;
+});
 
 /** Some work with what it weighs by. */
 interface WeightedWork {

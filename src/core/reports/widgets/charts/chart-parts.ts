@@ -3,10 +3,7 @@ import type { Schedule } from '../../../schedule/schedule';
 import type { ChartMarker } from '../../chart-series';
 import { formatDay } from '../../texts';
 
-/** What charts and tables of the weighted progress say where no activity has a weight and dates. */
-export const noWeightedActivities = 'No weighted activities.';
-
-/** The same of charts that would be drawn without anything in them. */
+/** What charts say that would be drawn without anything in them. */
 export const allSeriesHidden = 'All series of this chart are hidden.';
 
 export const dataDateColors = { amounts: '#1f6feb', progress: '#0b2a8a' } as const;

@@ -5,12 +5,13 @@ import { comboColors } from '../../chart-colors';
 import type { ChartMarker, ChartPoint, ComboLine, ComboPeriod } from '../../chart-series';
 import { groupProgress } from '../../progress/group-progress';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../../progress/progress-curve';
+import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
 import { formatDay } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetBasis } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
-import { allSeriesHidden, dataDateColors, datedLabel, noWeightedActivities } from './chart-parts';
+import { allSeriesHidden, dataDateColors, datedLabel } from './chart-parts';
 import { hiddenSeries } from './hidden-series';
 
 /** All values are in per cent of the whole. */
@@ -39,7 +40,7 @@ const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options)
   const showBars = !hidden.includes('bars');
   const isEmpty = lines.length === 0 && !showBars;
   return {
-    missing: curve.length === 0 ? noWeightedActivities : isEmpty ? allSeriesHidden : undefined,
+    missing: curve.length === 0 ? noWeightsText(schedule, basis) : isEmpty ? allSeriesHidden : undefined,
     periods: curve.map((point, place) => periodOf(point, curve[place - 1], step, date, achieved)),
     lines,
     marker: {

@@ -2,12 +2,13 @@ import type { Schedule } from '../../../schedule/schedule';
 import { seriesColor } from '../../chart-colors';
 import type { ColoredSeries, GroupBarRow } from '../../chart-series';
 import { type GroupProgressOptions, groupProgress } from '../../progress/group-progress';
+import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
 import { formatPercent } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetGrouping } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
-import { allSeriesHidden, noWeightedActivities } from './chart-parts';
+import { allSeriesHidden } from './chart-parts';
 import { hiddenSeries } from './hidden-series';
 
 interface GroupBarsContent extends WidgetContent {
@@ -35,7 +36,7 @@ const contentOf = rememberedFigures((schedule, { decimals, hidden, ...options }:
   const series = allSeries.filter(({ id }) => !hidden.includes(id));
   return {
     missing: series.length === 0 ? allSeriesHidden : undefined,
-    note: rows.length === 0 ? noWeightedActivities : null,
+    note: rows.length === 0 ? noWeightsText(schedule, options.basis) : null,
     rows: [...rows, total].map(({ key, label, plan, actual, forecast }) => ({
       key,
       label,

@@ -5,12 +5,13 @@ import type { ChartMarker, ChartSeries } from '../../chart-series';
 import { basisTexts, usedBasis } from '../../progress/basis';
 import { dimensionValues } from '../../progress/dimensions';
 import { type PhaseOptions, phaseProgress } from '../../progress/progress-curve';
+import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
 import { formatPercentShort } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetGrouping } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
-import { dataDateColors, dataDateMarkers, noWeightedActivities } from './chart-parts';
+import { dataDateColors, dataDateMarkers } from './chart-parts';
 import { hiddenSeries } from './hidden-series';
 import { type LineNames, progressLines } from './progress-curve';
 
@@ -57,7 +58,7 @@ const contentOf = rememberedFigures((schedule, { hidden, ...options }: Options):
   }));
   const others = dimensionValues(schedule, options.dimension).length - options.most;
   return {
-    missing: phases.length === 0 ? noWeightedActivities : undefined,
+    missing: phases.length === 0 ? noWeightsText(schedule, options.basis) : undefined,
     phases,
     note: others > 0 ? `${counted(others, 'more group is', 'more groups are')} not shown.` : null,
     markers: dataDateMarkers(schedule, dataDateColors.progress, 'DD'),

@@ -4,12 +4,13 @@ import { reportDate } from '../../../schedule/span';
 import { seriesColor } from '../../chart-colors';
 import type { ChartBar, ChartMarker, ChartSeries, ColoredSeries } from '../../chart-series';
 import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../../progress/progress-curve';
+import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
 import { formatDay, formatPercentShort } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetBasis } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
-import { dataDateColors, dataDateMarkers, datedLabel, noWeightedActivities } from './chart-parts';
+import { dataDateColors, dataDateMarkers, datedLabel } from './chart-parts';
 import { hiddenSeries } from './hidden-series';
 
 interface ProgressCurveContent extends WidgetContent {
@@ -37,7 +38,7 @@ interface Options extends ProgressCurveOptions {
 const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ProgressCurveContent => {
   const curve = progressCurve(schedule, { basis, step });
   return {
-    missing: curve.length === 0 ? noWeightedActivities : undefined,
+    missing: curve.length === 0 ? noWeightsText(schedule, basis) : undefined,
     linesTitle: 'Cumulative progress',
     lines: progressLines(curve, reportDate(schedule), hidden, lineNames),
     markers: dataDateMarkers(schedule, dataDateColors.progress, datedLabel(schedule.dataDate)),

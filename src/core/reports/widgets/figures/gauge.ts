@@ -8,10 +8,10 @@ import { metricValue } from '../../metrics/metric-value';
 import { projectMeasure } from '../../metrics/project-figures';
 import type { WeightBasis } from '../../progress/basis';
 import { groupProgress } from '../../progress/group-progress';
+import { noWeightsText } from '../../progress/weights';
 import { formatDecimals, formatPercent } from '../../texts';
 import { type ToneLimits, toneByBaseline, toneOf } from '../../tones';
 import type { Widget } from '../../widget';
-import { noWeightedActivities } from '../charts/chart-parts';
 import { baselinePlanAtCutoff, cutoffLabel } from '../cut-off';
 import { isWeightedPercentage, widgetBasis } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
@@ -89,10 +89,11 @@ function weightedPercentage(schedule: Schedule, widget: Widget, metric: string):
 /** The dial for the progress of a project, which is good from the plan on. */
 function progressDial(schedule: Schedule, widget: Widget, done: number | null): GaugeContent {
   const { decimals = 0, good, bad } = widget;
-  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis: progressBasis(schedule, widget) });
+  const basis = progressBasis(schedule, widget);
+  const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis });
   const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
   // Beside a plan of nothing, whatever is done would be on target.
-  if (rows.length === 0) return { ...dial, hint: noWeightedActivities };
+  if (rows.length === 0) return { ...dial, hint: noWeightsText(schedule, basis) };
   const { plan } = total;
   const limits = progressLimits(plan, good, bad);
   const isByPlan = good === undefined && bad === undefined;

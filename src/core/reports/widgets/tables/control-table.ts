@@ -1,11 +1,12 @@
 import type { Schedule } from '../../../schedule/schedule';
 import { type ControlRow, controlRows } from '../../progress/control-rows';
 import { totalKey } from '../../progress/group-progress';
+import { noWeightsText } from '../../progress/weights';
 import { formatDecimals, formatPercent } from '../../texts';
 import { type Tone, toneByBaseline } from '../../tones';
 import type { Widget } from '../../widget';
-import { noWeightedActivities } from '../charts/chart-parts';
 import { cutoffLabel, groupingAtCutoff } from '../cut-off';
+import { widgetBasis } from '../widget-basis';
 import type { ReportColumn, ReportTable } from './report-table';
 import { dateColumn, delayColumn, figureColumn, lateIsAbove, nameColumn } from './table-columns';
 
@@ -16,7 +17,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
   const toneOf = (row: ControlRow) => toneByBaseline(schedule, varianceTone(row));
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
-    missing: rows.length === 0 ? noWeightedActivities : undefined,
+    missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     columns: [
       nameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
       figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),

@@ -1,18 +1,19 @@
 import type { Schedule } from '../../../schedule/schedule';
 import { fillPlaceholders } from '../../dashboard/dashboard-texts';
 import { groupProgress, type ProgressRow, totalKey } from '../../progress/group-progress';
+import { noWeightsText } from '../../progress/weights';
 import { formatPercent, formatPercentShort } from '../../texts';
 import type { Widget } from '../../widget';
-import { noWeightedActivities } from '../charts/chart-parts';
 import { widgetGrouping } from '../widget-basis';
 import type { ReportColumn, ReportTable } from './report-table';
 import { figureColumn, nameColumn } from './table-columns';
 
 /** What a table of the weighted progress shows. */
 export function progressTableContent(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {
-  const { rows, total } = groupProgress(schedule, widgetGrouping(widget));
+  const grouping = widgetGrouping(widget);
+  const { rows, total } = groupProgress(schedule, grouping);
   return {
-    missing: rows.length === 0 ? noWeightedActivities : undefined,
+    missing: rows.length === 0 ? noWeightsText(schedule, grouping.basis) : undefined,
     columns: [nameColumn('group', fillPlaceholders(widget.title, schedule) || 'Overall', groupName), ...shares],
     rows,
     total,
