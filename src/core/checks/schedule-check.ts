@@ -1,6 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs } from '../../basics/time';
+import { activityCosts } from '../cost/activity-costs';
 import {
   type Activity,
   hoursToDo,
@@ -63,7 +64,7 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
     return (from >= 0 && isOpen(activities[from])) || (to >= 0 && isOpen(activities[to]));
   });
   const open = activities.filter(isOpen);
-  const assigned = new Set(schedule.assignments.map(({ activityId }) => activityId));
+  const loaded = activityCosts(schedule);
   const due = activities.filter((activity) => activity.type !== 'wbs-summary' && isDue(schedule, activity));
   const plan = hasOnlyPlannedDates(schedule) ? 'planned dates' : 'baseline';
   const dayOf = (activity: Activity) => hoursPerDay(activityCalendar(schedule, activity));
@@ -135,7 +136,7 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
       'resources',
       'Resources',
       'Activities with duration but no resource or cost loading.',
-      ofOpen(resources.length === 0 ? [] : work.filter(({ id }) => !assigned.has(id))),
+      ofOpen(resources.length === 0 ? [] : work.filter(({ id }) => !loaded.has(id))),
       { threshold: 'Report', limit: 100 },
     ),
     share('missed', 'Missed Activities', `Activities due by the ${plan} that finished late or are not finished.`, {

@@ -1,5 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
+import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
@@ -15,6 +16,8 @@ export interface Amounts {
 
 /** What an activity costs and takes. Its assignments and its expenses are its costs, wherever these are told. */
 export interface ActivityCost extends Amounts {
+  /** What of the remaining amount is that of expenses. Bills may still come when the work is done. */
+  unpaid: number;
   /** The hours of labour. */
   budgetUnits: number;
   actualUnits: number;
@@ -30,6 +33,7 @@ export function noCost(): ActivityCost {
     budget: 0,
     actual: 0,
     remaining: 0,
+    unpaid: 0,
     budgetUnits: 0,
     actualUnits: 0,
     remainingUnits: 0,
@@ -71,7 +75,11 @@ export const costsOf = rememberedTogether(
       own.remainingUnits += assignment.remainingQty;
     }
     for (const expense of expenses) {
-      if (expense.activityId) addAmounts(entryOf(costs, expense.activityId, noCost), expenseAmounts(expense));
+      if (!expense.activityId) continue;
+      const own = entryOf(costs, expense.activityId, noCost);
+      const amounts = expenseAmounts(expense);
+      addAmounts(own, amounts);
+      own.unpaid += amounts.remaining;
     }
     return costs as ReadonlyMap<Activity['id'], ActivityCost>;
   },
@@ -81,4 +89,17 @@ export function addAmounts(total: Amounts, { budget, actual, remaining }: Amount
   total.budget += budget;
   total.actual += actual;
   total.remaining += remaining;
+}
+
+/**
+ * When the actuals of an activity were spent. What it took before it began, such as a down payment, has no date of its own,
+ * and counts as spent on the last day before the data date.
+ */
+export function spentSpan(
+  { actualStart, actualFinish }: Pick<Activity, 'actualStart' | 'actualFinish'>,
+  dataDate: Time,
+): { from: Time; to: Time } {
+  if (actualStart !== null) return { from: actualStart, to: actualFinish ?? dataDate };
+  const to = utcDayStart(dataDate);
+  return { from: to - dayMs, to };
 }

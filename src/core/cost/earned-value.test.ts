@@ -93,7 +93,7 @@ test('the S-curve runs to the end of the project, and progress to the data date'
   expect(curve.map(({ ev }) => ev)).toEqual([0, 12, 24, 30, null, null, null]);
   const round = (values: number[]) => values.map((value) => Math.round(value));
   expect(round(curve.map(({ pv }) => pv))).toEqual([0, 20, 40, 50, 60, 147, 200]);
-  expect(round(curve.map(({ forecast }) => forecast))).toEqual([0, 16, 32, 40, 52, 116, 160]);
+  expect(round(curve.map(({ forecast }) => forecast))).toEqual([0, 16, 32, 80, 92, 156, 200]);
 
   const onStep = sCurveSeries(project({ A: baseline }, 0, { dataDate: day(7) + dayMs / 2 }));
   expect(daysOf(onStep)).toEqual([0, 7.5, 10]);
@@ -104,7 +104,7 @@ test('the S-curve runs to the end of the project, and progress to the data date'
   const handover = { type: 'finish-milestone', start: day(10), finish: day(10) } as const;
   expect(sCurveSeries(project({ A: { ...started, ...baseline }, handover }, 40)).at(-1)).toMatchObject({
     pv: 200,
-    forecast: 160,
+    forecast: 200,
   });
 });
 

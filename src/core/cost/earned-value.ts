@@ -43,20 +43,24 @@ export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly Ac
 
 /** Remembered by what they come from, as this outlasts edits of all else. */
 const budgetsOn = {
-  cost: budgetsOf(({ budget, actual, remaining }) => ({ budget, actual, remaining })),
-  hours: budgetsOf(({ budgetUnits: budget, actualUnits: actual, remainingUnits: remaining }) => ({
+  cost: budgetsOf(({ budget, actual, remaining, unpaid }, isDone) => ({
     budget,
     actual,
-    remaining,
+    remaining: isDone ? unpaid : remaining,
+  })),
+  hours: budgetsOf(({ budgetUnits: budget, actualUnits: actual, remainingUnits }, isDone) => ({
+    budget,
+    actual,
+    remaining: isDone ? 0 : remainingUnits,
   })),
 };
 
-function budgetsOf(amountsOf: (cost: ActivityCost) => Amounts) {
+function budgetsOf(amountsOf: (cost: ActivityCost, isDone: boolean) => Amounts) {
   return rememberedTogether(
     (activities: readonly Activity[], costs: ReadonlyMap<string, ActivityCost>): readonly ActivityBudget[] =>
       withSoundBaseline(countedActivities(activities)).flatMap((a) => {
         const cost = a.type === 'wbs-summary' ? undefined : costs.get(a.id);
-        const own = cost && { a, ...amountsOf(cost) };
+        const own = cost && { a, ...amountsOf(cost, a.status === 'complete') };
         return own && (own.budget || own.actual || own.remaining) ? own : [];
       }),
   );
@@ -119,11 +123,8 @@ function addRow(sums: EvSums, { a, budget, actual, remaining }: ActivityBudget, 
   sums.planned += budget * linearFraction(time, from, to);
   sums.earned += (budget * a.percentComplete) / 100;
   sums.actual += actual;
-  if (a.status === 'complete') {
-    sums.complete += budget;
-    return;
-  }
   sums.remaining += remaining;
+  if (a.status === 'complete') sums.complete += budget;
   if (a.status === 'in-progress') sums.started += budget;
 }
 

@@ -9,6 +9,7 @@ import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
+import { spentSpan } from './activity-costs';
 import { plannedSpan } from './earned-value';
 
 export interface HistogramBucket {
@@ -64,11 +65,12 @@ function addPlanned(spreads: Spread[], activity: Activity, { resourceId, budgetQ
 }
 
 function addForecast(spreads: Spread[], activity: Activity, assignment: Assignment, dataDate: Time): void {
-  const { status, start, finish, actualStart, actualFinish } = activity;
+  const { status, start, finish } = activity;
   const { resourceId, actualQty, remainingQty } = assignment;
   const spread = (quantity: number, from: Time, to: Time) =>
     spreads.push({ resourceId, quantity, from, to: Math.max(from + 1, to) });
-  if (actualStart !== null && actualQty > 0) spread(actualQty, actualStart, actualFinish ?? dataDate);
+  const spent = spentSpan(activity, dataDate);
+  if (actualQty > 0) spread(actualQty, spent.from, spent.to);
   if (status === 'complete' || remainingQty <= 0 || finish === null) return;
   const from = start ?? dataDate;
   spread(remainingQty, status === 'not-started' ? from : Math.max(from, dataDate), finish);

@@ -3,6 +3,7 @@ import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { chartRange } from '../schedule/bar-dates';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
+import { spentSpan } from './activity-costs';
 import { activityBudgets, type EvBasis, plannedSpan } from './earned-value';
 import { RunningTotal } from './running-total';
 
@@ -21,7 +22,9 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
   const rows = activityBudgets(schedule, basis);
   const dataDate = reportDate(schedule);
   const activities = rows.map(({ a }) => a);
-  const range = chartRange({ activities, dataDate: null });
+  // Money can be spent long before the first activity begins.
+  const ahead = rows.find(({ a, actual }) => a.actualStart === null && actual !== 0);
+  const range = chartRange({ activities, dataDate: ahead ? spentSpan(ahead.a, dataDate).from : null });
   if (!range) return [];
   let to = range.finish;
 
@@ -30,10 +33,11 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
   if (rows.some(({ a }) => isLast(plannedSpan(a).from) || isLast(a.start) || isLast(a.actualStart))) to++;
 
   const step = stepDays * dayMs;
-  // What should be finished and is not comes after the data date.
-  const isOverdue = to <= dataDate && activities.some(({ status }) => status !== 'complete');
+  // What should be spent by now and is not comes after the data date.
+  const isOverdue = to <= dataDate && rows.some(({ a, remaining }) => remaining !== 0 || a.status !== 'complete');
   if (isOverdue && chartRange({ activities, dataDate })?.finish === dataDate) to = dataDate + step;
   const times = withDataDate(pointTimes(utcDayStart(range.start), to, step), dataDate);
+  const known = Math.min(dataDate, to);
   const planned = new RunningTotal(times);
   const earned = new RunningTotal(times, dataDate);
   const spent = new RunningTotal(times, dataDate);
@@ -41,12 +45,12 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
   for (const { a, budget, actual, remaining } of rows) {
     const span = plannedSpan(a);
     planned.add(budget, span.from, span.to);
-    if (a.actualStart !== null) {
-      const end = a.actualFinish ?? dataDate;
-      earned.add((budget * a.percentComplete) / 100, a.actualStart, end);
-      spent.add(actual, a.actualStart, end);
-    }
-    if (a.status === 'complete') continue;
+    const actuals = spentSpan(a, dataDate);
+    // What is recorded has happened by the data date, even where it bears a later one.
+    const begin = actuals.from < known ? actuals.from : known - dayMs;
+    const end = Math.min(actuals.to, known);
+    earned.add((budget * a.percentComplete) / 100, begin, end);
+    spent.add(actual, begin, end);
     const start = Math.max(a.start ?? dataDate, dataDate);
     toSpend.add(remaining, start, a.finish ?? start);
   }

@@ -9,6 +9,7 @@ import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { spentSpan } from './activity-costs';
 import { type Distribution, distributionById, linear, spreadInPeriod } from './curves';
 import { expenseAmounts } from './expenses';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
@@ -124,12 +125,15 @@ function collectSpreads(
     if (!activity || (options.activityIds && !options.activityIds.has(activity.id))) return;
     const key = options.by === 'activity' ? activity.id : ownKey;
     const dataDate = actualUntil(schedule, activity) ?? now;
-    const spread = (quantity: number, from: Time, to: Time | null, distribution = use.distribution) =>
-      spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to ?? dataDate), distribution });
+    const spread = (quantity: number, from: Time, to: Time, distribution = use.distribution) =>
+      spreads.push({ key, quantity, from, to: Math.max(from + dayMs, to), distribution });
 
-    if (activity.actualStart !== null && use.actual > 0)
-      spread(use.actual, activity.actualStart, activity.actualFinish);
-    if (activity.status !== 'complete') spreadRemaining(activity, use, isCost, dataDate, spread);
+    if (use.actual !== 0) {
+      const { from, to } = spentSpan(activity, dataDate);
+      spread(use.actual, from, to);
+    }
+    const isBill = ownKey === expensesKey;
+    if (activity.status !== 'complete' || isBill) spreadRemaining(activity, use, isCost, dataDate, spread);
   };
   for (const assignment of schedule.assignments) {
     const { activityId, resourceId, roleId, curveId, buckets } = assignment;
@@ -170,8 +174,10 @@ function spreadRemaining(
     for (const { start: from, finish: to, qty } of buckets) if (qty > 0) spread(qty * share, from, to, linear);
     return;
   }
-  if (remaining <= 0 || finish === null) return;
-  spread(remaining, status === 'not-started' ? (start ?? dataDate) : Math.max(dataDate, start ?? dataDate), finish);
+  // Work without dates needs nobody yet, but its money counts.
+  if (remaining === 0 || (finish === null && !isCost)) return;
+  const from = status === 'not-started' ? (start ?? dataDate) : Math.max(dataDate, start ?? dataDate);
+  spread(remaining, from, finish ?? from);
 }
 
 function usagePeriods({ financialPeriods }: UsageSource, step: UsageOptions['step'], from: Time, to: Time): Period[] {

@@ -9,7 +9,7 @@ const thenChoose = "then choose it in the dashboard's Baseline step.";
 
 const commonFixes: Record<string, string> = {
   baselineAge: 'Pick an earlier baseline.',
-  costs: 'Assign resources with prices, or import a cost-loaded XER.',
+  costs: 'Assign resources with prices, add expenses in the P6 layout, or import a cost-loaded XER.',
 };
 
 const fixes: Record<LayoutMode, Record<string, string>> = {

@@ -35,7 +35,7 @@ function sumsOf(schedule: Schedule): Record<string, number[]> {
       sum(accounts.map(({ budget }) => budget)),
       sum(cells.map(({ budget }) => budget)),
     ],
-    // What remains of complete activities, and expenses, count in the first two only.
+    // What assignments leave over on complete activities counts in these two only.
     actualAndRemaining: [
       sum(accounts.map(({ actual, remaining }) => actual + remaining)),
       sum(cells.map(({ actual, remaining }) => actual + remaining)),
@@ -91,5 +91,5 @@ test.each<[string, Schedule]>([
 
 test('the sample has the money that its plan says', () => {
   const { budget, actualAndRemaining, atCompletion } = sumsOf(opened);
-  expect([budget[0], actualAndRemaining[0], atCompletion[0]]).toEqual([116048024.5, 116582185.85, 116578185.6]);
+  expect([budget[0], actualAndRemaining[0], atCompletion[0]]).toEqual([116048024.5, 116582185.85, 116582185.85]);
 });

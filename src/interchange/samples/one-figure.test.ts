@@ -4,8 +4,9 @@ import { roundTo, sum } from '../../basics/numbers';
 import { resultOf } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import { summarizeProject } from '../../core/company/tracking/summarize-project';
-import { wbsBudgetSummary } from '../../core/cost/budget';
+import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
 import { projectEvMetrics } from '../../core/cost/earned-value';
+import { sCurveSeries } from '../../core/cost/s-curve';
 import { usageByPeriod } from '../../core/cost/usage';
 import { progressToDate } from '../../core/edits/progress';
 import { scheduleProject } from '../../core/engine/schedule-project';
@@ -35,6 +36,13 @@ const work = (code: string, amounts = {}) =>
     ...amounts,
   });
 const halfOf = { actualQty: 20, remainingQty: 20, actualCost: 1000, remainingCost: 1000 };
+const complete = {
+  status: 'complete',
+  percentComplete: 100,
+  remainingDurationHours: 0,
+  actualStart: at('2026-03-02 08:00'),
+  actualFinish: at('2026-03-03 17:00'),
+} as const;
 const underWay = { status: 'in-progress', percentComplete: 50, actualStart: at('2026-03-02 08:00') } as const;
 
 function expense(code: string, budget: number, actual: number): RegisterRow {
@@ -47,9 +55,20 @@ const gis = buildSampleProject('gis').schedule!;
 /** Projects in which one layout knows something that the others could overlook. */
 const projects: Record<string, Schedule> = {
   'a sample, a month later': progressToDate(gis, gis.dataDate! + 31 * dayMs).schedule,
-  'expenses only': exampleProject({ A: { ...underWay, remainingDurationHours: 20 }, B: {} }, ['A FS B'], {
-    registers: { expenses: [expense('A', 1_000_000, 400_000), expense('B', 500_000.5, 0)] },
-  }),
+  // With a bill that is still to come, a down payment, a credit, and what belongs to nobody.
+  'expenses only': exampleProject(
+    { Done: complete, A: { ...underWay, remainingDurationHours: 20 }, B: {}, Handover: { type: 'finish-milestone' } },
+    ['A FS B', 'B FS Handover'],
+    {
+      dataDate: at('2026-03-04 08:00'),
+      registers: {
+        expenses: [
+          ...[expense('Done', 90_000, 20_000), expense('A', 1_000_000, 400_000), expense('B', 500_000.5, 70_000)],
+          ...[expense('Handover', 30_000, 10_000), expense('B', -5_000, 0), expense('nobody', 7, 7)],
+        ],
+      },
+    },
+  ),
   'an inactive task': exampleProject(
     { A: { hours: 80 }, B: {}, D: { hours: 400, inactive: true }, E: {} },
     ['A FS B', 'B FS D', 'B FS E'],
@@ -108,6 +127,7 @@ async function figuresOf(schedule: Schedule): Promise<Record<string, (number | n
   const statistics = computeProjectStatistics(schedule);
   const metric = (id: string) => metricValue(schedule, id, { measure: 'cost' }).raw!;
   const spent = usageByPeriod(schedule, { by: 'resource', step: 'month', measure: 'cost' });
+  const curve = sCurveSeries(schedule);
   const open = counted.filter(({ status }) => status !== 'complete');
   return {
     finish: [Math.max(...cells('finish')), tracking.finish, sheet.finish, statistics.current.finish, metric('finish')],
@@ -119,9 +139,12 @@ async function figuresOf(schedule: Schedule): Promise<Record<string, (number | n
     ],
     'actual cost': [
       ...[sum(cells('actualCost')), values.ac, tracking.ac],
-      ...[sheet.actualCost, statistics.cost.actual, metric('ac')],
+      ...[sheet.actualCost, statistics.cost.actual, metric('ac'), curve.findLast(({ ac }) => ac !== null)?.ac ?? 0],
     ],
-    'estimate at completion': [values.eac, tracking.eac, metric('eac'), sum(spent.totals)],
+    'estimate at completion': [
+      ...[values.eac, tracking.eac, metric('eac'), sum(spent.totals), curve.at(-1)!.forecast],
+      spendingPlanRows(schedule, null).at(-1)!.cumPlanned,
+    ],
     'least float': [
       Math.min(...open.flatMap((activity) => (column('tf').get(activity, context) as number | null) ?? [])),
       tracking.minFloatDays,

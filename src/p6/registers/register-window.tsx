@@ -43,6 +43,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
       )}
       <small className="muted">
         {kind === 'thresholds' ? parameterHint : 'New rows link to the selected activity.'}
+        {kind === 'expenses' && ' Only what is linked counts in the costs of the project.'}
       </small>
       {kind === 'thresholds' && <ToolButton icon={Gauge} label="Monitor" onClick={monitorThresholds} />}
       <div className="spacer" />

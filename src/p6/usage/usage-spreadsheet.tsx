@@ -86,7 +86,9 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
         <p className="p6u-none muted">
           {sheet.rowCount > 0
             ? 'No financial period covers any of this work. Choose Month or Week, or add periods under Admin › Financial Period Calendar.'
-            : 'No resource assignments to spread. Assign resources to activities first.'}
+            : measure === 'cost'
+              ? 'No costs to spread. Assign resources to activities or add expenses first.'
+              : 'No resource assignments to spread. Assign resources to activities first.'}
         </p>
       )}
     </WindowPane>
