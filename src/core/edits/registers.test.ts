@@ -10,6 +10,7 @@ import {
   removeRegisterRow,
   responseTotals,
   withChangeNoted,
+  withExpenseText,
   withText,
 } from './registers';
 
@@ -27,6 +28,21 @@ test('rows are added for the selected activity, linked, changed and removed', ()
   expect(removeRegisterRow(added, 'issues', 'i').registers?.issues).toEqual([]);
   expect(removeRegisterRow(added, 'issues', 'gone')).toBe(added);
   expect(changeRegisterRow(added, 'issues', 'gone', () => added.registers!.issues![0])).toBe(added);
+});
+
+test.each([
+  ['what is typed into a new expense', {}, 'Budgeted Cost', '12,500.50 €', '12500.5'],
+  ['a part that is paid', { 'Budgeted Cost': '500', 'Remaining Cost': '500.00' }, 'Actual Cost', '200', '300'],
+  ['more than the budget', { 'Budgeted Cost': '500', 'Remaining Cost': '500' }, 'Actual Cost', '700', '0'],
+  ['a credit', {}, 'Budgeted Cost', '-500', '-500'],
+  ['an amount of its own', { 'Budgeted Cost': '500', 'Remaining Cost': '650' }, 'Actual Cost', '200', '650'],
+  ['words of its own', { 'Remaining Cost': 'ask Tom' }, 'Budgeted Cost', '200', 'ask Tom'],
+])('what remains of an expense follows its budget, unless it was given: %s', (_, values, column, text, remaining) => {
+  const expense: RegisterRow = { id: 'e', activityId: null, values };
+  expect(withExpenseText(expense, column, text).values['Remaining Cost']).toBe(remaining);
+  // Half of a typed amount is no other one.
+  const half = withExpenseText(expense, column, '1');
+  expect(withExpenseText(half, column, text, expense).values['Remaining Cost']).toBe(remaining);
 });
 
 test('the history of an issue tells what a text was before, unless it is that again', () => {

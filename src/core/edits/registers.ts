@@ -1,8 +1,11 @@
 import { changedById } from '../../basics/lists';
+import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { sameItems, withFields } from '../../basics/unchanged';
+import { expenseAmounts } from '../cost/expenses';
 import { withProject } from '../portfolio/members';
 import type { RegisterKind, RegisterRow, ResponseStep, Schedule } from '../schedule/schedule';
+import { parseMoney } from '../schedule/typed-text';
 
 /** The schedule with a new, empty row at the end of a register. It is linked to the selected activity, if one is. */
 export function addRegisterRow(
@@ -73,6 +76,25 @@ export function withText(row: RegisterRow, column: string, text: string): Regist
   // An account that is typed is the one that the text names.
   if (column === 'Cost Account') delete changed.costAccountId;
   return changed;
+}
+
+/**
+ * The expense with a typed text. What remains of the budget follows the budget and the actual cost, unless somebody has given
+ * another amount for it. That is told by the expense as it was before the typing.
+ */
+export function withExpenseText(expense: RegisterRow, column: string, text: string, before = expense): RegisterRow {
+  const typed = withText(expense, column, text);
+  if (column !== 'Budgeted Cost' && column !== 'Actual Cost') return typed;
+  const remaining = before.values['Remaining Cost'] ?? '';
+  const isGiven = remaining.trim() !== '' && parseMoney(remaining) !== leftOfBudget(before);
+  return isGiven ? typed : withText(typed, 'Remaining Cost', String(leftOfBudget(typed)));
+}
+
+/** Nothing once the budget, or a credit, is used up. */
+function leftOfBudget(expense: RegisterRow): number {
+  const { budget, actual } = expenseAmounts(expense);
+  const left = roundTo(budget - actual, 2);
+  return left * budget > 0 ? left : 0;
 }
 
 /** The issue with an entry in its history, unless the text of a column is still what it was before. */

@@ -1,7 +1,7 @@
 import { type Ref, useEffect } from 'react';
 import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { isReadableText } from '../../core/checks/register-texts';
-import { changeRegisterRow, withChangeNoted, withText } from '../../core/edits/registers';
+import { changeRegisterRow, withChangeNoted, withExpenseText, withText } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { beforeTyping } from '../../state/history';
@@ -59,11 +59,20 @@ export function cellLabel({ kind, row, column }: CellPlace): string {
 /** Takes a text as it is typed, key by key. */
 function commitText(place: CellPlace, text: string): void {
   const { kind, row, column } = place;
+  const before = rowBeforeTyping(kind, row.id, column);
+  const change = (one: RegisterRow) =>
+    kind === 'expenses' ? withExpenseText(one, column, text, before) : withText(one, column, text);
   commitTyping(
-    (schedule) => changeRegisterRow(schedule, kind, row.id, (one) => withText(one, column, text)),
+    (schedule) => changeRegisterRow(schedule, kind, row.id, change),
     `${registerKinds[kind].title} ${registerRowName(kind, row)}`.trim(),
     fieldOf(kind, row.id, column),
   );
+}
+
+/** The row as it was when the typing into one of its cells began; none before the first key. */
+function rowBeforeTyping(kind: RegisterKind, id: string, column: string): RegisterRow | undefined {
+  const { past, future } = projectStore.getState();
+  return beforeTyping(past, future, fieldOf(kind, id, column))?.registers?.[kind]?.find((row) => row.id === id);
 }
 
 const fieldOf = (kind: RegisterKind, id: string, column: string) => `${kind} ${id} ${column}`;
@@ -71,10 +80,8 @@ const fieldOf = (kind: RegisterKind, id: string, column: string) => `${kind} ${i
 /** Notes in the history of an issue what was typed into one of its cells. */
 function noteTyping(kind: RegisterKind, id: string, column: string): void {
   if (kind !== 'issues') return;
-  const { schedule, past, future } = projectStore.getState();
-  const issueIn = (project: Schedule | null) => project?.registers?.issues?.find((issue) => issue.id === id);
-  const before = issueIn(beforeTyping(past, future, fieldOf(kind, id, column)));
-  const issue = issueIn(schedule);
+  const before = rowBeforeTyping(kind, id, column);
+  const issue = projectStore.getState().schedule?.registers?.issues?.find((one) => one.id === id);
   if (!before || !issue) return;
   const change = (one: RegisterRow) => withChangeNoted(one, column, before.values[column] ?? '', Date.now());
   const label = `Issue history ${registerRowName(kind, issue)}`.trim();
