@@ -250,6 +250,13 @@ test('overloads are summed up by resource', () => {
   expect(summarizeOverloads(schedule)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 64, days: 0 }]);
 });
 
+test('started work that waits for other work overloads nobody until it goes on', () => {
+  const { before, overloaded } = leveled({ A: {}, B: { ...underWay, hours: 24 } }, ['A FS B'], { A: 320, B: 64 });
+  expect(before.activities[1].finish).toBe(at('2026-03-16 17:00'));
+  expect(summarizeOverloads(before)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 64, days: 0 }]);
+  expect(overloaded).toEqual([]);
+});
+
 test('another limit changes what there is, and what is asked for is not worked out again', () => {
   const { before } = leveled({ A: {} }, [], { A: 320 });
   let reads = 0;

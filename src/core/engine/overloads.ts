@@ -2,13 +2,14 @@ import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
-import { workBetween, workClock } from '../calendar/work-clock';
-import { hasDates } from '../schedule/bar-dates';
+import { type WorkClock, workBefore, workBetween, workClock } from '../calendar/work-clock';
+import { type DatedActivity, hasDates } from '../schedule/bar-dates';
 import { activityCalendar, assignmentsByResource, byId } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { drivingCalendar } from './driving-work';
+import { assignmentHours, drivingCalendar } from './driving-work';
+import { engineDuration } from './network';
 import { DayFigures, limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
@@ -58,8 +59,8 @@ function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): Day
     const activity = activities.get(activityId);
     if (!activity || activity.inactive || activity.status === 'complete' || !hasDates(activity)) continue;
     const { finish } = activity;
-    const from = remainingStart(schedule, activity);
     const clock = workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
+    const from = restart(schedule, activity, assignment, clock);
     const rate = remainingQty / Math.max(0.000001, workBetween(clock, from, finish) / hourMs);
     for (let day: Time = utcDayStart(from); day < finish; day += dayMs) {
       const work = workBetween(clock, Math.max(from, day), Math.min(finish, day + dayMs));
@@ -67,4 +68,14 @@ function bookedDays(schedule: Schedule, assignments: readonly Assignment[]): Day
     }
   }
   return booked;
+}
+
+/** When the work that is left of an assignment begins. Under way, it may have to wait for other work, and needs nobody until then. */
+function restart(schedule: Schedule, activity: DatedActivity, assignment: Assignment, clock: WorkClock): Time {
+  const from = remainingStart(schedule, activity);
+  if (activity.status !== 'in-progress' || !clock.hasWork) return from;
+  const hours = drivingCalendar(schedule, activity, assignment)
+    ? assignmentHours(schedule, activity, assignment)
+    : engineDuration(activity, activityCalendar(schedule, activity), from);
+  return Math.max(from, workBefore(clock, activity.finish, hours * hourMs));
 }
