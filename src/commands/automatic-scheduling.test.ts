@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { withResourceLimit } from '../core/edits/schedule-settings';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import { defaultLevelingOptions } from '../core/schedule/options';
 import { configStore } from '../state/config-store';
@@ -115,6 +116,11 @@ test('what is levelled stays so in the Project layout until that is cleared; els
   expect(await dayOfB()).toBe(17);
   undo();
   expect(await dayOfB()).toBe(16);
+  const status = () => projectStore.getState().status;
+  commitSchedule((schedule) => withResourceLimit(schedule, 'crew', 2), 'Resource limit');
+  expect([await dayOfB(), status()]).toEqual([9, expect.stringMatching(/ The levelling delays no task any more\.$/)]);
+  undo();
+  expect(await dayOfB()).toBe(16);
   await clearLeveling.run();
   expect(await dayOfB()).toBe(9);
   updateActivity('id-A', { remainingDurationHours: 48 });
@@ -122,7 +128,6 @@ test('what is levelled stays so in the Project layout until that is cleared; els
 
   stopCalculating();
   configStore.getState().update({ mode: 'p6' });
-  const status = () => projectStore.getState().status;
   levelProject();
   runSchedule();
   expect([await dayOfB(), status()]).toEqual([9, expect.stringMatching(/ The levelling was taken back\.$/)]);

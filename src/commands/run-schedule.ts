@@ -121,9 +121,10 @@ function warningsText(count: number): string {
   return place === null ? '.' : `, ${counted(count, 'warning')}. See the ${place}.`;
 }
 
-/** Says so where a run by logic has taken back what was levelled before. */
-function lostLevelingText(open: Schedule, { wasLeveled }: LeveledRun): string {
-  return wasLeveled || !isLeveled(open) ? '' : ' The levelling was taken back.';
+/** Says so where a run has taken back all that was levelled before: by logic, or as it has nothing left to delay. */
+function lostLevelingText(open: Schedule, { schedule: scheduled, wasLeveled }: LeveledRun): string {
+  if (!isLeveled(open) || isLeveled(scheduled)) return '';
+  return wasLeveled ? ` The levelling delays no ${words().activity} any more.` : ' The levelling was taken back.';
 }
 
 /** Schedules the open project and offers the log of this run as a file. Of runs that fail, only logic loops have one. */
