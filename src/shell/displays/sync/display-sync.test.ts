@@ -153,6 +153,21 @@ test('a scheduling run leaves the way back open in all windows', async () => {
   expect(names(main)).toEqual(['Activity A', 'Activity B', 'Roof']);
 });
 
+test('a run in a display window that takes a levelling back is told in the main window, and undone there', async () => {
+  const [main, display] = await openDesk('d1');
+  const { schedule, setSchedule } = main.project();
+  const [first, ...others] = schedule!.activities;
+  const leveled = { ...schedule!, activities: [{ ...first, leveledDelayHours: 8 }, ...others] };
+  setSchedule(leveled);
+  await deliverAll();
+  run(display);
+  await deliverAll();
+  expect(main.project().status).toBe('Scheduled in a display window. The levelling was taken back.');
+  main.project().undo();
+  await deliverAll();
+  for (const { project } of [main, display]) expect(project().schedule).toEqual(leveled);
+});
+
 test('another project takes the place of the old one, and takes no edit that was meant for it', async () => {
   const [main, display] = await openDesk('d1');
   const activities = Object.fromEntries(Array.from({ length: 3500 }, (_, place) => [`L${place}`, {}]));

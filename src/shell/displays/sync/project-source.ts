@@ -102,7 +102,12 @@ export function projectSource(post: Connection['post']) {
     const history = isRun
       ? historyAfterRun(told, edited)
       : { past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', marks), future: [] };
-    const taken = { ...fields, schedule: edited, ...(change.schedule && history) };
+    const taken = {
+      ...fields,
+      schedule: edited,
+      ...(change.schedule && history),
+      ...(isRun && history.past && { status: 'Scheduled in a display window. The levelling was taken back.' }),
+    };
     told = { ...told, ...taken };
     projectStore.setState(taken);
     tellChange({ fields, schedule: change.schedule }, isRun, page);
