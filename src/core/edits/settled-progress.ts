@@ -24,8 +24,10 @@ export function withSettledProgress(before: Schedule, after: Schedule): Schedule
     const beside = before.activities[place];
     if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
     const was = beside?.id === now.id ? beside : (byId(before.activities).get(now.id) ?? wholeIfNew(now));
-    if (!was || now.status !== 'in-progress') continue;
-    const patch = now.pctType === 'units' ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
+    const isOfUnits = now.pctType === 'units';
+    // Units are booked or taken back with the last and the first of the work too.
+    if (!was || !(now.status === 'in-progress' || (isOfUnits && now.status !== was.status))) continue;
+    const patch = isOfUnits ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
     const settled = withPatch(now, patch);
     if (settled !== now) changed.set(place, settled);
   }
@@ -77,7 +79,7 @@ function unitsProgress(
   const work = workOn(after, now.id);
   const decisive = decisiveOf(was, now, !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work));
   if (decisive === 'percent') for (const one of work) booked.set(one.id, doneTo(now.percentComplete, one, after));
-  if (decisive !== 'rest') return {};
+  if (decisive !== 'rest' || now.status !== 'in-progress') return {};
   const [actual, remaining] = [sum(work.map(({ actualQty }) => actualQty)), sum(work.map((one) => one.remainingQty))];
   return { ...physicalSoFar(was), ...(actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) }) };
 }
