@@ -56,6 +56,13 @@ export function percentChange(activity: Activity, percentComplete: number, dataD
   };
 }
 
+/** What changes with the hours that are left of an activity. Work under way that goes by its duration is done with none. */
+export function remainingChange(activity: Activity, hours: number | null, dataDate: Time | null): Partial<Activity> {
+  const { status, pctType = 'duration', originalDurationHours } = activity;
+  const isDone = hours === 0 && status === 'in-progress' && pctType === 'duration' && Boolean(originalDurationHours);
+  return isDone ? statusChange(activity, 'complete', dataDate) : { remainingDurationHours: hours };
+}
+
 /**
  * What changes with the time at which an activity really began; without one, it has not begun. Null when it had been done
  * before that.

@@ -2,7 +2,7 @@ import { clamp } from '../../basics/numbers';
 import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { heldFrom, lastingUntil, whyFixed } from '../edits/bar-edits';
-import { actualFinishChange, actualStartChange, percentChange } from '../edits/progress';
+import { actualFinishChange, actualStartChange, percentChange, remainingChange } from '../edits/progress';
 import { activityProjectCode, baselineKey } from '../portfolio/members';
 import {
   type Activity,
@@ -65,7 +65,8 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
         : null,
   }),
   durationColumn('rd', 'Remaining Duration', 74, (a) => a.remainingDurationHours, {
-    set: (a, hours) => (a.status === 'complete' || !canLast(a, hours) ? null : { remainingDurationHours: hours }),
+    set: (a, hours, { s }) =>
+      a.status === 'complete' || !canLast(a, hours) ? null : remainingChange(a, hours, s.dataDate),
   }),
   durationColumn('ad', 'Actual Duration', 62, actualHours),
   durationColumn('acd', 'At Completion Duration', 74, (a, { cal }) => {

@@ -81,17 +81,24 @@ test('progress typed into one column keeps the others true', () => {
     actualFinish: dates.finish,
     remainingDurationHours: 0,
   };
-  const half = { status: 'in-progress', percentComplete: 50, actualStart: dates.start, actualFinish: null };
+  const half: Partial<Activity> = {
+    status: 'in-progress',
+    percentComplete: 50,
+    actualStart: dates.start,
+    actualFinish: null,
+  };
   const open = { status: 'not-started', percentComplete: 0, actualStart: null, actualFinish: null };
 
   expect(typed(dates, 'pct', 100)).toMatchObject({ ...complete, start: dates.start });
   expect(typed(dates, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 20 });
   expect(typed({ ...dates, pctType: 'physical' }, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 40 });
   expect(typed({ pctType: 'physical' }, 'physicalPct', 50)).toMatchObject({ physicalPercent: 50, percentComplete: 0 });
+  expect(typed({ ...dates, ...half }, 'rd', 0)).toMatchObject({ ...complete, remainingDurationHours: 0 });
+  expect(typed({ ...half, pctType: 'units' }, 'rd', 0)).toMatchObject({ ...half, remainingDurationHours: 0 });
   expect(typed(complete, 'pct', 50)).toMatchObject({ ...half, remainingDurationHours: 20 });
   expect(typed(complete, 'pct', 0)).toMatchObject({ status: 'in-progress', percentComplete: 0, actualFinish: null });
   expect(typed(complete, 'actualStart', null)).toMatchObject({ ...open, remainingDurationHours: 40 });
-  expect(typed({ ...dates, ...half } as Partial<Activity>, 'pct', 0)).toMatchObject({ status: 'in-progress' });
+  expect(typed({ ...dates, ...half }, 'pct', 0)).toMatchObject({ status: 'in-progress' });
   expect(typed(dates, 'actualFinish', dates.finish)).toMatchObject(complete);
   expect(typed(complete, 'rd', 1)).toBeNull();
   expect(typed(dates, 'finish', dates.finish)).toBeNull();

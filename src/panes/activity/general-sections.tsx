@@ -1,7 +1,7 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { formatShortDate, type Time, wallClockNow } from '../../basics/time';
-import { percentChange, statusChange } from '../../core/edits/progress';
+import { percentChange, remainingChange, statusChange } from '../../core/edits/progress';
 import { isFixed } from '../../core/engine/network';
 import {
   type Activity,
@@ -35,6 +35,8 @@ const statuses: readonly (readonly [ActivityStatus, string])[] = [
 
 const change = (activity: Activity, patch: Partial<Activity>, edit?: string) =>
   projectStore.getState().updateActivity(activity.id, patch, edit);
+
+const editOfRest = 'Edit remaining duration';
 
 const wbsOrNone = remembered((wbs: readonly WbsNode[]): Choice<string>[] => [['', '(project)'], ...wbsChoices(wbs)]);
 
@@ -101,7 +103,8 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           step={0.5}
           disabled={status === 'complete' || hasNoDuration}
           value={hoursAsDays(remainingDurationHours, dayHours, 2)}
-          onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours })}
+          onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours }, editOfRest)}
+          onTyped={() => change(activity, remainingChange(activity, remainingDurationHours, today), editOfRest)}
         />
       </Field>
       <Field label="Status">

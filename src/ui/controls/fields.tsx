@@ -45,13 +45,15 @@ interface NumberInputProps {
   onFocus?: () => void;
   /** Called when the field is emptied, where that means none instead of 0. */
   onClear?: () => void;
+  /** Called when the field is left with another number: while it is typed, a 0 may become 0.5. */
+  onTyped?: () => void;
 }
 
 /**
  * A number that is taken as it is typed. An emptied field is 0; what is no number yet, such as "-", changes nothing.
  * A comma is a decimal point, unless three digits make it one for thousands.
  */
-export function NumberInput({ value, onChange, onClear, title, ...attributes }: NumberInputProps) {
+export function NumberInput({ value, onChange, onClear, onTyped, title, ...attributes }: NumberInputProps) {
   const [draft, setDraft] = useDraft(value);
   const hasComma = useRef(false);
   return (
@@ -86,6 +88,7 @@ export function NumberInput({ value, onChange, onClear, title, ...attributes }: 
       onChange={({ target }) => setDraft(target.value)}
       onBlur={({ target }) => {
         hasComma.current = false;
+        if (draft !== null) onTyped?.();
         setDraft(null);
         // React takes "1." for 1, and a lone "-" for nothing, and would leave them standing.
         target.value = String(value ?? '');
