@@ -1,15 +1,9 @@
 import { formatShortDate, type Time, timeOfDay } from '../basics/time';
 import { withDataDate, withoutStatusDate } from '../core/edits/data-date';
 import { projectStore } from '../state/project-store';
-import { runSchedule } from './run-schedule';
 
-/**
- * Moves the data date, which the layout calls `label`, to another day and keeps its hour. This is no undo step. Progress up to
- * there is reckoned from the plan until now, so a run that is due comes first.
- */
+/** Moves the data date, which the layout calls `label`, to another day and keeps its hour. This is no undo step. */
 export function moveDataDate(day: Time, label: string): void {
-  const { scheduleDirty, plannedFrom, schedule: open } = projectStore.getState();
-  if (scheduleDirty && open?.dataDate === plannedFrom) runSchedule();
   const { schedule, setSchedule, setStatus } = projectStore.getState();
   if (!schedule) return;
   const dataDate = day + timeOfDay(schedule.dataDate ?? 0);

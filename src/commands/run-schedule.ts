@@ -102,7 +102,8 @@ export function reportOfRun(
   return { at, projectFinish, previousFinish: latestFinish(before.activities), criticalCount, warnings, log };
 }
 
-function failureText(error: unknown): string {
+/** Why a scheduling run has failed. */
+export function failureText(error: unknown): string {
   return error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
 }
 
@@ -156,6 +157,11 @@ function runByLogic(project: Schedule): ScheduleResult {
     if (isInMsp && error instanceof LogicLoopError) error.message = loopText(error.loops, taskLabel);
     throw error;
   }
+}
+
+/** The project as a run would leave it. Nothing is put in place. */
+export function scheduledByOptions(project: Schedule): Schedule {
+  return resultOf(leveledByOptions(project, scheduledByLogic(project))).schedule;
 }
 
 interface LeveledRun extends RunOutcome {

@@ -4,7 +4,7 @@ import { projectStore } from '../state/project-store';
 import { estimateProgress } from './activities/progress';
 import { runCommand } from './command';
 import { moveDataDate } from './move-data-date';
-import { scheduledByLogic } from './run-schedule';
+import { runSchedule, scheduledByLogic } from './run-schedule';
 import { updateProgress } from './update-progress';
 
 const dataDate = at('2026-03-09 08:00');
@@ -65,4 +65,59 @@ test('nothing is recorded when such work cannot be scheduled', () => {
   expect(projectStore.getState().schedule).toBe(loop);
   expect(projectStore.getState().status).toMatch(/^No progress is recorded. Logic loop between: A, B/);
   expect(close).not.toHaveBeenCalled();
+});
+
+/** A and B are to take a week each, one after the other, and C two weeks beside them. */
+function moveOnAFortnight(inProjectLayout: boolean) {
+  const planned = exampleProject({ A: {}, B: {}, C: { hours: 80 } }, ['A FS B']);
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  projectStore.setState({ inProjectLayout });
+  moveDataDate(at('2026-03-23'), 'Data date');
+}
+
+const progress = () =>
+  projectStore
+    .getState()
+    .schedule!.activities.map(({ status, remainingDurationHours }) => [status, remainingDurationHours]);
+
+test.each([true, false])(
+  'what is said of late work stands, and all else goes as planned (Project: %s)',
+  async (isInMsp) => {
+    moveOnAFortnight(isInMsp);
+    const { updateActivity, setActivitySelection } = projectStore.getState();
+    updateActivity('id-A', { status: 'in-progress', actualStart: dataDate, remainingDurationHours: 24 });
+    // The Project layout schedules by itself, which puts off what has not begun.
+    if (isInMsp) runSchedule();
+    setActivitySelection(new Set(['id-A', 'id-B', 'id-C']));
+    await runCommand(estimateProgress);
+    expect(progress()).toEqual([
+      ['in-progress', 24],
+      ['not-started', 40],
+      ['complete', 0],
+    ]);
+    projectStore.setState({ inProjectLayout: false });
+  },
+);
+
+test('after a run in the other layouts, what has not begun is put off for good', async () => {
+  moveOnAFortnight(false);
+  runSchedule();
+  projectStore.getState().setActivitySelection(new Set(['id-C']));
+  await runCommand(estimateProgress);
+  expect(progress()[2]).toEqual(['not-started', 80]);
+});
+
+test('a data date that is corrected has the same plan before it', async () => {
+  moveOnAFortnight(true);
+  runSchedule();
+  moveDataDate(at('2026-03-16'), 'Data date');
+  runSchedule();
+  projectStore.getState().setActivitySelection(new Set(['id-A', 'id-B', 'id-C']));
+  await runCommand(estimateProgress);
+  expect(progress()).toEqual([
+    ['complete', 0],
+    ['not-started', 40],
+    ['in-progress', 40],
+  ]);
+  projectStore.setState({ inProjectLayout: false });
 });

@@ -1,10 +1,12 @@
 import { formatShortDate, type Time } from '../basics/time';
-import { type ProgressResult, progressToDate } from '../core/edits/progress';
+import { withEarlierPlan } from '../core/edits/earlier-plan';
+import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress';
 import { hasUnscheduledWork } from '../core/engine/planned-dates';
+import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
 import { commitResult, setStatusText } from './commit-schedule';
-import { runSchedule } from './run-schedule';
+import { failureText, runSchedule, scheduledByOptions } from './run-schedule';
 
 /**
  * Records that everything went as planned up to a date, as one undo step, and schedules the project from there. Before
@@ -29,34 +31,36 @@ export function recordProgress(
   activityIds: readonly string[] | undefined,
   label: string,
 ): ProgressResult | null {
-  const dataDate = projectStore.getState().schedule?.dataDate ?? Number.NEGATIVE_INFINITY;
-  const isReady = date > dataDate ? bringDatesUpToDate(activityIds) : bringDatesUpToDataDate(activityIds);
-  if (!isReady) return null;
-  return commitResult((project) => progressToDate(project, date, activityIds), label);
+  return recordAsPlanned((project, plan) => progressToDate(project, date, activityIds, plan), label, activityIds);
 }
 
-/**
- * Has the dates by which progress up to the data date is reckoned agree with the plan; false when that fails. Once the data date
- * has moved on, a run would put off all that has not begun, so the dates stay those of the plan until then.
- */
-export function bringDatesUpToDataDate(activityIds?: readonly string[]): boolean {
-  const { schedule, plannedFrom, scheduleReport } = projectStore.getState();
-  const hasMoved = schedule?.dataDate !== plannedFrom && !scheduleReport?.error;
-  return hasMoved || bringDatesUpToDate(activityIds);
+/** The same up to the data date. */
+export function recordProgressToDataDate(
+  activityIds: readonly string[] | undefined,
+  label: string,
+): ProgressResult | null {
+  return recordAsPlanned((project, plan) => progressToDataDate(project, activityIds, plan), label, activityIds);
 }
 
-/**
- * Progress that is reckoned from dates needs those of the plan as it is now, so after edits a scheduling run comes first.
- * False when that fails, which is told as the reason why there is no progress.
- */
-function bringDatesUpToDate(activityIds?: readonly string[]): boolean {
-  const { schedule, scheduleDirty, scheduleReport: earlier } = projectStore.getState();
-  if (!schedule || !(scheduleDirty || hasUnscheduledWork(schedule, activityIds))) return true;
-  runSchedule();
-  const { scheduleReport: report, status } = projectStore.getState();
-  // In a display window, a run that fails makes no report.
-  if (report !== earlier && !report?.error) return true;
-  const reason = `No progress is recorded. ${status}`;
-  if (!showInDialog(reason)) setStatusText(reason);
-  return false;
+function recordAsPlanned(
+  record: (project: Schedule, plan: Schedule) => ProgressResult,
+  label: string,
+  activityIds: readonly string[] | undefined,
+): ProgressResult | null {
+  try {
+    const plan = planToGoBy(activityIds);
+    return plan && commitResult((project) => record(project, plan), label);
+  } catch (error) {
+    const reason = `No progress is recorded. ${failureText(error)}`;
+    if (!showInDialog(reason)) setStatusText(reason);
+    return null;
+  }
+}
+
+/** The open project with the dates that its work was to have until now, as it has been edited since they were worked out. */
+function planToGoBy(activityIds: readonly string[] | undefined): Schedule | null {
+  const { schedule, scheduleDirty, earlierPlan } = projectStore.getState();
+  if (!schedule) return null;
+  if (earlierPlan) return withEarlierPlan(schedule, earlierPlan, scheduledByOptions);
+  return scheduleDirty || hasUnscheduledWork(schedule, activityIds) ? scheduledByOptions(schedule) : schedule;
 }

@@ -1,4 +1,4 @@
-import type { Time } from '../basics/time';
+import type { EarlierPlan } from '../core/edits/earlier-plan';
 import { isLeveled } from '../core/engine/leveling';
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
@@ -11,8 +11,8 @@ const historyLength = 60;
 interface PlanState {
   /** A scheduling run is due. One that is not could take back a levelling. */
   scheduleDirty: boolean;
-  /** The data date that the dates go by. */
-  plannedFrom: Time | null;
+  /** What went as planned before the data date moved on. */
+  earlierPlan: EarlierPlan | null;
 }
 
 type EditMarks = Pick<HistoryEntry, 'plan'> & Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
@@ -38,7 +38,7 @@ export class HistoryEntry {
 
   constructor(schedule: Schedule, label: string, { plan, field, selected }: EditMarks) {
     this.label = label;
-    this.plan = { scheduleDirty: plan.scheduleDirty, plannedFrom: plan.plannedFrom };
+    this.plan = { scheduleDirty: plan.scheduleDirty, earlierPlan: plan.earlierPlan };
     this.field = field;
     this.selected = selected;
     this.#recorded = schedule;

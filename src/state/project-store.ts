@@ -3,13 +3,14 @@ import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
+import { type EarlierPlan, earlierPlanAfter, earlierPlanOf } from '../core/edits/earlier-plan';
 import { withEndMilestones } from '../core/edits/end-milestones';
 import { withManualFinishes } from '../core/edits/manual-finishes';
 import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
-import { dataDateOfPlan, hasUndatedWork } from '../core/engine/planned-dates';
+import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { standardProfiles } from '../core/model/profiles';
@@ -84,8 +85,8 @@ export interface ProjectStoreState {
   future: HistoryEntry[];
   /** The schedule was edited since the last scheduling run. */
   scheduleDirty: boolean;
-  /** The data date that the planned dates go by, mostly that of the last scheduling run. Another one has been set since. */
-  plannedFrom: Time | null;
+  /** By which progress up to the data date is reckoned, once that has moved on; null where the dates at hand tell it. */
+  earlierPlan: EarlierPlan | null;
   scheduleReport: ScheduleReport | null;
   selectedActivity: string | null;
   selectedActivities: ReadonlySet<string>;
@@ -223,6 +224,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   /** Whether the schedule wants a run once it is in another state. */
   const wantsRun = (next: Schedule) => get().scheduleDirty || !wantsNoRun(get().schedule!, next);
 
+  const planAfter = (next: Schedule) => {
+    const { earlierPlan, schedule, scheduleDirty } = get();
+    return schedule && earlierPlanAfter(earlierPlan, schedule, next, scheduleDirty);
+  };
+
   return {
     schedule: null,
     opened: 0,
@@ -230,7 +236,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     past: [],
     future: [],
     scheduleDirty: false,
-    plannedFrom: null,
+    earlierPlan: null,
     scheduleReport: null,
     selectedActivity: null,
     selectedActivities: new Set(),
@@ -285,6 +291,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         past: recorded(past, previous, label, { field, selected, plan: get() }),
         future: [],
         scheduleDirty: wantsRun(schedule),
+        earlierPlan: planAfter(schedule),
         ...selection,
       });
     },
@@ -335,10 +342,12 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     },
 
     setSchedule: (schedule, { keepTime = false, dirty = false } = {}) => {
-      const plan = schedule && !dirty && { plannedFrom: schedule.dataDate };
       if (schedule && keepTime) {
         const history = historyAfterRun(get(), schedule);
-        set({ schedule, ...selectionWithin(schedule, get()), ...history, scheduleDirty: dirty, ...plan });
+        // Where runs come by themselves, they do not say that the planner is done with the progress.
+        const isUnasked = get().inProjectLayout || schedule.scheduleOptions?.autoSchedule;
+        const earlierPlan = dirty || isUnasked ? planAfter(schedule) : null;
+        set({ schedule, ...selectionWithin(schedule, get()), ...history, scheduleDirty: dirty, earlierPlan });
       } else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
     },
 
@@ -502,7 +511,7 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
     clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
-    plannedFrom: dataDateOfPlan(schedule),
+    earlierPlan: earlierPlanOf(schedule),
   };
 }
 

@@ -1,14 +1,14 @@
 import { Calculator, Eraser, Gauge } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { recalculateAssignmentCosts } from '../../core/cost/assignment-costs';
-import { progressToDataDate, removeProgress } from '../../core/edits/progress';
+import { removeProgress } from '../../core/edits/progress';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { shownActivities } from '../../state/table-rows';
 import { type Command, hasProject } from '../command';
-import { commitResult, commitSchedule, setStatusText } from '../commit-schedule';
+import { commitSchedule, setStatusText } from '../commit-schedule';
 import { isConfirmed, scheduleIfConfirmed } from '../questions';
-import { bringDatesUpToDataDate } from '../update-progress';
+import { recordProgressToDataDate } from '../update-progress';
 import { hasSelection, onSelection } from './selection';
 
 export const estimateProgress: Command = {
@@ -19,8 +19,7 @@ export const estimateProgress: Command = {
   run: onSelection(async (project, ids) => {
     const estimated = ids.length > 0 ? ids : undefined;
     if (!estimated && !(await isWholeMeant(project))) return;
-    if (!bringDatesUpToDataDate(estimated)) return;
-    const result = commitResult((schedule) => progressToDataDate(schedule, estimated), 'Estimate progress');
+    const result = recordProgressToDataDate(estimated, 'Estimate progress');
     if (!result) return;
     const { started, finished, progressed } = result;
     setStatusText(

@@ -1,13 +1,12 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
-import { progressToDataDate } from '../../core/edits/progress';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { completedBy } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
-import { commitResult, setStatusText } from '../commit-schedule';
-import { bringDatesUpToDataDate } from '../update-progress';
+import { setStatusText } from '../commit-schedule';
+import { recordProgressToDataDate } from '../update-progress';
 import { hasTask, neededTasks, patchTasks, type TaskChange } from './selected-tasks';
 
 /** Each task is an undo step of its own, but for so many that they would push out all that was done before. */
@@ -48,8 +47,7 @@ export const markOnTrack: Command = {
       setStatusText('Set the status date first (Project › Status Date).');
       return;
     }
-    if (!bringDatesUpToDataDate(ids)) return;
-    const result = commitResult((current) => progressToDataDate(current, ids), 'Mark on track');
+    const result = recordProgressToDataDate(ids, 'Mark on track');
     if (!result) return;
     const { started, finished } = result;
     setStatusText(`Marked on track to ${formatShortDate(statusDate)}: ${started} started, ${finished} finished.`);

@@ -8,7 +8,7 @@ import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates'
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
-import { activityCalendar } from '../schedule/lookups';
+import { activityCalendar, byId } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -178,27 +178,41 @@ export interface ProgressResult {
   progressed: number;
 }
 
-/** Records that everything went as planned up to a date, which becomes the data date. */
-export function progressToDate(schedule: Schedule, date: Time, activityIds?: Iterable<string>): ProgressResult {
-  const result = progressAsPlanned(schedule, () => date, activityIds);
+/**
+ * Records that everything went as planned up to a date, which becomes the data date. The plan is the project itself, unless
+ * another state of it has the dates to go by.
+ */
+export function progressToDate(
+  schedule: Schedule,
+  date: Time,
+  activityIds?: Iterable<string>,
+  plan: Schedule = schedule,
+): ProgressResult {
+  const result = progressAsPlanned(schedule, plan, () => date, activityIds);
   return { ...result, schedule: withDataDate(result.schedule, date) };
 }
 
 /** The same up to the project's own data date; without one, nothing changes. */
-export function progressToDataDate(schedule: Schedule, activityIds?: Iterable<string>): ProgressResult {
-  return progressAsPlanned(schedule, ({ projectId }) => ownDataDate(schedule, projectId), activityIds);
+export function progressToDataDate(
+  schedule: Schedule,
+  activityIds?: Iterable<string>,
+  plan: Schedule = schedule,
+): ProgressResult {
+  return progressAsPlanned(schedule, plan, ({ projectId }) => ownDataDate(schedule, projectId), activityIds);
 }
 
 function progressAsPlanned(
   schedule: Schedule,
+  plan: Schedule,
   dateOf: (activity: Activity) => Time | null,
   activityIds?: Iterable<string>,
 ): ProgressResult {
   const ids = activityIds && new Set(activityIds);
+  const planned = byId(plan.activities);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
   result.schedule = mapActivities(schedule, (activity) => {
-    const { start, status } = activity;
-    const finish = finishByDuration(schedule, activity);
+    const { status } = activity;
+    const { start, finish } = plannedDates(plan, planned.get(activity.id) ?? activity);
     const date = dateOf(activity);
     const isListed = !ids || ids.has(activity.id);
     if (!isListed || activity.inactive || status === 'complete' || isSummaryLike(activity)) return activity;
@@ -225,11 +239,11 @@ function progressAsPlanned(
   return result;
 }
 
-/** When an activity is done: what has not begun may have another duration since its dates were planned. */
-function finishByDuration(schedule: Schedule, activity: Activity): Time | null {
-  const { type, status, taskMode, finish } = activity;
+/** When an activity is worked on: what has not begun may have another duration since its dates were planned. */
+function plannedDates(plan: Schedule, activity: Activity): Pick<Activity, 'start' | 'finish'> {
+  const { type, status, taskMode, start, finish } = activity;
   const isByDuration = type === 'task' && status === 'not-started' && taskMode !== 'manual';
-  return isByDuration ? plannedFinish(schedule, activity) : finish;
+  return { start, finish: isByDuration ? plannedFinish(plan, activity) : finish };
 }
 
 /** The work that is done in the last hours of an activity, which may have pauses. */

@@ -4,7 +4,6 @@ import { workAfter, workBefore, workBetween, workClock } from '../calendar/work-
 import { inWholeMinutes } from '../calendar/work-time';
 import { type Activity, isMilestone, isSummaryLike } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
-import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -66,16 +65,6 @@ export function hasUndatedWork({ activities }: Schedule): boolean {
   return countedActivities(activities).some(
     (activity) => activity.start === null && activity.taskMode !== 'manual' && !isSummaryLike(activity),
   );
-}
-
-/**
- * The data date that the planned dates go by, as far as they tell it themselves: null when work that has not begun lies before
- * that of its project, which has moved on since the last scheduling run.
- */
-export function dataDateOfPlan(schedule: Schedule): Time | null {
-  const isPast = ({ status, start, taskMode, projectId }: Activity) =>
-    status === 'not-started' && taskMode !== 'manual' && start !== null && start < ownDataDate(schedule, projectId)!;
-  return countedActivities(schedule.activities).some(isPast) ? null : schedule.dataDate;
 }
 
 function lastsAsPlanned(schedule: Schedule, activity: Activity): boolean {
