@@ -1,10 +1,15 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page, test } from '@playwright/test';
+import { quickBrowserOptions } from '../scripts/chromium.mjs';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { field, message, sheet, taskCell, turnTo } from './msp-screen';
 import { activityRow, openProject, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors, press } from './screen';
 
-test.use({ locale: 'de-DE' });
+// With this switch, number fields take the language of the page, as they take that of the browser elsewhere.
+test.use({
+  locale: 'de-DE',
+  launchOptions: quickBrowserOptions('--enable-blink-features=LangAttributeAwareFormControlUI'),
+});
 test.beforeEach(failOnPageErrors);
 
 const project = exampleProject({ A: { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') } }, [], {
@@ -55,4 +60,36 @@ test('a date and a figure mean the same wherever they are typed, in any language
   await budget.fill('13,500');
   await budget.blur();
   await expect(budget).toHaveValue('13,500');
+});
+
+test('nothing that is typed into a number field becomes a thousand times too much or too little', async ({ page }) => {
+  await startInP6(page);
+  await openProject(page, project);
+  await activityRow(page, 'Activity A').click();
+  await page.getByRole('tab', { name: 'Status' }).click();
+  const fields = page.locator('.p6-lowerbody input[type=number]');
+  const percentage = page.locator('.p6-lowerbody input[max="100"]');
+  const typed = async (figure: Locator, text: string) => {
+    await figure.press('Control+a');
+    await page.keyboard.type(text);
+    await page.keyboard.press('Tab');
+    return figure.inputValue();
+  };
+  const cases = [
+    ['7,5', '7.5'],
+    ['7.5', '7.5'],
+    ['12,500', '12500'],
+    ['1,250.5', '1250.5'],
+    ['1.250,5', '1250.5'],
+    ['1.250.000', '1250000'],
+    ['7,1234', '7.12'],
+  ];
+  for (const lang of ['en', 'de']) {
+    await page.evaluate((lang) => void Object.assign(document.documentElement, { lang }), lang);
+    for (const [text, value] of cases) expect(await typed(fields.first(), text), `${text} in ${lang}`).toBe(value);
+    // Where decimals have a comma, thousands have a point.
+    expect(await typed(fields.first(), '12.500')).toBe(lang === 'de' ? '12500' : '12.5');
+    await page.locator('.p6-lowerbody').getByLabel('Status').selectOption('in-progress');
+    expect(await typed(percentage, '12,125')).toMatch(/^12\.1/);
+  }
 });

@@ -5,6 +5,7 @@ import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
 import { useTypedText } from '../typed-texts';
 import { openCalendar } from './calendar-picker';
+import { figureTyping } from './typed-figure';
 
 interface FieldProps {
   label: string;
@@ -51,11 +52,10 @@ interface NumberInputProps {
 
 /**
  * A number that is taken as it is typed. An emptied field is 0; what is no number yet, such as "-", changes nothing.
- * A comma is a decimal point, unless three digits make it one for thousands.
  */
 export function NumberInput({ value, onChange, onClear, onTyped, title, ...attributes }: NumberInputProps) {
   const [draft, setDraft] = useDraft(value);
-  const hasComma = useRef(false);
+  const [typing] = useState(figureTyping);
   return (
     <input
       type="number"
@@ -63,22 +63,10 @@ export function NumberInput({ value, onChange, onClear, onTyped, title, ...attri
       aria-label={title}
       {...attributes}
       value={draft ?? value ?? ''}
-      // Browsers in a language without decimal commas drop the key, and 7,5 would be 75.
-      onBeforeInput={(event) => {
-        const { data } = event.nativeEvent as InputEvent;
-        if (data?.includes('.')) hasComma.current = false;
-        if (!data?.includes(',')) return;
-        event.preventDefault();
-        const isForThousands = /,\d{3}(?!\d)/.test(data);
-        document.execCommand('insertText', false, data.replaceAll(',', isForThousands ? '' : '.'));
-        hasComma.current = data === ',';
-      }}
+      onBeforeInput={({ nativeEvent }) => typing.beforeInput(nativeEvent as InputEvent)}
       // Between "-" and nothing the value stays empty, so React reports no change; only `input` tells of it.
       onInput={({ currentTarget: field }) => {
-        if (hasComma.current && /^-?[1-9]\d*\.\d{3}$/.test(field.value)) {
-          hasComma.current = false;
-          field.value = field.value.replace('.', '');
-        }
+        typing.input(field);
         setDraft(field.value);
         const number = field.validity.badInput ? null : plainNumber(field.value);
         if (number === null) return;
@@ -87,7 +75,7 @@ export function NumberInput({ value, onChange, onClear, onTyped, title, ...attri
       }}
       onChange={({ target }) => setDraft(target.value)}
       onBlur={({ target }) => {
-        hasComma.current = false;
+        typing.end();
         if (draft !== null) onTyped?.();
         setDraft(null);
         // React takes "1." for 1, and a lone "-" for nothing, and would leave them standing.
