@@ -14,7 +14,9 @@ export function withManualFinishes(before: Schedule, after: Schedule): Schedule 
   const activities = after.activities.map((now, place) => {
     if (now === before.activities[place] || !isScheduledByHand(now)) return now;
     const was = findActivity(before.activities, now.id);
-    if (!was || was.finish !== now.finish || hoursToDo(was) === hoursToDo(now)) return now;
+    if (!was || was.finish !== now.finish) return now;
+    // Work that had begun may have been put off by a run.
+    if (hoursToDo(was) === hoursToDo(now) && was.status === now.status) return now;
     return withPatch(now, { finish: plannedFinish(after, now) });
   });
   return withList(after, 'activities', activities);
