@@ -26,7 +26,7 @@ function paperRule(dashboard: Dashboard, foot: string): string {
     margin: 10mm;
     background: ${ground};
     @bottom-left { content: "${CSS.escape(foot)}"; ${look} }
-    @bottom-right { content: counter(page) " / " counter(pages); ${look} }
+    @bottom-right { content: counter(page) " / " counter(pages); white-space: nowrap; ${look} }
   }`;
 }
 

@@ -3,7 +3,7 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { weekdayNames } from '../../basics/time';
 import { splitAddresses } from '../../core/reports/addresses';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { filterText } from '../../core/reports/dashboard/dashboard-texts';
+import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
 import { nextRunTime, type ReportSchedule } from '../../core/reports/report-schedule';
 import { formatUtcOffset } from '../../core/reports/schedule-texts';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
@@ -26,7 +26,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
   const [to, setTo] = useState(schedule.to.join('; '));
   const [cc, setCc] = useState(schedule.cc.join('; '));
   const change = (fields: Partial<ReportSchedule>) => setDraft({ ...draft, ...fields });
-  const filter = filterText(dashboard.slices);
+  const filter = shortFilterText(dashboard.slices);
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (!isBusy) onSave(() => complete(draft, to, cc, dashboard.projectId));
@@ -65,8 +65,9 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <Formats draft={draft} change={change} />
       {filter && (
         <p>
-          {filter}. It is set on the dashboard now, and stands in the mail. Each mail has the filter that is set when it
-          is sent.
+          {filter}
+          <br />
+          <span className="muted">Each mail has the filter that the dashboard has when it is sent.</span>
         </p>
       )}
       <CheckBox label="Enabled" checked={draft.enabled} onChange={(enabled) => change({ enabled })} />

@@ -1,5 +1,6 @@
 import { Check, FilterX, Mail, MenuIcon, Pencil, Plus, Presentation, Printer, Redo2, Sheet, Undo2 } from 'lucide-react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { slicesText } from '../../core/reports/progress/slices';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
@@ -46,7 +47,7 @@ export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleE
         <ToolButton
           label={`Clear filters (${filters})`}
           icon={FilterX}
-          title="Clear every slicer selection"
+          title={`Clear every slicer selection: ${slicesText(slices)}`}
           onClick={() => commitDashboard({ ...dashboard, slices: [] })}
         />
       )}

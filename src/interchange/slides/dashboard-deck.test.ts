@@ -104,7 +104,7 @@ test('the slides of a filtered dashboard name the filter, and a slide that shows
   const parts = new Map(await partsOf([...widgets, widget('table')], worked, { slices }));
   const texts = (path: string) => textsOf(parts.get(`ppt/${path}.xml`)!);
   const footer = texts('slideLayouts/slideLayout2').find((text) => text.startsWith('EX'));
-  expect(footer).toBe('EX · Filter: WBS level 1 = Civil · Data date 09-Mar-26');
+  expect(footer).toBe('EX · Data date 09-Mar-26 · Filter: WBS level 1 = Civil');
   expect(texts('slides/slide1')).toEqual(
     expect.arrayContaining(['Data date 09-Mar-26 · Filter: WBS level 1 = Civil', 'SPI (Whole project)']),
   );

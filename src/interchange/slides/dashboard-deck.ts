@@ -2,7 +2,7 @@ import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
 import { andMore } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { filterText } from '../../core/reports/dashboard/dashboard-texts';
+import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
@@ -72,7 +72,7 @@ function addTitleSlide(
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
   const baseline = schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : '';
-  addSubtitle(slide, [filledText(subtitle, schedule), filterText(slices), baseline]);
+  addSubtitle(slide, [filledText(subtitle, schedule), baseline, shortFilterText(slices)]);
   addTiles(slide, tiles);
   if (leftOut > 0) addLastLine(slide, andMore(leftOut));
   if (tiles.length > 0) return;

@@ -1,7 +1,7 @@
 import type PptxGenJS from 'pptxgenjs';
 import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { filterText } from '../../core/reports/dashboard/dashboard-texts';
+import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
 import { deckDay, fittedText } from './deck-texts';
@@ -19,7 +19,7 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashbo
 
   const { title, muted, accent, background } = deckColors;
   const dataDate = deckDay(schedule?.dataDate);
-  const project = [schedule?.projectCode, filterText(slices), dataDate && `Data date ${dataDate}`];
+  const project = [schedule?.projectCode, dataDate && `Data date ${dataDate}`, shortFilterText(slices)];
   const footer = [page.footer, ...project].filter(Boolean).join(' · ');
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
   const footerBox = { ...small, x: contentBox.x, w: 9 };

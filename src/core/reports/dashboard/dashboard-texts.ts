@@ -22,9 +22,15 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
 
 /** The filter of a dashboard as it stands under its project's name wherever its figures go; empty without one. */
 export function filterText(slices: Dashboard['slices']): string {
-  const part = slicesText(slices);
-  return part && `Filter: ${part}`;
+  return withFilterName(slicesText(slices));
 }
+
+/** The same for the foot of each page or slide, which has a line for it. */
+export function shortFilterText(slices: Dashboard['slices']): string {
+  return withFilterName(slicesText(slices, 60));
+}
+
+const withFilterName = (part: string) => part && `Filter: ${part}`;
 
 interface PageHeadTexts {
   header: string;
@@ -56,5 +62,7 @@ export function pageHeadTexts(
 /** The line at the end of a printed dashboard. It writes dates as the cards do, since a server's browser knows no reader's way. */
 export function pageFooterText({ page, slices }: Pick<Dashboard, 'page' | 'slices'>, now: Time): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  return [page?.footer, filterText(slices), 'Vantrel 4D', `${formatDay(now)} ${clock}`].filter(Boolean).join(' · ');
+  return [page?.footer, shortFilterText(slices), 'Vantrel 4D', `${formatDay(now)} ${clock}`]
+    .filter(Boolean)
+    .join(' · ');
 }

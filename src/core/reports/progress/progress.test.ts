@@ -89,9 +89,13 @@ test('a filter is told in words, and a card says where it shows another part tha
     { dimension: 'wbs2', values: [] },
     { dimension: 'user:Zone', values: [...'ABCDEFG'] },
   ];
-  expect([undefined, [], slices].map(slicesText)).toEqual([
+  expect([undefined, [], slices].map((some) => slicesText(some))).toEqual([
     ...['', ''],
     'WBS level 1 = Civil; Zone = A, B, C, D, E and 2 more',
+  ]);
+  expect([1, 7].map((room) => slicesText(slices, room))).toEqual([
+    'WBS level 1 = Civil; Zone = A and 6 more',
+    'WBS level 1 = Civil; Zone = A, B, C and 4 more',
   ]);
   const where = [{ dimension: 'code:Area', values: ['North'] }];
   const cards: WidgetScope[] = [{ kind: 'kpi' }, { where }, { where, ignoreSlicers: true }, { kind: 'portfolio' }];
@@ -99,7 +103,7 @@ test('a filter is told in words, and a card says where it shows another part tha
     ['', ''],
     ['Area = North', 'Area = North'],
     ['Whole project · Area = North', 'Area = North'],
-    ['Whole project', ''],
+    ['Whole projects', ''],
   ]);
 });
 

@@ -41,19 +41,22 @@ export function wholeProject(schedule: Schedule): Schedule {
   return wholes.get(schedule) ?? schedule;
 }
 
-/** What slices leave of a project, for whoever reads its figures: "WBS level 1 = Construction; Area = North, South". */
-export function slicesText(slices: readonly Slice[] = []): string {
+/**
+ * What slices leave of a project, for whoever reads its figures: "WBS level 1 = Construction; Area = North, South". Where
+ * there is little room, it names only as many values of each as a number of letters take.
+ */
+export function slicesText(slices: readonly Slice[] = [], room = Infinity): string {
   return effectiveSlices(slices)
-    .map(({ dimension, values }) => `${dimensionName(dimension)} = ${fewOf(values)}`)
+    .map(({ dimension, values }) => `${dimensionName(dimension)} = ${fewOf(values, room)}`)
     .join('; ');
 }
 
-/** A heading has room for so many. */
-const mostNamed = 5;
-
-function fewOf(values: readonly string[]): string {
-  const others = values.length - mostNamed;
-  return values.slice(0, mostNamed).join(', ') + (others > 0 ? ` and ${others} more` : '');
+function fewOf(values: readonly string[], room: number): string {
+  const most = Math.min(values.length, 5);
+  let named = 1;
+  while (named < most && values.slice(0, named + 1).join(', ').length <= room) named++;
+  const others = values.length - named;
+  return values.slice(0, named).join(', ') + (others > 0 ? ` and ${others} more` : '');
 }
 
 /** What a card has to say because it shows another part of its project than the page names; empty for most. */
@@ -62,9 +65,9 @@ export function ownScopeText(
   slices: readonly Slice[] | undefined,
 ): string {
   if (kind && kindsWithoutFigures.has(kind)) return '';
-  const isWhole = slicesText(slices) !== '' && (ignoreSlicers || kind === 'portfolio');
-  const own = kind === 'portfolio' ? '' : slicesText(where);
-  return [isWhole && 'Whole project', own].filter(Boolean).join(' · ');
+  const isFiltered = slicesText(slices) !== '';
+  if (kind === 'portfolio') return isFiltered ? 'Whole projects' : '';
+  return [isFiltered && ignoreSlicers && 'Whole project', slicesText(where)].filter(Boolean).join(' · ');
 }
 
 const kindsWithoutFigures: ReadonlySet<WidgetKind> = new Set(['banner', 'text', 'image', 'slicer']);
