@@ -23,7 +23,7 @@ test('a stored dashboard is printed with the figures of the screen, for which no
   await expect(entry(page, 'Project status')).toBeVisible();
   await page.getByRole('button', { name: 'Done' }).click();
   const onScreen = await figures(page);
-  expect(onScreen).toContain('+14 days+ is late · Baseline 31-Jul-27');
+  expect(onScreen).toContain('+14 dayslate · Baseline 31-Jul-27');
   const id = await storedDashboardId(page);
 
   await openReport(page, id);

@@ -28,8 +28,6 @@ export interface CheckMetric {
   id: string;
   name: string;
   description: string;
-  /** What it goes by, in a few words, where reports have a figure of this name that goes by something else. */
-  rule: string;
   /** The number of findings, or the index of a test. */
   value: number;
   /** Null for tests, which have an index instead. */
@@ -192,7 +190,7 @@ function share(
   const value = found.length;
   const percent = roundTo((value / Math.max(1, of)) * 100, 1);
   const pass = none ? value === 0 : percent <= limit;
-  return { id, name, description, rule: ruleOf(id), value, percent, threshold, pass, activityIds: found };
+  return { id, name, description, value, percent, threshold, pass, activityIds: found };
 }
 
 function test(
@@ -203,23 +201,8 @@ function test(
   { threshold, least } = { threshold: '≥ 0.95', least: 0.95 },
 ): CheckMetric {
   const pass = value >= least;
-  return { id, name, description, rule: ruleOf(id), value, percent: null, threshold, pass, activityIds: [] };
+  return { id, name, description, value, percent: null, threshold, pass, activityIds: [] };
 }
-
-const ruleOf = (id: string) => rules.get(id) ?? '';
-
-const rules: ReadonlyMap<string, string> = new Map([
-  ['logic', 'links to levels of effort count'],
-  ['leads', 'links of open activities'],
-  ['lags', 'links of open activities'],
-  ['relTypes', 'links of open activities'],
-  ['hardConstraints', 'mandatory, on, on or before'],
-  ['highFloat', "days of each activity's calendar"],
-  ['highDuration', "days of each activity's calendar"],
-  ['invalidDates', 'levels of effort count'],
-  ['cpli', 'by the least total float'],
-  ['bei', 'finished of those due'],
-]);
 
 function idsOf(activities: readonly Activity[]): string[] {
   return activities.map(({ id }) => id);

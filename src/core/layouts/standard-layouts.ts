@@ -48,9 +48,13 @@ export const standardLayouts: readonly P6Layout[] = [
   {
     ...classicLayout,
     name: 'Baseline Comparison',
-    columns: columns('code', 'name', 'start', 'finish', 'blStart', 'blFinish', 'startVar', 'finishVar'),
+    columns: [
+      ...columns('code', 'name', 'start', 'finish', 'blStart', 'blFinish'),
+      { id: 'startVar', title: 'Start variance (− is late)', width: 84 },
+      { id: 'finishVar', title: 'Finish variance (− is late)', width: 84 },
+    ],
     bars: { ...classicLayout.bars, baseline: true },
-    tableWidth: 940,
+    tableWidth: 832,
   },
   progressLayout,
   {

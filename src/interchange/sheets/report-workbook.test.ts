@@ -118,7 +118,7 @@ test.each(sampleOrder)('the sheets of the sample "%s" have the very figures of t
   const columns = {
     code: 'Activity ID',
     finish: 'Finish',
-    variance: 'Variance (d, + late)',
+    variance: 'Variance (days late)',
     totalFloat: 'Total Float (d)',
   };
   for (const [name, settings] of [

@@ -199,7 +199,7 @@ function activitySheet(name: string, rows: readonly ActivityRow[]): Sheet {
   return { ...reportSheet(name, activitySheetColumns, rows), titles: 'filterTitle' };
 }
 
-const lateTitle = 'Variance (d, + late)';
+const lateTitle = 'Variance (days late)';
 
 const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
   { title: 'Activity ID', width: 14, kind: 'text', cell: ({ code }) => code },

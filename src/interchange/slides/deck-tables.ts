@@ -121,7 +121,7 @@ const milestoneColumns: readonly DeckColumn<MilestoneRow>[] = [
   ['Milestone', 0, ({ name }) => name],
   ['Baseline', 1.1, ({ baseline }) => deckDay(baseline)],
   ['Forecast', 1.1, ({ forecast }) => deckDay(forecast)],
-  ['Variance (d, + late)', 1.6, ({ varianceDays }) => String(varianceDays ?? '')],
+  ['Variance (days late)', 1.6, ({ varianceDays }) => String(varianceDays ?? '')],
   ['Float (d)', 1.1, ({ totalFloatDays }) => String(totalFloatDays ?? '')],
   ['Status', 1.3, ({ state }) => state],
 ];
@@ -144,7 +144,7 @@ const activityColumns: readonly DeckColumn<ActivityRow>[] = [
   ['Start', 1.3, ({ actualStart, start }) => deckDay(actualStart ?? start)],
   ['Finish', 1.3, ({ actualFinish, finish }) => deckDay(actualFinish ?? finish)],
   ['BL finish', 1.3, ({ baselineFinish }) => deckDay(baselineFinish)],
-  ['Var. (d, + late)', 1.3, ({ varianceDays }) => String(varianceDays ?? '')],
+  ['Var. (days late)', 1.3, ({ varianceDays }) => String(varianceDays ?? '')],
 ];
 
 const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
@@ -152,7 +152,7 @@ const portfolioColumns: readonly DeckColumn<PortfolioRow>[] = [
   ['Name', 0, ({ name }) => name],
   ['Data date', 1.1, ({ dataDate }) => deckDay(dataDate)],
   ['Finish', 1.1, ({ finish }) => deckDay(finish)],
-  ['Variance (d, + late)', 1.6, varianceText],
+  ['Variance (days late)', 1.6, varianceText],
   ['% complete', 1.1, ({ percent }) => formatPercent(percent, 1)],
   ['Weighed', 1.2, ({ basis }) => basis],
   ['SPI', 0.7, ({ spi }) => spi?.toFixed(2) ?? ''],

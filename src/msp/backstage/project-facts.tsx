@@ -33,7 +33,7 @@ function factsOf(schedule: Schedule): [title: string, value: string | number][] 
     ['Start Date', formatWeekdayDateOrNA(current.start)],
     ['Finish Date', formatWeekdayDateOrNA(current.finish)],
     ['Status Date', formatWeekdayDateOrNA(statusDateOf(schedule))],
-    ['% Complete (by duration)', `${percentComplete}%`],
+    ['% Complete', `${percentComplete}% by duration`],
     ['Tasks', countedActivities(activities).length],
     ['Source', sourceFormat ? (sources[sourceFormat] ?? sourceFormat) : 'Vantrel'],
   ];

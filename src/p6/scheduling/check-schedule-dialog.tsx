@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { andMore, counted, nounFor } from '../../basics/texts';
 import { showActivities } from '../../commands/activities/show-activities';
 import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
 import { formatNumber } from '../../core/fields/display';
+import { checkRule } from '../../core/reports/metrics/check-rule';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -21,6 +22,7 @@ export function CheckScheduleDialog() {
 
 function ScheduleCheck({ schedule }: { schedule: Schedule }) {
   const { checked, metrics } = checkSchedule(schedule);
+  const columns = useMemo(() => [nameColumn(schedule), ...metricColumns], [schedule]);
   const [selected, setSelected] = useState<string | null>(null);
   const metric = metrics.find(({ id }) => id === selected);
   const passed = metrics.filter(({ pass }) => pass).length;
@@ -32,7 +34,7 @@ function ScheduleCheck({ schedule }: { schedule: Schedule }) {
       </p>
       <Grid
         label="Metrics"
-        columns={metricColumns}
+        columns={columns}
         rows={metrics}
         keyOf={({ id }) => id}
         titleOf={({ description }) => description}
@@ -45,15 +47,18 @@ function ScheduleCheck({ schedule }: { schedule: Schedule }) {
   );
 }
 
-const metricColumns: readonly GridColumn<CheckMetric>[] = [
-  {
+function nameColumn(schedule: Schedule): GridColumn<CheckMetric> {
+  return {
     head: 'Metric',
-    cell: ({ name, rule }) => (
+    cell: ({ id, name }) => (
       <>
-        {name} <small className="muted">{rule}</small>
+        {name} <small className="muted">{checkRule(schedule, id)}</small>
       </>
     ),
-  },
+  };
+}
+
+const metricColumns: readonly GridColumn<CheckMetric>[] = [
   {
     head: 'Count / Index',
     width: 110,

@@ -50,7 +50,12 @@ const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: nu
     const index = shareOf(countPassing(schedule, 'complete'), countPassing(schedule, 'due'));
     return indexFigure(index, { good: 0.95, bad: 0.9 });
   },
-  cpli: (schedule) => indexFigure(criticalPathLengthIndex(schedule), indexLimits),
+  cpli: (schedule) => ({
+    ...indexFigure(criticalPathLengthIndex(schedule), indexLimits),
+    ...(schedule.mustFinishBy && {
+      hint: executionMetrics.cpli.hint.replace('baseline finish', 'must-finish-by date'),
+    }),
+  }),
   spiT: (schedule) => indexFigure(earnedSchedule(schedule)?.spiT ?? null, indexLimits),
   esFinish: earnedScheduleFinish,
   ppc: (schedule, days = latelyDays) => {

@@ -43,7 +43,7 @@ const rememberedValue = rememberedFigures(
   (schedule, { id, ...options }: MetricOptions & { id: string }): MetricValue => {
     const { tone: judged, ...figure } = judgedValue(schedule, id, options);
     const tone = metricTone(schedule, id, judged);
-    const rule = figure.raw === null ? '' : metricRule(schedule, id);
+    const rule = metricRule(schedule, id, figure.raw);
     return { ...figure, ...(tone && { tone }), ...(rule && { rule }) };
   },
   200,

@@ -18,7 +18,7 @@ export function MspProjectStatisticsDialog() {
     ['Current', formatWeekdayDateOrNA(current.start), formatWeekdayDateOrNA(current.finish)],
     [baselineWord(schedule), formatWeekdayDateOrNA(baseline.start), formatWeekdayDateOrNA(baseline.finish)],
     ['Actual', formatWeekdayDateOrNA(actual.start), formatWeekdayDateOrNA(actual.finish)],
-    ['Variance (+ is late, days of a five-day week)', daysText(variance.startDays), daysText(variance.finishDays)],
+    ['Variance (weekdays late)', daysText(variance.startDays), daysText(variance.finishDays)],
   ];
   const amounts = amountNames.map(([part, name]) => [
     name,

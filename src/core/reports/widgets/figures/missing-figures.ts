@@ -3,10 +3,13 @@ import { metricLabels } from '../../metrics/metric-labels';
 
 /** What explains a figure: its rule and the hint of its metric, or where there is no figure what the project lacks for one. */
 export function figureHint(metric: string, { raw, rule, hint }: MetricValue): string | undefined {
-  if (raw !== null) return [rule, hint].filter(Boolean).join(' · ') || undefined;
+  if (raw !== null) return [!ruledByHint.has(metric) && rule, hint].filter(Boolean).join(' · ') || undefined;
   if (!Object.hasOwn(metricLabels, metric)) return 'This version does not know the figure.';
   return lacks.get(metric) ?? hint ?? 'No activity has dates yet.';
 }
+
+/** Their hints tell the rule too. */
+const ruledByHint: ReadonlySet<string> = new Set(['bei', 'cpli', 'hardConstraints']);
 
 const noBudget = 'No activity has costs or labour hours.';
 const noBaseline = 'No activity has baseline dates.';

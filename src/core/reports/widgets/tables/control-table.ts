@@ -8,7 +8,7 @@ import type { Widget } from '../../widget';
 import { cutoffLabel, groupingAtCutoff } from '../cut-off';
 import { widgetBasis } from '../widget-basis';
 import type { ReportColumn, ReportTable } from './report-table';
-import { dateColumn, delayColumn, figureColumn, lateIsAbove, nameColumn } from './table-columns';
+import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
@@ -31,7 +31,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
       dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
       {
         ...untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
-        headNote: `working days, ${lateIsAbove}`,
+        headNote: 'working days late',
       },
     ],
     rows,

@@ -46,10 +46,8 @@ export function delayColumn<Row>(
   text = (row: Row) => String(read(row) ?? ''),
 ): ReportColumn<Row> {
   const column = figureColumn(id, head, text, (row) => ((read(row) ?? 0) > 0 ? 'bad' : undefined));
-  return { ...column, headNote: lateIsAbove };
+  return { ...column, headNote: 'days late' };
 }
-
-export const lateIsAbove = '+ is late';
 
 export function floatColumn<Row>(read: (row: Row) => number | null): ReportColumn<Row> {
   return daysColumn('totalFloat', 'TF (d)', read, (days) => days < 0);
