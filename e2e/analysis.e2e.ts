@@ -96,7 +96,7 @@ test('the quantities of the model tell how much is in place at the playback date
   await page.keyboard.press('End');
   await expect(tile(page, 'Remaining')).toContainText('0.0');
   await page.getByRole('combobox', { name: 'Quantity' }).selectOption('Element count');
-  await page.getByRole('button', { name: 'By activity' }).click();
+  await page.getByRole('button', { name: 'By task' }).click();
   await expect(tile(page, 'Total elements')).toContainText('202');
   await expect(page.getByRole('table').getByRole('row')).toHaveCount(23);
 });

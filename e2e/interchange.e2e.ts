@@ -29,7 +29,7 @@ test('each sample opens from the menu, is scheduled and exported', async ({ page
 
 test('a weekly update keeps links, paths, baselines, risks and documents', async ({ page }) => {
   await page.getByRole('button', { name: 'Small RC building' }).click();
-  await expect(status(page)).toContainText('58 elements linked to 12 activities');
+  await expect(status(page)).toContainText('58 elements linked to 12 tasks');
   const project = JSON.parse(String((await projectFile(page)).content));
   const risks = [{ id: 'r', activityId: '1060', values: { Name: 'Frost' } }];
   const documents = [{ id: 'd', activityId: null, values: {}, links: { activities: ['1060'] } }];
@@ -48,16 +48,16 @@ test('a weekly update keeps links, paths, baselines, risks and documents', async
     .replaceAll('2026-06-19', '2026-06-22')
     .replace('2026-04-20 08:00', '2026-04-27 08:00');
   await chooseFile(page, { name: 'week 2.xer', content }, importSchedule(page));
-  await expect(page.getByRole('dialog')).toContainText('13 Activity IDs match.');
+  await expect(page.getByRole('dialog')).toContainText('13 Task IDs match.');
   await answer(page, 'OK');
-  await expect(page.getByRole('dialog')).toContainText('The file lacks the activities of 1 of 58 links.');
+  await expect(page.getByRole('dialog')).toContainText('The file lacks the tasks of 1 of 58 links.');
   await answer(page, 'OK');
   await expect(status(page)).toContainText(
     'Updated DEMO-RC: 2 changed, 1 added, 1 removed. Finish +3d. 57 links kept, 1 dropped.',
   );
   const check = page.getByRole('complementary');
   await expect(check).toContainText('Data date 20-Apr-26 → 27-Apr-26');
-  await expect(check).toContainText('New activities (need links): SW-101');
+  await expect(check).toContainText('New tasks (need links): SW-101');
 
   expect(JSON.parse(String((await projectFile(page)).content))).toMatchObject({
     links: expect.arrayContaining([{ elementId: 'demo-0002', activityId: '71020', profileId: 'install' }]),
@@ -76,7 +76,7 @@ test('a weekly update keeps links, paths, baselines, risks and documents', async
 
 test('a file of Microsoft Project is imported, edited and written back; half of one is refused', async ({ page }) => {
   await chooseFile(page, { name: 'plant.txt', content: `\ufeff${exampleMspXml}` }, importSchedule(page));
-  await expect(status(page)).toContainText('Imported Plant (MS Project): 3 activities, 2 relationships, 2 resources.');
+  await expect(status(page)).toContainText('Imported Plant (MS Project): 3 tasks, 2 relationships, 2 resources.');
   await row(page, 'Pour').click();
   await tab(page, 'Task').click();
   await page.getByLabel('Name', { exact: true }).fill('Pour Ω');
@@ -99,13 +99,13 @@ test('a baseline is assigned from a file that shares activities with the project
   await expect(status(page)).toHaveText('Open the current schedule first, then assign its baseline.');
   await page.getByRole('button', { name: 'Small RC building' }).click();
   await chooseFile(page, { name: 'plant.xml', content: exampleMspXml }, assign);
-  await expect(status(page)).toContainText('No Activity IDs in plant.xml match the open project');
+  await expect(status(page)).toContainText('No Task IDs in plant.xml match the open project');
   await row(page, 'SW-100').click();
   await tab(page, 'Task').click();
   await page.getByLabel('Original duration (days)').fill('9');
   await chooseFile(page, { name: 'tender.xer', content: rcSampleXer().replace('SW-100', 'SW-099') }, assign);
   await expect(status(page)).toContainText(
-    'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 activities matched, 1 added since the baseline has no baseline dates, 1 baseline activity no longer exists.',
+    'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 tasks matched, 1 added since the baseline has no baseline dates, 1 baseline task no longer exists.',
   );
   await expect(page.locator('.banner'), 'the edit is still to be scheduled').toBeVisible();
   const { schedule } = JSON.parse(String((await projectFile(page)).content));

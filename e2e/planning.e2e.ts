@@ -22,12 +22,12 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await expect(question).toContainText('2. ROAD – Access road');
   await question.getByRole('button', { name: 'OK' }).click();
   await expect(status(page)).toHaveText(
-    'Imported BRIDGE (P6): 3 activities, 2 relationships, 3 resources. Data date 09-Mar-26.',
+    'Imported BRIDGE (P6): 3 tasks, 2 relationships, 3 resources. Data date 09-Mar-26.',
   );
 
   await page.keyboard.press('F9');
   await expect(status(page)).toHaveText(
-    'Scheduled: finish 20-Mar-26 (+2d), 1 critical activity, 1 warning. See the Check tab.',
+    'Scheduled: finish 20-Mar-26 (+2d), 1 critical task, 1 warning. See the Check tab.',
   );
   await expect(row(page, 'Pour pile caps')).toContainText('16-Mar-2620-Mar-26');
 
@@ -60,10 +60,10 @@ test('a project is started from nothing under a name of its own', async ({ page 
   await page.getByRole('dialog').getByRole('textbox').fill('Sports hall');
   await page.keyboard.press('Enter');
   await tab(page, 'Task').click();
-  await page.getByRole('button', { name: '+ New activity' }).click();
+  await page.getByRole('button', { name: '+ New task' }).click();
   await page.keyboard.press('F9');
   await tab(page, 'Gantt').click();
-  await expect(row(page, 'New activity')).toBeVisible();
+  await expect(row(page, 'New task')).toBeVisible();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(status(page)).toContainText('Saved Sports hall to');
 });
@@ -77,7 +77,7 @@ test('what cannot be read ends in one sentence and changes nothing', async ({ pa
     ['', noProject],
     [photo, noProject],
     [exampleXer.slice(0, 3000), 'Schedule import failed: The file ends too early, so a part of it is missing.'],
-    [xerText(withoutTasks), 'Schedule import failed: The file holds no activities of BRIDGE.'],
+    [xerText(withoutTasks), 'Schedule import failed: The file holds no tasks of BRIDGE.'],
   ];
   for (const [content, sentence] of files) {
     await chooseFile(page, { name: 'a.xer', content }, fromFileMenu(page, importSchedule));
@@ -179,7 +179,7 @@ test('links and progress are edited in the details', async ({ page }) => {
   const successor = page.getByLabel('Task ID of a new successor');
   await successor.fill('a1000 ');
   await successor.press('Enter');
-  await expect(status(page)).toHaveText('An activity cannot be its own successor.');
+  await expect(status(page)).toHaveText('A task cannot be its own successor.');
   await successor.fill('a1020');
   await successor.press('Enter');
   await expect(page.getByRole('heading', { name: 'Successors (2)' })).toBeVisible();
@@ -199,7 +199,7 @@ test('links and progress are edited in the details', async ({ page }) => {
 
   await page.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
-  await page.getByRole('button', { name: '+ New activity', exact: true }).press('Enter');
+  await page.getByRole('button', { name: '+ New task', exact: true }).press('Enter');
   await page.keyboard.type('Cap beam');
   await tab(page, 'Gantt').click();
   await expect(row(page, 'Drive piles')).toBeHidden();

@@ -24,7 +24,7 @@ test('a model is linked by a suggested rule, and the next model starts with a cl
   await expect(side(page)).toContainText('0 links in project.');
   await button(page, 'Find matching properties').click();
   const best = side(page).getByRole('listitem').first();
-  await expect(best).toContainText('Pset_Vantrel.ActivityID = Activity ID58 elements → 12 activities');
+  await expect(best).toContainText('Pset_Vantrel.ActivityID = Task ID58 elements → 12 tasks');
   await best.getByRole('button', { name: 'use' }).click();
   await button(page, 'Run once').click();
   await expect(status(page)).toContainText('Rules created 58 links on 58 elements.');
@@ -38,7 +38,7 @@ test('a model is linked by a suggested rule, and the next model starts with a cl
   await expect(choice(page, 'Element property')).toHaveValue('Name');
   await choice(page, 'Match').selectOption('contains');
   await button(page, 'Add rule').click();
-  await expect(side(page)).toContainText('Name contains Activity ID → Install');
+  await expect(side(page)).toContainText('Name contains Task ID → Install');
   await button(page, 'Run all rules').click();
   await expect(status(page)).toContainText('Rules created 1 link on 1 element.');
 });
@@ -49,14 +49,14 @@ test('elements are unlinked, found by the check and linked by hand under a profi
   await row(page, 'Roof Slab').click();
   await button(page, 'Select linked').click();
   await expect(side(page)).toContainText('→ ST-310 (Install');
-  await button(page, 'Unlink from activity').click();
+  await button(page, 'Unlink from task').click();
   await expect(status(page)).toContainText('Unlinked selection from ST-310.');
-  await expect(button(page, 'Unlink from activity')).toBeDisabled();
+  await expect(button(page, 'Unlink from task')).toBeDisabled();
   await button(page, 'Clear selection').click();
   await row(page, 'Excavation').click();
 
   await openTab(page, 'Check');
-  await expect(side(page)).toContainText('Work activities linked: 92%');
+  await expect(side(page)).toContainText('Work tasks linked: 92%');
   await button(page, 'Select them in 3D').click();
   await button(page, 'ST-310').click();
   await choice(page, 'Profile').selectOption('Temporary');
@@ -112,7 +112,7 @@ test('a profile is copied and edited, and cannot be deleted while a rule names i
 
   await openTab(page, 'Display');
   await expect(side(page)).toContainText('Neutral (during task)');
-  await side(page).getByLabel('Activity status vs baseline').check();
+  await side(page).getByLabel('Task status vs baseline').check();
   await expect(side(page).getByRole('listitem').first()).toHaveText('not started');
 });
 
@@ -122,7 +122,7 @@ test('a link that lacks both ends is counted twice and removed once', async ({ p
   project.links.push({ elementId: 'gone', activityId: 'gone', profileId: 'install' });
   await chooseFile(page, { name: 'p.json', content: JSON.stringify(project) }, fromFileMenu(page, /^Open project/));
   await openTab(page, 'Check');
-  await expect(side(page)).toContainText('2 to missing activities · 1 to an element not in the loaded model');
+  await expect(side(page)).toContainText('2 to missing tasks · 1 to an element not in the loaded model');
   await button(page, 'Remove broken links').click();
   await press(page, 'OK');
   await expect(status(page)).toHaveText('Removed 2 broken links. · 58 elements · 57 links');

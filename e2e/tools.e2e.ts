@@ -51,7 +51,7 @@ test('a linked wall is split, a part of it is built later, and it becomes whole 
   await expect(status(page)).toContainText('2 elements · 2 links');
 
   await selectWhere(page, 'Segment', 'Pour 2');
-  await button(page, 'Unlink from activity').click();
+  await button(page, 'Unlink from task').click();
   await row(page, 'East').click();
   await button(page, 'Link').click();
   await expect(status(page)).toContainText('Linked 1 element to East');

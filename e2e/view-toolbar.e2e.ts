@@ -113,7 +113,7 @@ test('Ctrl+Shift+A links the selection, says what is missing, and keeps out of f
   page,
 }) => {
   const linkByKeys = () => page.keyboard.press('Control+Shift+A');
-  const hint = 'To link: select elements in the 3D view and one activity, then push Ctrl+Shift+A.';
+  const hint = 'To link: select elements in the 3D view and one task, then push Ctrl+Shift+A.';
   await row(page, 'MS-000').click();
   await linkByKeys();
   await expect(status(page)).toContainText(hint);

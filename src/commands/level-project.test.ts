@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { dayMs, hourMs } from '../basics/time';
 import { withResourceLimit } from '../core/edits/schedule-settings';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
@@ -20,6 +20,8 @@ const project = exampleProject({ A: {}, B: {} }, [], {
 const byActivityId = (desc: boolean) => ({ ...defaultLevelingOptions, priorities: [{ field: 'activity-id', desc }] });
 const starts = () => projectStore.getState().schedule!.activities.map(({ start }) => start);
 const [firstWeek, secondWeek] = [at('2026-03-09 08:00'), at('2026-03-16 08:00')];
+
+beforeEach(() => configStore.getState().update({ mode: 'p6' }));
 
 test('levelling leaves no run due that would undo it, and can be repeated by other priorities', () => {
   projectStore.getState().setSchedule(project);
@@ -67,7 +69,6 @@ test('in the Project layout, what stays overloaded is told in its words and by t
   vi.stubGlobal('document', { hidden: true });
   configStore.getState().update({ mode: 'msp' });
   await levelAllTasks.run();
-  configStore.getState().update({ mode: 'p6' });
   expect(projectStore.getState().status).toMatch(/2 tasks stay overloaded: 2 Activity A, 1 Yard\b/);
 });
 

@@ -39,7 +39,7 @@ test('a run levels resources when the project asks for it, and in the main windo
   expect(schedule!.activities[1].start).toBe(at('2026-03-16 08:00'));
   expect(schedule!.assignments[0].budgetCost).toBe(400);
   expect(scheduleReport).toMatchObject({ projectFinish: at('2026-03-20 17:00') });
-  expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 activity stays overloaded: C/);
+  expect(scheduleReport!.warnings.at(-1)).toMatch(/^1 task stays overloaded: C/);
   expect(scheduleReport!.log!.sections).toContainEqual({
     title: 'Overloaded after levelling (1)',
     lines: [{ activity: 'C', text: 'C Activity C: asks for more than there is' }],
@@ -53,7 +53,7 @@ test('a run levels resources when the project asks for it, and in the main windo
   expect(there.schedule!.activities[1].start).toBe(at('2026-03-16 08:00'));
   expect(there.schedule!.assignments[0].budgetCost).toBe(0);
   expect(`${there.scheduleReport!.warnings}`).not.toContain('overloaded');
-  expect(there.status).toBe(`Scheduled: finish 20-Mar-26, ${there.scheduleReport!.criticalCount} critical activities.`);
+  expect(there.status).toBe(`Scheduled: finish 20-Mar-26, ${there.scheduleReport!.criticalCount} critical tasks.`);
 });
 
 test('a logic loop is told in the words of the layout, and listed in the log', () => {

@@ -179,7 +179,12 @@ function* leveledByOptions(project: Schedule, result: ScheduleResult): Steps<Lev
     return { ...result, wasLeveled: false, levelingWarnings: [] };
   }
   yield 0;
-  const { warnings: levelingWarnings, ...leveled } = yield* levelInSteps(result.schedule);
+  const { warnings: levelingWarnings, ...leveled } = yield* levelInSteps(
+    result.schedule,
+    undefined,
+    undefined,
+    words(),
+  );
   yield 1;
   return { ...leveled, warnings: result.warnings, wasLeveled: true, levelingWarnings };
 }

@@ -32,14 +32,14 @@ export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
 }
 
 /** The same of a file for Microsoft Project, which knows work, resources and their costs, but no cost control. */
-export function leftOutOfMspXml(schedule: Schedule, noun = 'activity'): string[] {
+export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 'Activity ID'): string[] {
   const { activities, relationships, assignments, resources, registers, wbs, originalBudget } = schedule;
   const { obs = [], costAccounts = [] } = schedule;
   const { budgetChanges = [], funding = [], spendingPlan = [], codeTypes = [], udfDefs = [] } = schedule;
   const linkedPairs = new Set(relationships.map((link) => `${link.predecessorId} ${link.successorId}`));
   const budgets = [originalBudget, ...wbs.map((element) => element.originalBudget)].filter(Boolean);
   return countedKinds([
-    [activities.filter(({ code }) => schedule.sourceXer || !isOfRowNumber.test(code)).length, 'Activity ID'],
+    [activities.filter(({ code }) => schedule.sourceXer || !isOfRowNumber.test(code)).length, idName],
     ...onlyHere(schedule),
     [assignments.filter(({ resourceId }) => !byId(resources).has(resourceId ?? '')).length, 'unstaffed role'],
     [registers?.expenses?.length ?? 0, 'expense'],
@@ -49,7 +49,7 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity'): string[]
     [new Set(spendingPlan.map(({ month }) => month)).size, 'month of the spending plan', 'months of the spending plan'],
     [obs.length, 'element of the organisation', 'elements of the organisation'],
     [costAccounts.length, 'cost account'],
-    [codeTypes.length, 'activity code'],
+    [codeTypes.length, `${noun} code`],
     [udfDefs.length, 'user field'],
     [activities.filter(isSplit).length, `split ${noun}`],
     [activities.filter(isDelayed).length, 'levelling delay'],

@@ -34,7 +34,12 @@ export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void;
   );
 }
 
+/** Ends what is said of the 4D layout where another one is shown. */
+const useOf4d = () => (useShownLayout() === '4d' ? '' : ' of the 4D layout');
+
 function FourSteps() {
+  const { activities, anActivity, activityId } = useWords();
+  const of4d = useOf4d();
   return (
     <section>
       <h2>Getting started</h2>
@@ -42,20 +47,20 @@ function FourSteps() {
       <ol>
         <li>
           <b>Import schedule.</b> Export the project from Primavera P6 as XER, or from Microsoft Project as XML. Vantrel
-          reads the WBS, activities, logic, activity codes, actuals, and planned dates or baselines.
+          reads the WBS, {activities}, logic, codes, actuals, and planned dates or baselines.
         </li>
         <li>
           <b>Import the model.</b> Export it from your BIM authoring tool as IFC2x3 or IFC4. glTF / GLB, OBJ, STL and
           FBX load too, with their names and custom properties.
         </li>
         <li>
-          <b>Link.</b> The fastest way is “Find matching properties” in the Rules tab, which looks for a model parameter
-          that already holds Activity IDs or activity codes. Otherwise select elements in 3D (or by property in the
-          Selection tab), pick an activity in the Gantt, choose a profile and press Link.
+          <b>Link.</b> The fastest way is “Find matching properties” in the Rules tab{of4d}, which looks for a model
+          parameter that already holds {activityId}s or codes. Otherwise select elements in 3D (or by property in the
+          Selection tab), pick {anActivity} in the Gantt, choose a profile and press Link.
         </li>
         <li>
-          <b>Play and check.</b> Press Play. The Check tab lists activities with nothing linked, elements that are never
-          shown, and broken links.
+          <b>Play and check.</b> Press Play. The Check tab lists {activities} with nothing linked, elements that are
+          never shown, and broken links.
         </li>
       </ol>
     </section>
@@ -65,9 +70,16 @@ function FourSteps() {
 /** Where each layout shows all of an activity. */
 const detailsPlace = { p6: 'Activity Details', msp: 'Task Information', '4d': 'the Task tab' };
 
+const fileCommand = {
+  p6: 'File › Save Project File',
+  msp: 'File › Save As › Vantrel project file',
+  '4d': 'File › Save project file',
+};
+
 function DailyWork() {
   const words = useWords();
   const layout = useShownLayout();
+  const of4d = useOf4d();
   return (
     <>
       <section>
@@ -78,16 +90,17 @@ function DailyWork() {
           XER takes the result back to Primavera, and one as CSV takes it to Excel.
         </p>
         <p>
-          Cost &amp; EVM shows earned value and S-curves, Resources the weekly histogram, and Quantities what is
-          installed by the playback date, from the model’s quantities. The Tools tab groups elements, splits slabs and
-          walls into pours, and moves cranes or plant along a path.
+          The tab Cost &amp; EVM{of4d} shows earned value and S-curves, Resources the weekly histogram, and Quantities
+          what is installed by the playback date, from the model’s quantities. The Tools tab groups elements, splits
+          slabs and walls into pours, and moves cranes or plant along a path.
         </p>
       </section>
       <section>
         <h3>Weekly updates</h3>
         <p>
-          Import the new XER over the open project and choose Update. Links follow their activities by Activity ID, and
-          the Check tab shows what moved: the finish, status changes, and new activities that still need links.
+          Import the new XER over the open project and confirm the update. Links follow their {words.activities} by{' '}
+          {words.activityId}, and the Check tab{of4d} shows what moved: the finish, status changes, and new{' '}
+          {words.activities} that still need links.
         </p>
       </section>
       <section>
@@ -95,7 +108,7 @@ function DailyWork() {
         <p>
           The schedule with its links, rules and profiles is saved in this browser a few seconds after every change, and
           is offered again at the next start. Only the last session is kept that way: Save (Ctrl+S) stores the project
-          for good, and File › Save project file makes a file to keep or to share.
+          for good, and {fileCommand[layout]} makes a file to keep or to share.
         </p>
       </section>
     </>
@@ -103,6 +116,7 @@ function DailyWork() {
 }
 
 function Keyboard() {
+  const { activity } = useWords();
   return (
     <section>
       <h3>Keyboard</h3>
@@ -133,12 +147,12 @@ function Keyboard() {
             Wheel, or <kbd>+</kbd> / <kbd>-</kbd> in 3D
           </Shortcut>
           <Shortcut meaning="Select its linked elements">
-            <kbd>Alt</kbd>-click activity
+            <kbd>Alt</kbd>-click {activity}
           </Shortcut>
-          <Shortcut meaning="Link the selected elements to the selected activity">
+          <Shortcut meaning={`Link the selected elements to the selected ${activity}`}>
             <kbd>Ctrl</kbd> + <kbd>Shift</kbd> + <kbd>A</kbd>
           </Shortcut>
-          <Shortcut meaning="Jump timeline to its start">Double-click activity</Shortcut>
+          <Shortcut meaning="Jump timeline to its start">Double-click {activity}</Shortcut>
           <Shortcut meaning="Close / open a band of the activity table">
             <kbd>-</kbd> / <kbd>+</kbd>
           </Shortcut>

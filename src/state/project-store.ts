@@ -44,6 +44,7 @@ import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { type Amendment, amended } from './amendments';
 import { HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
+import { words } from './terms';
 import { withoutEdit } from './unsaved-work';
 
 /** What the last scheduling run came to. */
@@ -358,24 +359,28 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       recordEdit(`${edit} of ${code}`, (project) => patchActivity(project, id, patch), `${edit} of ${id}`);
     },
     addActivity: (activity) =>
-      recordEdit('Add activity', ({ activities }) => ({ activities: [...activities, activity] }), `Add ${activity.id}`),
+      recordEdit(
+        `Add ${words().activity}`,
+        ({ activities }) => ({ activities: [...activities, activity] }),
+        `Add ${activity.id}`,
+      ),
     deleteActivity: (id) =>
-      recordEdit('Delete activity', (schedule) => deleteActivities(schedule, [id]), `Delete ${id}`),
+      recordEdit(`Delete ${words().activity}`, (schedule) => deleteActivities(schedule, [id]), `Delete ${id}`),
     addRelationship: (relationship) =>
       recordEdit(
-        'Add relationship',
+        `Add ${words().relationship}`,
         ({ relationships }) => ({ relationships: [...relationships, relationship] }),
         `Add ${relationship.id}`,
       ),
     updateRelationship: (id, patch) =>
       recordEdit(
-        `Edit relationship ${linkName(get().schedule, id)}`,
+        `Edit ${words().relationship} ${linkName(get().schedule, id)}`,
         ({ relationships }) => ({ relationships: changedById(relationships, id, (link) => withFields(link, patch)) }),
         `Edit relationship ${id}`,
       ),
     deleteRelationship: (id) =>
       recordEdit(
-        'Delete relationship',
+        `Delete ${words().relationship}`,
         ({ relationships }) => ({ relationships: relationships.filter((relationship) => relationship.id !== id) }),
         `Delete ${id}`,
       ),

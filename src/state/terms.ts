@@ -67,6 +67,10 @@ export function useTerms(): TermSet {
 export interface Words {
   activity: string;
   activities: string;
+  /** With its article. */
+  anActivity: string;
+  /** The column by which files, models and links know an activity. */
+  activityId: string;
   relationship: string;
   dataDate: string;
   totalFloat: string;
@@ -75,33 +79,52 @@ export interface Words {
   schedule: string;
   /** The command that stores it. */
   save: string;
+  /** Says where resources get their limits. */
+  setLimits: string;
 }
 
-const p6Words: Words = {
-  activity: 'activity',
-  activities: 'activities',
-  relationship: 'relationship',
-  dataDate: 'data date',
-  totalFloat: 'total float',
-  float: 'float',
-  schedule: 'Schedule',
-  save: 'Commit',
-};
+/** What stands over columns and on tabs, as sentences have it. */
+function inSentences({ activity, activities, activityId, dataDate, totalFloat }: TermSet) {
+  const one = activity.toLowerCase();
+  return {
+    activity: one,
+    activities: activities.toLowerCase(),
+    anActivity: `${/^[aeiou]/.test(one) ? 'an' : 'a'} ${one}`,
+    activityId,
+    dataDate: dataDate.toLowerCase(),
+    totalFloat: totalFloat.toLowerCase(),
+  };
+}
 
 const layoutWords: Record<LayoutMode, Words> = {
-  p6: p6Words,
+  p6: {
+    ...inSentences(layoutTerms.p6),
+    relationship: 'relationship',
+    float: 'float',
+    schedule: 'Schedule',
+    save: 'Commit',
+    setLimits: 'Set limits in the Resources window.',
+  },
   msp: {
-    activity: 'task',
-    activities: 'tasks',
+    ...inSentences(layoutTerms.msp),
+    // Its "ID" is the number of a row, which changes.
+    activityId: 'Activity ID',
     relationship: 'link',
-    dataDate: 'status date',
-    totalFloat: 'total slack',
     float: 'slack',
     schedule: 'Calculate Project',
     save: 'Save',
+    // The sheet shows 100% where there is none.
+    setLimits: 'Type limits into the Resource Sheet, even 100%.',
   },
-  // Only its headings say "Task".
-  '4d': { ...p6Words, save: 'Save' },
+  '4d': {
+    ...inSentences(layoutTerms['4d']),
+    // Its links are those between the model and the tasks.
+    relationship: 'relationship',
+    float: 'float',
+    schedule: 'Reschedule',
+    save: 'Save',
+    setLimits: 'Set limits in the Resources window of the P6 layout.',
+  },
 };
 
 /** The words for a sentence that several layouts can show, as in `counted(3, words().activity)`. */

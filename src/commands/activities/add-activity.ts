@@ -3,21 +3,22 @@ import { makeId } from '../../basics/ids';
 import { wallClockNow } from '../../basics/time';
 import { newActivity } from '../../core/edits/new-activity';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import { type Command, hasProject } from '../command';
 import { focusedActivity } from './selection';
 
 /** The link to the activity before it is an undo step of its own. */
 export const addActivityAfterSelected: Command = {
-  label: 'New activity',
+  label: 'Add',
   icon: Plus,
   enabled: hasProject,
-  action: 'Adding an activity',
+  action: 'Add',
   run: () => {
     const { schedule, addActivity, addRelationship, selectActivity, setStatus } = projectStore.getState();
     if (!schedule) return;
     const before = focusedActivity();
     const activity = newActivity(schedule, before, {
-      name: 'New activity',
+      name: `New ${words().activity}`,
       start: schedule.dataDate ?? wallClockNow(),
     });
     addActivity(activity);

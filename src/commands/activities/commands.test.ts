@@ -4,6 +4,7 @@ import { classicLayout } from '../../core/layouts/standard-layouts';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { writeClipboardText } from '../../platform/clipboard';
+import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -49,6 +50,7 @@ function site() {
 }
 
 beforeEach(() => {
+  configStore.getState().update({ mode: 'p6' });
   projectStore.setState(projectStore.getInitialState());
   p6UiStore.setState(p6UiStore.getInitialState());
   p6LayoutStore.getState().open({ ...classicLayout, sort: [{ field: 'code' }] });

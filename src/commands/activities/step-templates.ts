@@ -3,6 +3,7 @@ import { addStepsFromTemplate, withStepTemplate } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
+import { words } from '../../state/terms';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { askForName } from '../questions';
 
@@ -13,7 +14,7 @@ export function applyStepTemplate(name: string, activityId: string): void {
   const ids = new Set([activityId, ...selectedInTableOrder()]);
   const { schedule: changed, changed: count } = addStepsFromTemplate(schedule, name, ids);
   if (!commitSchedule(() => changed, `Step template ${name}`)) return;
-  setStatusText(`Added the ${name} steps to ${counted(count, 'activity')}.`);
+  setStatusText(`Added the ${name} steps to ${counted(count, words().activity)}.`);
 }
 
 /** Keeps the steps of an activity as a template, after asking what to call it. */

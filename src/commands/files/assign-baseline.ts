@@ -34,9 +34,9 @@ async function assignBaselineFromFile(): Promise<void> {
 /** The result is what the status line says of it. */
 function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   const { scheduleDirty, setSchedule } = projectStore.getState();
-  const { activity, activities, dataDate, save } = words();
+  const { activity, activities, activityId, dataDate, save } = words();
   const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
-  if (matched === 0) return `No Activity IDs in ${name} match the open project; baseline not assigned.`;
+  if (matched === 0) return `No ${activityId}s in ${name} match the open project; baseline not assigned.`;
   setSchedule(schedule, { keepTime: true, dirty: scheduleDirty });
   const counts = [`${counted(matched, activity)} matched`];
   if (missing.length > 0)

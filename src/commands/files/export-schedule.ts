@@ -49,7 +49,8 @@ export const exportMspdi = exportSchedule({
     yield* writeMspXmlInSteps(schedule, onPart);
     const done =
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
-    return [done, ...leftOutNote(leftOutOfMspXml(schedule, words().activity))].join(' ');
+    const { activity, activityId } = words();
+    return [done, ...leftOutNote(leftOutOfMspXml(schedule, activity, activityId))].join(' ');
   },
 });
 

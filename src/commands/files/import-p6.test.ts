@@ -31,9 +31,7 @@ it.each<[open: ActivityStatus, inP6: ActivityStatus]>([
   replaceProject(bridge(open));
   const { schedule } = projectStore.getState();
   expect(await pull(bridge(inP6))).toBe(false);
-  expect(askToConfirm).toHaveBeenCalledExactlyOnceWith(
-    expect.stringMatching(/^1 activity has been started or finished/),
-  );
+  expect(askToConfirm).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^1 task has been started or finished/));
   expect(projectStore.getState().schedule).toBe(schedule);
 });
 

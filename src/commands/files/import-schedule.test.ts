@@ -16,8 +16,8 @@ vi.stubGlobal('document', { hidden: true });
 
 test.each([
   ['takes the place of', 'TOWER', importSchedule, ['BRIDGE', 0], 'Imported BRIDGE'],
-  ['is no update of', 'BRIDGE', importSchedule, ['BRIDGE', 1], 'The file holds no activities of BRIDGE.'],
-  ['is no baseline of', 'TOWER', assignBaseline, ['TOWER', 1], 'The file holds no activities of BRIDGE.'],
+  ['is no update of', 'BRIDGE', importSchedule, ['BRIDGE', 1], 'The file holds no tasks of BRIDGE.'],
+  ['is no baseline of', 'TOWER', assignBaseline, ['TOWER', 1], 'The file holds no tasks of BRIDGE.'],
 ])('a file without activities %s the open project %s', async (_, projectCode, command, expected, status) => {
   replaceProject(exampleProject({ A: {} }, [], { projectCode }));
   const { TASK, ...withoutTasks } = bridgeTables;
@@ -30,6 +30,7 @@ test.each([
 
 test.each([
   ['p6', '2 activities, 1 relationship, 0 resources. Data date 09-Mar-26.'],
+  ['4d', '2 tasks, 1 relationship, 0 resources. Data date 09-Mar-26.'],
   ['msp', '2 tasks, 1 link, 0 resources. Status date 09-Mar-26.'],
 ] as const)('an import is told in the words of the %s layout', async (mode, told) => {
   const { update, config } = configStore.getState();
@@ -46,6 +47,6 @@ test('an update that takes links from the model asks for them too, and a no keep
   const before = projectStore.getState();
   const asked = vi.mocked(askToConfirm).mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(false);
   expect(await applyImportedSchedule(exampleProject({ A: {} }))).toBe(false);
-  expect(asked.mock.lastCall?.[0]).toContain('The file lacks the activities of 1 of 2 links.');
+  expect(asked.mock.lastCall?.[0]).toContain('The file lacks the tasks of 1 of 2 links.');
   expect(projectStore.getState()).toEqual({ ...before, status: 'Import cancelled.' });
 });

@@ -79,9 +79,10 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   // An empty issue of the open project would leave nothing of it.
   if (open.projectCode === imported.projectCode && open.activities.length > 0) expectActivities(imported);
   const matches = counterparts(imported, open).size;
+  const { activityId } = words();
   const question = [
     `Update the open schedule (${open.projectCode}) with this file?`,
-    `${matches} Activity IDs match. Links will be kept by Activity ID.`,
+    `${counted(matches, `${activityId} matches`, `${activityId}s match`)}. Links will be kept by ${activityId}.`,
     'Cancel to load it as a new project instead.',
   ];
   return matches > 0 && askToConfirm(question.join('\n\n'));

@@ -38,10 +38,10 @@ it.each<[P6PushResult | Error, string]>([
     { pendingApproval: true },
     'Sent for approval: an admin reviews the change in Settings > Security before it goes to P6.',
   ],
-  [{ updated: 12, skipped: [] }, 'Sent progress for 12 activities to P6. Reschedule in P6 (F9).'],
+  [{ updated: 12, skipped: [] }, 'Sent progress for 12 tasks to P6. Reschedule in P6 (F9).'],
   [
     { updated: 1, skipped: [...'abcdefghi'] },
-    'Sent progress for 1 activity to P6. Not sent (new in Vantrel, use XER): a, b, c, d, e, f, g, h…. Reschedule in P6 (F9).',
+    'Sent progress for 1 task to P6. Not sent (new in Vantrel, use XER): a, b, c, d, e, f, g, h…. Reschedule in P6 (F9).',
   ],
   [new Error('P6 is down.'), 'P6 update failed: P6 is down.'],
 ])('sends the project without its XER tables, and tells of %j', async (answer, status) => {

@@ -9,6 +9,7 @@ import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { type StoredCopy, storedCopy } from '../../state/stored-copy';
+import { words } from '../../state/terms';
 import { markAsKept } from '../../state/unsaved-work';
 import { mayOnlyRead } from '../../storage/administration';
 import { finishAutomaticRun } from '../automatic-scheduling';
@@ -67,7 +68,7 @@ async function write(save: Save): Promise<void> {
     const file = makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) });
     target.copy = await storeWork(backend, target.copy ?? { id: makeId('prj') }, file, onProgress);
     recordCopy(save, target.copy);
-    const isNowOne = parts.schedule.projects ? ' Its projects are now one, with no Activity ID twice.' : '';
+    const isNowOne = parts.schedule.projects ? ` Its projects are now one, with no ${words().activityId} twice.` : '';
     if (isNowOne) amendProject(save.session, asOneProject);
     recordSuccess(save, `Saved ${nameOf(save)} to ${backend.label} (version ${target.copy.version}).${isNowOne}`);
   } catch (error) {

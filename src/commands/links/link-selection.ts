@@ -41,11 +41,11 @@ export function linkSelection(profileId: string): void {
 
 /** The same without the tab in which a profile is chosen. Who never chose one there installs. */
 export const linkByKeys: Command = {
-  label: 'Link selection to activity',
+  label: 'Link selection to task',
   icon: Link,
   keys: ['Ctrl+Shift+A'],
   enabled: (project) => activityToLink(project) !== undefined && project.selectedElements.size > 0,
-  hint: () => 'To link: select elements in the 3D view and one activity, then push Ctrl+Shift+A.',
+  hint: () => 'To link: select elements in the 3D view and one task, then push Ctrl+Shift+A.',
   action: 'Linking',
   run: () => {
     const { schedule, selectedActivity, leftTab, ganttFilter } = projectStore.getState();

@@ -53,6 +53,8 @@ export function levelResources(
 interface WarningWords {
   activity: string;
   float: string;
+  /** Says where resources get their limits. */
+  setLimits: string;
   /** A single activity, if not by its Activity ID. */
   nameOf?: ((activity: Activity) => string) | undefined;
 }
@@ -62,14 +64,13 @@ export function* levelInSteps(
   schedule: Schedule,
   options: Partial<LevelingOptions> = {},
   now: Time = wallClockNow(),
-  words: WarningWords = { activity: 'activity', float: 'float' },
+  words: WarningWords = { activity: 'activity', float: 'float', setLimits: 'Set limits in the Resources window.' },
 ): Steps<LevelingResult> {
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
   const leveler = new Leveler(schedule, settings, now);
   if (!leveler.hasResources) {
-    const warning =
-      'No resource has a max units per hour, so there is nothing to level. Set limits in the Resources window.';
-    return leveler.result([warning]);
+    const nothingToLevel = 'No resource has a max units per hour, so there is nothing to level.';
+    return leveler.result([`${nothingToLevel} ${words.setLimits}`]);
   }
   yield 0;
   yield* leveler.run();

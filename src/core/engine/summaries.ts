@@ -41,7 +41,7 @@ export function spanSummaries(
       const problem =
         activity.type === 'loe'
           ? 'level-of-effort has no predecessor and successor to span'
-          : 'summary has no activities below it';
+          : 'summary has nothing below it';
       warnings.push(`${activity.code}: ${problem}`);
     }
     const { start, finish } = dates ?? activity;

@@ -3,11 +3,10 @@ import { setStatusText } from '../../commands/commit-schedule';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { words } from '../../state/terms';
 import { showInDialog } from '../../ui/dialogs/dialog';
 import { swallowSecondClick } from '../../ui/second-click';
 import { sayInReports } from '../state/reports-store';
-
-const belongsElsewhere = 'That activity belongs to another project: open the project first, then click it again.';
 
 /** Leaves the reports for an activity in the schedule. That of another project than the open one is refused. */
 export function openActivityFromWidget(schedule: Schedule, activityId: string): void {
@@ -17,6 +16,7 @@ export function openActivityFromWidget(schedule: Schedule, activityId: string): 
     swallowSecondClick();
     return;
   }
+  const belongsElsewhere = `That ${words().activity} belongs to another project: open the project first, then click it again.`;
   setStatusText(belongsElsewhere);
   // The page covers the status line, and a list behind a figure covers the page.
   sayInReports(belongsElsewhere, true);

@@ -10,7 +10,7 @@ const numberColumns: ReadonlySet<ColumnKey> = new Set(['pct', 'tf', 'links']);
 export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) {
   const titles: [ColumnKey, ReactNode, string?][] = [
     ['code', terms.activityId],
-    ['name', 'Name', 'The activity name'],
+    ['name', 'Name', 'The task name'],
     ['start', 'Start'],
     ['finish', 'Finish'],
     ['pct', '%', terms.percentComplete],

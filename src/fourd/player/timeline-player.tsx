@@ -34,9 +34,7 @@ export function TimelinePlayer() {
   const focusAfterMouse = useFocusAfterMouse();
   useFrameLoop(playing, advancePlayback);
   if (!span) {
-    const advice = hasSchedule
-      ? 'The timeline begins with the first activity.'
-      : 'Load a schedule to use the timeline.';
+    const advice = hasSchedule ? 'The timeline begins with the first task.' : 'Load a schedule to use the timeline.';
     return <p className="timeline muted">{advice}</p>;
   }
   return (

@@ -40,7 +40,7 @@ function LinkSections() {
     <>
       <Section title="Coverage">
         <p className="share">
-          Work activities linked: <b>{wholePercent(check.coverage.activities)}</b>
+          Work tasks linked: <b>{wholePercent(check.coverage.activities)}</b>
         </p>
         <p className="share">
           Model elements linked: <b>{elements.length > 0 ? wholePercent(check.coverage.elements) : 'no model'}</b>
@@ -62,8 +62,8 @@ function UnlinkedActivities({ activities }: { activities: readonly Activity[] })
     sendGanttCommand('scroll-to-selected');
   };
   return (
-    <Section title={`Activities with nothing to show (${activities.length})`}>
-      {activities.length === 0 && <p className="good">Every work activity has linked elements.</p>}
+    <Section title={`Tasks with nothing to show (${activities.length})`}>
+      {activities.length === 0 && <p className="good">Every work task has linked elements.</p>}
       <CappedList items={activities} most={activitiesShown}>
         {(activity) => (
           <>
@@ -98,7 +98,7 @@ function UnlinkedElements({ elements }: { elements: readonly ModelElement[] }) {
 function DoubleInstalls({ doubles }: { doubles: LinkCheck['duplicateInstalls'] }) {
   if (doubles.length === 0) return null;
   return (
-    <Section title={`Installed by more than one activity (${doubles.length})`}>
+    <Section title={`Installed by more than one task (${doubles.length})`}>
       <p className="side-note">Often a double count. Check whether one should be a different profile.</p>
       <CappedList items={doubles} most={doublesShown}>
         {({ element, activities }) => `${element.name}: ${cappedCodes(activities, installersShown)}`}
@@ -114,9 +114,7 @@ function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { c
     const broken = new Set([...orphanActivityLinks, ...orphanElementLinks]);
     const question = [
       `Remove ${counted(broken.size, 'broken link')}? This cannot be undone.`,
-      ...(orphanActivityLinks.length > 0
-        ? ['Links to deleted activities work again when the deletion is undone.']
-        : []),
+      ...(orphanActivityLinks.length > 0 ? ['Links to deleted tasks work again when the deletion is undone.'] : []),
       ...(orphanElementLinks.length > 0 ? ['Links to elements of another model work again once that is loaded.'] : []),
     ];
     if (!(await isConfirmed(question.join('\n\n')))) return;
@@ -126,9 +124,9 @@ function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { c
   return (
     <Section title="Broken links">
       <p>
-        {orphanActivityLinks.length} to{' '}
-        {nounFor(orphanActivityLinks.length, 'a missing activity', 'missing activities')} · {orphanElementLinks.length}{' '}
-        to {nounFor(orphanElementLinks.length, 'an element', 'elements')} not in the loaded model
+        {orphanActivityLinks.length} to {nounFor(orphanActivityLinks.length, 'a missing task', 'missing tasks')} ·{' '}
+        {orphanElementLinks.length} to {nounFor(orphanElementLinks.length, 'an element', 'elements')} not in the loaded
+        model
       </p>
       <div className="side-buttons">
         <Button onClick={remove}>Remove broken links</Button>

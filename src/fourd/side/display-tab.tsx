@@ -17,7 +17,7 @@ const choices: { [Field in Setting]: readonly [value: SimSettings[Field], label:
   ],
   colorMode: [
     ['profile', 'Appearance profile'],
-    ['status', 'Activity status vs baseline'],
+    ['status', 'Task status vs baseline'],
     [
       'plan-vs-actual',
       'Planned vs actual (ahead / behind)',

@@ -27,7 +27,7 @@ function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleRep
           <span className={projectFinish > previousFinish ? 'bad' : 'good'}>(was {finishBefore})</span>
         )}
         <br />
-        {counted(criticalCount, 'critical activity')} · {counted(warnings.length, 'warning')}
+        {counted(criticalCount, 'critical task')} · {counted(warnings.length, 'warning')}
       </p>
       <CappedList items={warnings} most={warningsShown}>
         {(warning) => <Warning schedule={schedule} text={warning} />}

@@ -21,13 +21,13 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
         {changed.length} changed · {added.length} added · {removed.length} removed
         <br />
         Links kept: {keptLinks}
-        {droppedLinks > 0 && <span className="bad phrase"> · dropped: {droppedLinks} (activities removed)</span>}
+        {droppedLinks > 0 && <span className="bad phrase"> · dropped: {droppedLinks} (tasks removed)</span>}
       </p>
       {changed.length > 0 && (
         <table className="side-table changes">
           <thead>
             <tr>
-              <th>Activity</th>
+              <th>Task</th>
               <th>Finish / status</th>
             </tr>
           </thead>
@@ -42,7 +42,7 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
       {changed.length > changesShown && <p className="muted">{andMore(changed.length - changesShown)}</p>}
       {added.length > 0 && (
         <p>
-          <b>New activities (need links):</b> {cappedCodes(added, additionsShown)}
+          <b>New tasks (need links):</b> {cappedCodes(added, additionsShown)}
         </p>
       )}
     </Section>

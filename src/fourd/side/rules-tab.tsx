@@ -1,5 +1,6 @@
 import { useDeferredValue, useRef, useState } from 'react';
 import { randomUuid } from '../../basics/ids';
+import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { findLinkRules, runLinkRules } from '../../commands/links/run-rules';
 import { isConfirmed } from '../../commands/questions';
@@ -19,12 +20,17 @@ const matchChoices: readonly Choice<LinkRule['match']>[] = [
   ['startsWith', 'starts with'],
 ];
 
+const calledTasks = remembered((fields: readonly FieldOption[]) =>
+  fields.map(({ value, label }): FieldOption => ({ value, label: label.replace(/^Activity\b/, 'Task') })),
+);
+
 const hasBothSides = ({ schedule, elements }: ProjectStoreState) => schedule !== null && elements.length > 0;
 
 /** Links many elements at once, by what their properties have in common with the activities. */
 export function RulesTab() {
   // Finding the fields takes all activities, so a key press in the details is drawn first.
-  const fields = activityFieldOptions(useDeferredValue(projectStore.useValue((state) => state.schedule)));
+  const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
+  const fields = calledTasks(activityFieldOptions(schedule));
   const canRun = projectStore.useValue(hasBothSides);
   const [elementProperty, setElementProperty] = useChosenProperty('Name');
   const [activityField, setActivityField] = useState('code');
@@ -49,13 +55,13 @@ export function RulesTab() {
     <>
       <AutoDetect fields={fields} edited={rule} onUse={take} />
       <Section title="New rule">
-        <p className="side-note">Link elements whose property matches an activity field.</p>
+        <p className="side-note">Link elements whose property matches a task field.</p>
         <div className="form-lines long-labels">
           <PropertyChooser label="Element property" value={elementProperty} onChange={setElementProperty} />
           <Field label="Match">
             <Select value={match} options={matchChoices} onChange={setMatch} />
           </Field>
-          <Field label="Activity field">
+          <Field label="Task field">
             <Select
               value={activityField}
               options={fields.map(({ value, label }) => [value, label])}
@@ -96,9 +102,7 @@ function AutoDetect({ fields, edited, onUse }: AutoDetectProps) {
     elementProperty === edited.elementProperty && activityField === edited.activityField && edited.match === 'equals';
   return (
     <Section title="Auto-detect">
-      <p className="side-note">
-        Scan the model for a property that already holds Activity IDs, names, WBS or activity codes.
-      </p>
+      <p className="side-note">Scan the model for a property that already holds Task IDs, names, WBS or task codes.</p>
       <div className="side-buttons">
         <Button
           disabled={!canSearch}
@@ -120,7 +124,7 @@ function AutoDetect({ fields, edited, onUse }: AutoDetectProps) {
                 </code>{' '}
                 = <code>{labelOf(one.activityField, fields)}</code>
                 <p className="side-note">
-                  {counted(one.elementMatches, 'element')} → {counted(one.activityMatches, 'activity')}
+                  {counted(one.elementMatches, 'element')} → {counted(one.activityMatches, 'task')}
                 </p>
               </div>
               <button type="button" className="link" onClick={() => onUse(one)}>

@@ -80,8 +80,8 @@ function SelectByProperty({ elements, hasSelection }: { elements: readonly Model
         </Button>
       </div>
       <p className="side-note">
-        Click in the 3D view to select. Shift/Ctrl-click adds to the selection. Alt-click an activity to select its
-        linked elements; double-click jumps the timeline to its start.
+        Click in the 3D view to select. Shift/Ctrl-click adds to the selection. Alt-click a task to select its linked
+        elements; double-click jumps the timeline to its start.
       </p>
       <OutOfReachNote elements={elements} />
     </Section>
@@ -118,13 +118,13 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
   const activityText = activity && `${activity.code} – ${activity.name}`;
   const activityTitle = activity && `${activity.code} – ${notedName(activity)}`;
   return (
-    <Section title="Link selection to activity">
+    <Section title="Link selection to task">
       <div className="side-card">
         <p>
           <b>{counted(count, 'element')}</b> selected
         </p>
         <p className="clamped" title={activityTitle}>
-          Activity:{' '}
+          Task:{' '}
           {activity ? (
             <b>{activity.inactive ? <s>{activityText}</s> : activityText}</b>
           ) : (
@@ -141,11 +141,11 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
         </Button>
       </div>
       <div className="side-buttons">
-        <Button title="Select the elements already linked to this activity" disabled={!activity} onClick={selectLinked}>
+        <Button title="Select the elements already linked to this task" disabled={!activity} onClick={selectLinked}>
           Select linked
         </Button>
         <Button disabled={!hasLinks} onClick={unlinkSelection}>
-          {activity ? 'Unlink from activity' : 'Unlink all'}
+          {activity ? 'Unlink from task' : 'Unlink all'}
         </Button>
       </div>
     </Section>

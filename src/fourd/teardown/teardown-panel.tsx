@@ -145,7 +145,7 @@ function FocusRow() {
   return (
     <CheckBox
       label="Work under way"
-      title="The elements of the activities under way in red; the rest ghosted"
+      title="The elements of the tasks under way in red; the rest ghosted"
       checked={focus}
       onChange={(focus) => change({ focus })}
     />

@@ -7,6 +7,7 @@ import { runCommand } from '../../commands/command';
 import { inactiveNote } from '../../core/schedule/counted';
 import { activityCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
+import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { focusToRetype } from '../../ui/focus';
 import { CommandButton } from '../command-button';
@@ -36,9 +37,10 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const activity = projectStore.useValue(focusedActivity);
   const editor = useRef<HTMLDivElement>(null);
+  const words = useWords();
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
   const className = classNames('details', isLow && 'low');
-  if (bare && !activity) return <p className={classNames(className, 'muted')}>Select an activity.</p>;
+  if (bare && !activity) return <p className={classNames(className, 'muted')}>Select {words.anActivity}.</p>;
   const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
   const has = (section: DetailSection) => only?.includes(section) ?? true;
   const add = () => {
@@ -50,9 +52,13 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
       {!bare && (
         <div className="details-bar">
           <button type="button" className="tb" onClick={add}>
-            + New activity{activity && ' after this'}
+            + New {words.activity}
+            {activity && ' after this'}
           </button>
-          <CommandButton command={deleteActivity} title="Delete the selected activity and its relationships">
+          <CommandButton
+            command={deleteActivity}
+            title={`Delete the selected ${words.activity} and its ${words.relationship}s`}
+          >
             Delete
           </CommandButton>
           {activity ? (
@@ -61,7 +67,7 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
             </span>
           ) : (
             <button type="button" className="link" onClick={() => projectStore.getState().setLeftTab('gantt')}>
-              Pick an activity in the Gantt
+              Pick {words.anActivity} in the Gantt
             </button>
           )}
         </div>

@@ -3,6 +3,7 @@ import { textOf, withText } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
 import { codeTypesInUse, codeValuesOfOthers } from '../../core/schedule/names-in-use';
 import { projectStore } from '../../state/project-store';
+import { useTerms } from '../../state/terms';
 import type { Choice } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
@@ -31,7 +32,7 @@ export function CodeSection({ schedule: { activities, codeTypes = [] }, activity
   };
   return (
     <section className="details-named">
-      <h3>Activity codes</h3>
+      <h3>{useTerms().activity} codes</h3>
       {types.length > 0 && (
         <div className="details-lines">
           {types.map((type) => (

@@ -19,6 +19,7 @@ import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { useWords } from '../../state/terms';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { DateInput, Field, NumberInput } from '../../ui/controls/fields';
@@ -147,12 +148,14 @@ interface DateSectionProps extends SectionProps {
 }
 
 export function DateSection({ schedule, activity, dayHours }: DateSectionProps) {
+  const words = useWords();
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish } = activity;
   const critical = isOpenCritical(activity);
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
     `${formatShortDate(from) || '–'} → ${formatShortDate(to) || '–'}`;
   // No run gives late dates to what is done, to what only spans other work or to what is inactive.
-  const noLateDates = isFixed(activity) || isSummaryLike(activity) || activity.inactive ? '–' : 'run Schedule (F9)';
+  const noLateDates =
+    isFixed(activity) || isSummaryLike(activity) || activity.inactive ? '–' : `run ${words.schedule} (F9)`;
   const days = (hours: number | null | undefined) => (hours == null ? '–' : `${hoursAsDays(hours, dayHours, 2)}d`);
   const floats = `${days(activity.totalFloatHours)} / ${days(activity.freeFloatHours)}`;
   return (

@@ -4,18 +4,20 @@ import { textOf, withText } from '../../basics/keyed-texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { askForName } from '../../commands/questions';
 import { projectStore } from '../../state/project-store';
+import { useWords } from '../../state/terms';
 import { Field } from '../../ui/controls/fields';
 import type { SectionProps } from './section';
-
-const question = 'New notebook topic (for every activity), e.g. Delay Reason, Scope, Site Instructions:';
 
 /** What is noted of an activity, in general and under the topics of the project. */
 export function NotebookSection({ schedule: { notebookTopics = [] }, activity }: SectionProps) {
   const { id, notes = '', notebook } = activity;
   const section = useRef<HTMLElement>(null);
+  const words = useWords();
   const { updateActivity } = projectStore.getState();
   const addTopic = async () => {
-    const topic = await askForName(question);
+    const topic = await askForName(
+      `New notebook topic (for every ${words.activity}), e.g. Delay Reason, Scope, Site Instructions:`,
+    );
     if (!topic || notebookTopics.includes(topic)) return;
     flushSync(() =>
       commitSchedule(
@@ -36,7 +38,7 @@ export function NotebookSection({ schedule: { notebookTopics = [] }, activity }:
       <Field label="General notes">
         <textarea
           rows={4}
-          placeholder="General notes for this activity: assumptions, delays, instructions…"
+          placeholder={`General notes for this ${words.activity}: assumptions, delays, instructions…`}
           value={notes}
           onChange={({ target }) => updateActivity(id, { notes: target.value || undefined })}
         />

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
-import { counted } from '../../basics/texts';
+import { counted, withCapital } from '../../basics/texts';
 import { activityMember } from '../../core/portfolio/members';
 import {
   type Activity,
@@ -12,7 +12,7 @@ import {
 import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { useTerms } from '../../state/terms';
+import { useTerms, useWords, words } from '../../state/terms';
 import { AddRow } from '../../ui/controls/add-row';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -74,6 +74,7 @@ interface TableProps {
 }
 
 function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
+  const words = useWords();
   if (links.length === 0) return <p className="muted">None.</p>;
   const { selectActivity, updateRelationship, deleteRelationship, setStatus } = projectStore.getState();
   return (
@@ -96,7 +97,9 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                 </button>{' '}
                 <span className="muted">{far?.name}</span>
               </td>
-              <td title="Driving: this link sets the successor's early date (relationship free float 0). Run Schedule (F9) to update.">
+              <td
+                title={`Driving: this link sets the successor's early date (relationship free float 0). Run ${words.schedule} (F9) to update.`}
+              >
                 <FloatText link={link} dayHours={dayHours} />
               </td>
               <td>
@@ -117,10 +120,12 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
               </td>
               <td>
                 <RemovalButton
-                  title={`Remove the link with ${far?.code ?? 'a missing activity'}`}
+                  title={`Remove the link with ${far?.code ?? `a missing ${words.activity}`}`}
                   onRemove={() => {
                     deleteRelationship(link.id);
-                    setStatus(`Removed the link with ${far?.code ?? 'a missing activity'}. Press F9 to reschedule.`);
+                    setStatus(
+                      `Removed the link with ${far?.code ?? `a missing ${words.activity}`}. Press F9 to reschedule.`,
+                    );
                   }}
                 />
               </td>
@@ -180,11 +185,13 @@ function addLinkByCode(
   const wanted = code.trim().toLowerCase();
   const found = schedule && activityWithCode(schedule, wanted, activity);
   if (!found) {
-    setStatus(`No activity with ID ${code}.`);
+    setStatus(`No ${words().activity} with ID ${code}.`);
     return false;
   }
   if (found.id === activity.id) {
-    setStatus(`An activity cannot be its own ${side === 'predecessors' ? 'predecessor' : 'successor'}.`);
+    setStatus(
+      `${withCapital(words().anActivity)} cannot be its own ${side === 'predecessors' ? 'predecessor' : 'successor'}.`,
+    );
     return false;
   }
   const [predecessorId, successorId] = side === 'predecessors' ? [found.id, activity.id] : [activity.id, found.id];

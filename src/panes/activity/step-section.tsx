@@ -13,6 +13,7 @@ import { percentTypeLabels } from '../../core/fields/labels';
 import type { ActivityStep } from '../../core/schedule/activity';
 import type { StepTemplate } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
+import { useWords } from '../../state/terms';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
@@ -31,6 +32,7 @@ const templateChoices = remembered((templates: readonly StepTemplate[]): Choice<
 export function StepSection({ schedule: { stepTemplates = [] }, activity }: SectionProps) {
   const { id, code, steps = [], pctType = 'duration' } = activity;
   const section = useRef<HTMLElement>(null);
+  const words = useWords();
   const { updateActivity } = projectStore.getState();
   const change = (place: number, field: string, fields: Partial<ActivityStep>) =>
     updateActivity(id, stepsChange(activity, changedAt(steps, place, fields)), `Edit ${field} of step ${place + 1}`);
@@ -127,8 +129,8 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
           />
         </Field>
         <p className="muted">
-          With the Physical type, the weighted step progress becomes the activity's % complete. Templates apply to every
-          selected activity.
+          With the Physical type, the weighted step progress becomes the {words.activity}'s % complete. Templates apply
+          to every selected {words.activity}.
         </p>
       </div>
     </section>

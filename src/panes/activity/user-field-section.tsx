@@ -43,7 +43,7 @@ export function UserFieldSection({ schedule: { udfDefs = [] }, activity: { id, u
         textLabel="Value"
         onAdd={(name, text) => set(name, text, `Add user field ${name}`)}
       />
-      {layout === '4d' && <p className="muted">User fields can drive link rules (Rules tab → activity field).</p>}
+      {layout === '4d' && <p className="muted">User fields can drive link rules (Rules tab → Task field).</p>}
     </section>
   );
 }

@@ -73,7 +73,7 @@ function Quantities({ schedule, elements }: { schedule: Schedule; elements: read
             value={by}
             options={[
               ['type', 'By type'],
-              ['activity', 'By activity'],
+              ['activity', 'By task'],
             ]}
             onChange={setGrouping}
           />

@@ -7,7 +7,11 @@ export interface TrainingGlossaryEntry {
 
 export const trainingGlossary: readonly TrainingGlossaryEntry[] = [
   { term: '4D', def: 'A 3D model with time: every element is linked to the activity that builds it.' },
-  { term: 'Activity', alt: 'Task (Project)', def: 'A piece of work with a duration, dates and links to other work.' },
+  {
+    term: 'Activity',
+    alt: 'Task (Project, 4D)',
+    def: 'A piece of work with a duration, dates and links to other work.',
+  },
   { term: 'Actual cost (AC)', def: 'What the work done so far has really cost.' },
   {
     term: 'Actual dates',

@@ -61,7 +61,10 @@ export const orientationTour: TrainingLesson = {
               <b>Reports</b> has the dashboards.
             </li>
           </ul>
-          <p>Some words change too: an activity is a task in Project, and the data date is the status date.</p>
+          <p>
+            Some words change too: an activity is a task in Project and 4D, and Project has a status date for the data
+            date.
+          </p>
         </>
       ),
     },

@@ -26,7 +26,7 @@ export const simulationTour: TrainingLesson = {
       body: () => (
         <p>
           The 4D layout adds a 3D model, a timeline to play, and the tools that link the model to the schedule. In a 4D
-          model, every element knows the activity that builds it.
+          model, every element knows the activity that builds it. This layout calls activities tasks.
         </p>
       ),
     },
@@ -88,17 +88,17 @@ export const simulationTour: TrainingLesson = {
           <p>These tabs hold the tools:</p>
           <ul>
             <li>
-              <b>Rules</b> link elements to activities, for example where a property holds the Activity ID. In the
-              sample, one rule links 202 elements.
+              <b>Rules</b> link elements to tasks, for example where a property holds the Task ID. In the sample, one
+              rule links 202 elements.
             </li>
             <li>
               <b>Profiles</b> decide how each kind of work looks.
             </li>
             <li>
-              <b>Selection</b> finds the elements of the selected activity, and links others by hand.
+              <b>Selection</b> finds the elements of the selected task, and links others by hand.
             </li>
           </ul>
-          <p>Alt-click an activity to select its elements.</p>
+          <p>Alt-click a task to select its elements.</p>
         </>
       ),
     },

@@ -74,9 +74,6 @@ export const nextOverallocation: Command = {
   },
 };
 
-/** This layout has another place for them, which assumes 100% where there is none. */
-const whereLimitsAre = 'Type limits into the Resource Sheet, even 100%.';
-
 async function levelTasks(
   label: string,
   sentence: (finish: string) => string,
@@ -84,7 +81,7 @@ async function levelTasks(
 ): Promise<boolean> {
   const { opened } = projectStore.getState();
   const outcome = ({ projectFinish, warnings: [warning = ''] }: LevelingResult) =>
-    `${sentence(formatShortDate(projectFinish))} ${warning.replace('Set limits in the Resources window.', whereLimitsAre)}`.trim();
+    `${sentence(formatShortDate(projectFinish))} ${warning}`.trim();
   let isDone = false;
   await announceWork('Leveling…', async () => {
     const { schedule, opened: openedNow } = projectStore.getState();

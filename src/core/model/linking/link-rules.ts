@@ -90,7 +90,7 @@ export function activityFieldOptions(schedule: Schedule | null): readonly FieldO
 const noMatches = { elementMatches: 0, activityMatches: 0 };
 
 const tooManyLinks = (property: string) =>
-  `the rule on ${property} would bring the links to more than ${mostLinks.toLocaleString('en')}; match values that fewer activities share.`;
+  `the rule on ${property} would bring the links to more than ${mostLinks.toLocaleString('en')}; match values that fewer tasks share.`;
 
 const fieldOptionsOf = remembered((activities: readonly Activity[]): FieldOption[] => [
   { value: 'code', label: 'Activity ID' },

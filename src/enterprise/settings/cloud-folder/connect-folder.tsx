@@ -7,6 +7,7 @@ import {
   effectiveMicrosoftClientId,
 } from '../../../state/cloud-clients';
 import { configStore } from '../../../state/config-store';
+import { words } from '../../../state/terms';
 import type { CloudAccount, CloudClient, CloudFolderEntry, CloudProvider } from '../../../storage/cloud/cloud-client';
 import { Segmented } from '../../../ui/controls/segmented';
 import type { Action } from '../../../ui/use-action';
@@ -108,7 +109,7 @@ function Browsing({ visit, onMove, action }: { visit: Visit; onMove: (visit: Vis
       if (!isLatest()) return;
       const user = { email: account.email, name: account.name, role: 'planner' as const };
       configStore.getState().update({ storage: client.provider, cloudFolder: { id, name }, user });
-      return `Connected to ${client.label} folder "${name}". Projects you commit are saved there.`;
+      return `Connected to ${client.label} folder "${name}". Projects you ${words().save.toLowerCase()} are kept there.`;
     });
   return (
     <FolderBrowser

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
 import type { ConnectionCheck, P6Connection } from '../../../interchange/team/connections';
-import { configStore } from '../../../state/config-store';
+import { configStore, useShownLayout } from '../../../state/config-store';
 import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
 import { AddButton } from '../../../ui/controls/add-button';
@@ -15,14 +15,22 @@ import { ConnectionForm, p6ConnectionKinds } from './connection-form';
 import { useP6Connections } from './use-p6-connections';
 import './p6-connections.css';
 
+/** Where each layout imports and exports XER files. */
+const fileCommands = {
+  p6: 'File › Import… / Export… (XER)',
+  msp: 'File › Open / Save As',
+  '4d': 'Import schedule / Export → P6 XER',
+};
+
 /** The ways to Primavera P6 that the desktop host or the team's server takes. */
 export function P6ConnectionsTab() {
   const backend = configStore.useValue((state) => state.backend);
+  const layout = useShownLayout();
   if (backend.caps.p6) return <Connections key={backend.place} backend={backend} />;
   return (
     <p className="muted">
       Connecting to P6 needs the Vantrel desktop app or a Vantrel Server. In the browser, exchange data with P6 through
-      XER files (Import schedule / Export → P6 XER).
+      XER files ({fileCommands[layout]}).
     </p>
   );
 }

@@ -30,7 +30,7 @@ export async function splitSelection(split: Split, name?: string): Promise<void>
   await changeParts(asked, wholes, {
     work: 'Splitting…',
     steps: (model) => splitElements(model, wholes, split, name),
-    report: `Split ${counted(wholes.size, 'element')} into ${each} parts each. Link each part to its activity.`,
+    report: `Split ${counted(wholes.size, 'element')} into ${each} parts each. Link each part to its task.`,
   });
 }
 
@@ -61,7 +61,7 @@ async function changeParts(
 ): Promise<void> {
   const { setStatus } = projectStore.getState();
   const mixed = builtInParts(asked, wholes).length;
-  const question = `The parts of ${counted(mixed, 'element')} are linked to activities of their own.`;
+  const question = `The parts of ${counted(mixed, 'element')} are linked to tasks of their own.`;
   const loss = 'What takes their place is linked to all of these. This cannot be undone. Go on?';
   if (mixed > 0 && !(await isConfirmed(`${question} ${loss}`))) return;
   try {

@@ -22,7 +22,7 @@ export function Paths() {
   return (
     <Section title={`Equipment paths (${paths.length})`}>
       <p className="side-note">
-        Move the selected elements (a crane, a delivery truck) along a path while an activity runs.
+        Move the selected elements (a crane, a delivery truck) along a path while a task runs.
       </p>
       {draft ? <DrawnPath points={draft} /> : <NewPath />}
       {paths.length > 0 && (
@@ -50,7 +50,7 @@ function NewPath() {
     <>
       <p className="side-card">
         <span>
-          {counted(elementCount, 'element')} · activity:{' '}
+          {counted(elementCount, 'element')} · task:{' '}
           {code ? <b>{code}</b> : <span className="muted">pick one in the Gantt</span>}
         </span>
       </p>

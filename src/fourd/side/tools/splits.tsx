@@ -47,9 +47,7 @@ export function Splits() {
   const canSplit = hasSelection && partsOf('', split).length > 1;
   return (
     <Section title="Split into pours / bays">
-      <p className="side-note">
-        Cut the selected elements into parts. Each part can then be linked to its own activity.
-      </p>
+      <p className="side-note">Cut the selected elements into parts. Each part can then be linked to its own task.</p>
       {/* Its choices are too long to stand beside a label. */}
       <Select title="Split type" value={type} options={typeChoices} onChange={setType} />
       <div className="form-lines long-labels">
