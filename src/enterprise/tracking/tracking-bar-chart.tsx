@@ -49,7 +49,7 @@ export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartP
         isLong
         staying={isGrouped ? 3 : 2}
       />
-      <p className="muted">{trackingRules}</p>
+      <p className="muted">{trackingRules(metric)}</p>
     </>
   );
 }

@@ -33,7 +33,7 @@ export function TrackingTable({ bands, isGrouped }: BandsProps) {
         hasFigures
         staying={2}
       />
-      <p className="muted">{trackingRules}</p>
+      <p className="muted">{trackingRules()}</p>
     </>
   );
 }

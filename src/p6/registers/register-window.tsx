@@ -71,4 +71,4 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
 
 const noRows: readonly RegisterRow[] = [];
 
-const parameterHint = `Parameters: ${[...thresholdParameters.keys()].join(', ')} (days or %).`;
+const parameterHint = `Parameters: ${[...thresholdParameters.keys()].join(', ')} (days or %; a variance below 0 is late).`;

@@ -16,11 +16,19 @@ export const trackingMetrics = [
   { key: 'critical', label: 'Critical Activities (open)', format: 'count' },
 ] as const satisfies readonly { key: keyof TrackingRow; label: string; format: TrackingFormat }[];
 
-/** By which rules the figures go, as other places tell some of them by others. */
-export const trackingRules =
-  'Percentages, SPI and CPI go by cost. EAC is actual + remaining cost. Finish variance: minus is late. Levels of effort count as activities.';
-
 export type TrackingMetricKey = (typeof trackingMetrics)[number]['key'];
+
+const rules: readonly [sentence: string, of: readonly TrackingMetricKey[]][] = [
+  ['Percentages, SPI and CPI go by cost.', ['earnedPct', 'plannedPct', 'spi', 'cpi']],
+  ['EAC is actual + remaining cost.', ['eac']],
+  ['Finish variance: minus is late.', ['finishVarianceDays']],
+  ['Levels of effort count as activities.', ['critical']],
+];
+
+/** By which rules the figures go, or one of them, as other places tell some by others. */
+export function trackingRules(metric?: TrackingMetricKey): string {
+  return rules.flatMap(([sentence, of]) => (!metric || of.includes(metric) ? sentence : [])).join(' ');
+}
 
 export function trackingMetric(key: TrackingMetricKey) {
   return trackingMetrics.find((metric) => metric.key === key) ?? trackingMetrics[0];
