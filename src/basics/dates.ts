@@ -32,7 +32,13 @@ export function formatDay(time: Time | null | undefined): string {
   }
 }
 
-/** The same with the hour and minute: "05-Mar-26 08:00". */
+/** What a typed text lacks that is no date, behind the name of its field. */
+export function datesNeed(): string {
+  const example = formatDay(Date.UTC(2026, 2, 5));
+  return `needs a day, a month and a year from 1900 on. The 5th of March is ${example}.`;
+}
+
+/** A day with the hour and minute: "05-Mar-26 08:00". */
 export function formatDayAndTime(time: Time | null | undefined): string {
   const day = formatDay(time);
   return day && `${day} ${new Date(time!).toISOString().slice(11, 16)}`;

@@ -1,6 +1,7 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
-import { formatShortDate, type Time } from '../basics/time';
+import { formatDay } from '../basics/dates';
+import type { Time } from '../basics/time';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
 import type { Schedule } from '../core/schedule/schedule';
@@ -33,7 +34,7 @@ export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, on
     >
       {label}:{' '}
       <button type="button" disabled={!isOpen} onClick={({ currentTarget }) => pick(currentTarget)}>
-        {formatShortDate(dataDate) || '—'}
+        {formatDay(dataDate) || '—'}
         <CalendarDays size={13} aria-hidden />
       </button>
       <DateInput

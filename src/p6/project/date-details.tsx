@@ -1,5 +1,6 @@
+import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { formatShortDate } from '../../basics/time';
+
 import { type ProjectDay, withDataDay, withProjectDay } from '../../core/edits/project-details';
 import type { Activity } from '../../core/schedule/activity';
 import { baselineWord } from '../../core/schedule/assigned-baseline';
@@ -62,8 +63,8 @@ export function DateDetails({ project }: { project: Schedule }) {
 const datesOf = remembered((activities: readonly Activity[]) => {
   const { start, finish } = baselineEnds(activities);
   return {
-    start: formatShortDate(earliestStart(activities)) || '—',
-    finish: formatShortDate(latestFinish(activities)) || '—',
-    baseline: start === null ? '—' : `${formatShortDate(start)} – ${formatShortDate(finish) || '—'}`,
+    start: formatDay(earliestStart(activities)) || '—',
+    finish: formatDay(latestFinish(activities)) || '—',
+    baseline: start === null ? '—' : `${formatDay(start)} – ${formatDay(finish) || '—'}`,
   };
 });

@@ -1,6 +1,7 @@
+import { formatDay } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { formatShortDate, type Time, wallClockNow } from '../../basics/time';
+import { type Time, wallClockNow } from '../../basics/time';
 import { percentChange, remainingChange, statusChange } from '../../core/edits/progress';
 import { isFixed } from '../../core/engine/network';
 import {
@@ -152,7 +153,7 @@ export function DateSection({ schedule, activity, dayHours }: DateSectionProps) 
   const { start, finish, lateStart, lateFinish, baselineStart, baselineFinish } = activity;
   const critical = isOpenCritical(activity);
   const range = (from: Time | null | undefined, to: Time | null | undefined) =>
-    `${formatShortDate(from) || '–'} → ${formatShortDate(to) || '–'}`;
+    `${formatDay(from) || '–'} → ${formatDay(to) || '–'}`;
   // No run gives late dates to what is done, to what only spans other work or to what is inactive.
   const noLateDates =
     isFixed(activity) || isSummaryLike(activity) || activity.inactive ? '–' : `run ${words.schedule} (F9)`;

@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { formatDay, formatDayAndTime, parseTypedDate } from '../../basics/dates';
+import { datesNeed, formatDay, formatDayAndTime, parseTypedDate } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
@@ -139,7 +139,7 @@ export function DateInput(props: DateInputProps) {
   return (
     <input
       size={hasTime ? 17 : 12}
-      title={title}
+      title={isUnread ? `${title ?? 'The date'} ${datesNeed()}` : title}
       aria-label={title}
       {...input}
       className={classNames('date-input', className)}
@@ -159,6 +159,7 @@ export function DateInput(props: DateInputProps) {
         const { key, altKey, ctrlKey, metaKey, currentTarget } = event;
         if (altKey && key === 'ArrowDown') choose(currentTarget);
         else if (key === 'Enter' && isWaiting) settle();
+        else if (key === 'Escape' && isUnread) setDraft(null);
         else if (
           hasTime &&
           draft !== null &&

@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { formatDay } from '../../basics/dates';
+import { datesNeed } from '../../basics/dates';
 import { classNames } from '../class-names';
 import { createStore } from '../create-store';
 import { controlsIn, keepFocusIn } from '../focus';
@@ -150,8 +150,7 @@ export function refusalOfDates(box: HTMLElement): string | null {
   const field = box.querySelector<HTMLInputElement>('input[data-unread]');
   if (!field) return null;
   field.focus();
-  const example = formatDay(Date.UTC(2026, 2, 5));
-  return `${field.ariaLabel ?? 'The date'} needs a day, a month and a year from 1900 on. The 5th of March is ${example}.`;
+  return `${field.ariaLabel ?? 'The date'} ${datesNeed()}`;
 }
 
 function MessageLine({ text, tone }: DialogMessage) {
