@@ -24,6 +24,12 @@ export function plainNumber(text: string): number | null {
   return Math.abs(value) < 1e100 ? value : null;
 }
 
+/** A figure with its decimal comma, if it has one, as a point. Before three digits, a comma stands between thousands. */
+export function withDecimalPoint(text: string): string {
+  const hasOneComma = /^[^.,]*,\d+[^.,\d]*$/.test(text);
+  return hasOneComma && !/[1-9]\d{0,2},\d{3}(?!\d)/.test(text) ? text.replace(',', '.') : text;
+}
+
 /** The number that a text begins with, as in "12.5 m3"; a comma is always a decimal point. Null when there is none. */
 export function parseLeadingNumber(text: string): number | null {
   const start = leadingNumber.exec(text);

@@ -1,4 +1,5 @@
 import { dateIn, isMonthFirst } from '../../basics/dates';
+import { withDecimalPoint } from '../../basics/numbers';
 import { type Time, timeOfDay } from '../../basics/time';
 import { finishOn, startOn } from '../calendar/usual-hours';
 import type { CellValue, ColumnDef } from './column';
@@ -24,7 +25,7 @@ export function typedCellValue(
   hoursPerDay: number,
 ): CellValue | undefined {
   if (kindOfInput(column) === 'text') return text;
-  if (column.type !== 'date' || text.trim() === '') return coerceCellValue(column, text, hoursPerDay);
+  if (column.type !== 'date' || text.trim() === '') return coerceCellValue(column, withDecimalPoint(text), hoursPerDay);
   const date = dateIn(text, isMonthFirst());
   return date ? (date.clock === null ? timeOnDay(column, date.day, old) : date.day + date.clock) : undefined;
 }

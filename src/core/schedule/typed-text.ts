@@ -1,4 +1,4 @@
-import { plainNumber } from '../../basics/numbers';
+import { plainNumber, withDecimalPoint } from '../../basics/numbers';
 
 const digits = /^[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
 
@@ -65,5 +65,5 @@ export function parseAmountText(text: string): number | null {
 
 /** The same for what one unit costs. Prices are small, so "42,5" is taken for what it is in many countries. */
 export function parsePrice(text: string): number | null {
-  return parseAmountText(text.replace(/^([^.,]*),(\d{1,2})$/, '$1.$2'));
+  return parseAmountText(withDecimalPoint(text));
 }

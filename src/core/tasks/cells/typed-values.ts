@@ -1,5 +1,5 @@
 import { parseTypedDate } from '../../../basics/dates';
-import { plainNumber } from '../../../basics/numbers';
+import { plainNumber, withDecimalPoint } from '../../../basics/numbers';
 import { type Time, utcDayStart } from '../../../basics/time';
 import { typedDateForm } from '../texts/date-text';
 import { type ParsedDuration, parseDurationText } from '../texts/duration-text';
@@ -28,7 +28,7 @@ export function isNoDate(text: string): boolean {
 }
 
 export function percentIn(text: string): number {
-  const percent = plainNumber(text.replace('%', '').trim());
+  const percent = plainNumber(withDecimalPoint(text).replace('%', '').trim());
   if (percent === null || percent < 0 || percent > 100) throw new Error('% Complete is a number from 0 to 100.');
   return percent;
 }

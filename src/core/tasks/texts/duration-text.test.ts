@@ -8,6 +8,7 @@ it('reads durations in every unit, elapsed ones and estimates among them, and re
     ['1.5', 12],
     ['2w', 80],
     ['16h', 16],
+    ['2,5d', 20],
     ['30m', 0.5],
     ['1mo', 160],
     ['0', 0],

@@ -1,4 +1,4 @@
-import { plainNumber, roundTo } from '../../../basics/numbers';
+import { plainNumber, roundTo, withDecimalPoint } from '../../../basics/numbers';
 import { counted } from '../../../basics/texts';
 
 export interface ParsedDuration {
@@ -11,7 +11,7 @@ export interface ParsedDuration {
 
 /** Reads a typed duration such as "5d", "2w" or "3ed?"; null when it is none. */
 export function parseDurationText(text: string, hpd: number): ParsedDuration | null {
-  const parts = durationForm.exec(text.trim().toLowerCase().replace(/\s+/g, ' '));
+  const parts = durationForm.exec(withDecimalPoint(text).trim().toLowerCase().replace(/\s+/g, ' '));
   if (!parts) return null;
   const [, digits, e, word, mark] = parts;
   const number = plainNumber(digits);
