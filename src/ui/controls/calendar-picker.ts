@@ -23,6 +23,8 @@ export function openCalendar(field: HTMLElement, { value, hasTime, take }: Choic
   });
   field.addEventListener('blur', () => picker.remove(), { once: true });
   (field.closest('dialog') ?? document.body).append(picker);
+  // Without a place on the page yet, the calendar would open in the corner of the window.
+  picker.getBoundingClientRect();
   try {
     picker.showPicker();
     return true;
