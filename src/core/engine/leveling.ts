@@ -333,10 +333,9 @@ class Leveler implements Places {
       if (leveled.leveledDelayHours != null) delayed++;
       return leveled;
     });
-    const { relationships, wbs } = this.schedule;
     const overloadedActivities = this.overloaded.map((a) => this.network.activities[a]);
     // What there is to warn of, the scheduling run has said.
-    if (delayed > 0) spanSummaries(written, relationships, wbs, []);
+    if (delayed > 0) spanSummaries(written, this.schedule, []);
     return {
       schedule: withList(this.schedule, 'activities', written),
       delayed,

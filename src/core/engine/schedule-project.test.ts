@@ -394,7 +394,9 @@ test('levels of effort and WBS summaries span the others', () => {
   const { dates, activity, warnings } = run(project);
   expect(dates('S')).toBe('03-09 08:00 to 03-20 17:00');
   expect(dates('L')).toBe('03-09 08:00 to 03-20 17:00');
-  expect(activity('L')).toMatchObject({ totalFloatHours: null, critical: false });
+  // Ten days of work, whatever it was said to take.
+  const wholeSpan = { originalDurationHours: 80, remainingDurationHours: 80 };
+  expect(activity('L')).toMatchObject({ totalFloatHours: null, critical: false, ...wholeSpan });
   expect(warnings).toContain('E: level-of-effort has no predecessor and successor to span');
 });
 

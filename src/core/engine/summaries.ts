@@ -1,9 +1,11 @@
 import { entryOf } from '../../basics/grouping';
+import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
+import { workHoursBetween } from '../calendar/work-time';
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
-import { wbsTree } from '../schedule/lookups';
+import { activityCalendar, wbsTree } from '../schedule/lookups';
 import { withoutMarks } from '../schedule/run-marks';
-import type { WbsNode } from '../schedule/schedule';
+import type { Schedule, WbsNode } from '../schedule/schedule';
 
 /** From when to when others are at work; infinite ends stand for a missing one. */
 interface Span {
@@ -17,14 +19,11 @@ const emptySpan = (): Span => ({ start: Number.POSITIVE_INFINITY, finish: Number
 
 /**
  * Stretches levels of effort between the activities they are linked to, and WBS summaries over the work below their
- * node. The list is changed in place; those without anything to span keep their dates and get a warning.
+ * node, and has them last as long. The list, which is to become that of the schedule, is changed in place; those without
+ * anything to span keep their dates and get a warning.
  */
-export function spanSummaries(
-  activities: Activity[],
-  relationships: readonly Relationship[],
-  wbs: readonly WbsNode[],
-  warnings: string[],
-): void {
+export function spanSummaries(activities: Activity[], schedule: Schedule, warnings: string[]): void {
+  const { relationships, wbs } = schedule;
   // The list changes below, so nothing may be remembered by it.
   const counted = activities.filter(({ inactive }) => !inactive);
   const summaries = counted.filter(isSummaryLike);
@@ -45,9 +44,19 @@ export function spanSummaries(
       warnings.push(`${activity.code}: ${problem}`);
     }
     const { start, finish } = dates ?? activity;
-    const own = withoutMarks(activity);
+    const own = withoutMarks(dates ? lasting(activity, dates, schedule) : activity);
     if (own !== activity || start !== own.start || finish !== own.finish) activities[index] = { ...own, start, finish };
   }
+}
+
+/** The activity with the working time between its dates as its duration, of which the same share is left as before. */
+function lasting(activity: Activity, { start, finish }: Dates, schedule: Schedule): Activity {
+  const { status, originalDurationHours: before, remainingDurationHours: left } = activity;
+  if (status === 'complete' || start === null || finish === null) return activity;
+  const hours = roundTo(workHoursBetween(activityCalendar(schedule, activity), start, finish), 6);
+  if (hours === before) return activity;
+  const share = before && left != null ? left / before : 1 - activity.percentComplete / 100;
+  return { ...activity, originalDurationHours: hours, remainingDurationHours: roundTo(hours * share, 6) };
 }
 
 /** The dates within a span, of which actual ones stay; null when the span is not whole. */
