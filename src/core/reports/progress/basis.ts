@@ -1,5 +1,7 @@
+import { remembered } from '../../../basics/remembered';
 import { type ActivityBudget, activityBudgets, type EvBasis } from '../../cost/earned-value';
-import { isMilestone } from '../../schedule/activity';
+import { type Activity, isMilestone } from '../../schedule/activity';
+import { countedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
@@ -40,7 +42,16 @@ export const weightsText = rememberedFigures((schedule, asked: WeightBasis): str
 /** The kinds of activity whose budgets have no part in the weighted progress: "levels of effort and milestones". */
 export function budgetsApart(schedule: Schedule, basis: WeightBasis): string {
   const budgets = basis === 'cost' || basis === 'hours' ? activityBudgets(schedule, basis) : [];
-  const apart = budgets.filter(({ a, budget }) => budget !== 0 && !isWeightedActivity(a));
-  const kinds = new Set(apart.map(({ a }) => (isMilestone(a) ? 'milestones' : 'levels of effort')));
+  return kindsApart(budgets.filter(({ budget }) => budget !== 0).map(({ a }) => a));
+}
+
+/** The kinds of activity that are not counted with the weighted ones, as far as a project has them. */
+export const activitiesApart = remembered((activities: readonly Activity[]) =>
+  kindsApart(countedActivities(activities).filter(({ type }) => type !== 'wbs-summary')),
+);
+
+function kindsApart(activities: readonly Activity[]): string {
+  const apart = activities.filter((activity) => !isWeightedActivity(activity));
+  const kinds = new Set(apart.map((activity) => (isMilestone(activity) ? 'milestones' : 'levels of effort')));
   return [...kinds].sort().join(' and ');
 }

@@ -1,12 +1,12 @@
 import { groupedBy } from '../../../basics/grouping';
 import type { Schedule } from '../../schedule/schedule';
 import { metricBasis } from '../metrics/metric-basis';
-import { basisTexts, usedBasis, weightsText } from '../progress/basis';
+import { activitiesApart, basisTexts, usedBasis, weightsText } from '../progress/basis';
 import type { Widget, WidgetKind } from '../widget';
 import { progressBasis } from './figures/gauge';
 import { isWeightedPercentage, widgetBasis } from './widget-basis';
 
-/** By what the percentages of a card are weighed: "By cost". Empty where it has none. */
+/** By what the percentages of a card are weighed: "By cost", or what its numbers leave out. Empty where it has neither. */
 export function basisNote(widget: Widget, schedule: Schedule | null): string {
   const { kind, split, metric = 'spi', measure, rows = [] } = widget;
   if (!schedule) return '';
@@ -19,7 +19,11 @@ export function basisNote(widget: Widget, schedule: Schedule | null): string {
     if (labels.size === 1) return [...labels.keys()][0];
     return [...labels].map(([basis, own]) => `${basis}: ${own.map(({ label }) => label).join(', ')}`).join(' · ');
   }
-  const isWeighted = weightedKinds.has(kind) || (kind === 'donut' && split === 'weight');
+  if (kind === 'donut' && split !== 'weight') {
+    const apart = activitiesApart(schedule.activities);
+    return apart && `Without ${apart}`;
+  }
+  const isWeighted = weightedKinds.has(kind) || kind === 'donut';
   return isWeighted ? weightsText(schedule, widgetBasis(widget)) : '';
 }
 

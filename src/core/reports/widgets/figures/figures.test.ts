@@ -88,7 +88,7 @@ test('a card names the weights of its percentages, by their labels where they di
   const project = { ...twoPhases, resources: [exampleResource('Crew')], assignments };
   const row = (label: string, metric: string | null) => ({ label, metric, value: '' });
   const rows = [row('Done', 'percentComplete'), row('Client', null), row('Planned', 'blPlanPct')];
-  const notes = (['cards', 'info', 'table', 'combo', 'scurve'] as const).map((kind) =>
+  const notes = (['cards', 'info', 'table', 'combo', 'scurve', 'donut'] as const).map((kind) =>
     basisNote(widget(kind, { rows }), project),
   );
   expect(notes).toEqual([
@@ -97,6 +97,7 @@ test('a card names the weights of its percentages, by their labels where they di
     '',
     'By labour hours, without levels of effort',
     'By cost',
+    'Without levels of effort and milestones',
   ]);
   expect(basisNote(widget('gauge', { metric: 'percentComplete', basis: 'equal' }), project)).toBe(
     'By cost · Plan: all activities alike',
