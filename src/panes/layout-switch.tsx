@@ -92,8 +92,11 @@ export function showLayout(mode: LayoutMode): void {
 
 /** Changes the layout that lies under the reports, if they are open. */
 export function changeLayout(mode: LayoutMode): void {
+  const { busy, setPlaying, setStatus } = projectStore.getState();
   // Only the 4D layout has the player: elsewhere playback, and a recording of it, would never come to an end.
-  if (mode !== '4d') projectStore.getState().setPlaying(false);
+  if (mode !== '4d') setPlaying(false);
+  // What has been said there is in words that the other layout does not use.
+  if (mode !== configStore.getState().config.mode && !busy) setStatus('');
   configStore.getState().update({ mode });
 }
 

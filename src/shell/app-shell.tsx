@@ -205,9 +205,9 @@ function StatusLine() {
   return (
     <div className={`status${busy ? ' busy' : ''}`} role="status">
       {busy && <LoaderCircle className="turning" size={14} aria-hidden />}
-      {status}
-      {elementCount > 0 && ` · ${counted(elementCount, 'element')}`}
-      {linkCount > 0 && ` · ${counted(linkCount, 'link')}`}
+      {[status, elementCount > 0 && counted(elementCount, 'element'), linkCount > 0 && counted(linkCount, 'link')]
+        .filter(Boolean)
+        .join(' · ')}
     </div>
   );
 }
