@@ -6,7 +6,13 @@ import { withSettledProgress } from './settled-progress';
 
 const resources = [exampleResource('crew', { pricePerUnit: 10 }), exampleResource('sand', { type: 'material' })];
 const assignments = [
-  exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 10, remainingQty: 30 }),
+  exampleAssignment('A', 'crew', {
+    budgetQty: 40,
+    actualQty: 10,
+    remainingQty: 30,
+    actualCost: 100,
+    remainingCost: 310,
+  }),
   exampleAssignment('A', 'sand', { budgetQty: 9, remainingQty: 9 }),
 ];
 
@@ -25,10 +31,10 @@ function edited(special: Partial<Activity>, edit: Partial<Activity>, ofCrew: Par
     assignments: [{ ...crew, ...ofCrew }, sand],
   });
   expect(after.activities[1]).toMatchObject({ percentComplete: 5, remainingDurationHours: 8 });
-  expect(after.assignments[1]).toBe(sand);
   const { percentComplete, remainingDurationHours, physicalPercent } = after.activities[0];
-  const { actualQty, remainingQty, actualCost } = after.assignments[0];
-  return { percentComplete, remainingDurationHours, physicalPercent, actualQty, remainingQty, actualCost };
+  const { actualQty, remainingQty, actualCost, remainingCost } = after.assignments[0];
+  const work = { actualQty, remainingQty, actualCost, remainingCost, sandLeft: after.assignments[1].remainingQty };
+  return { percentComplete, remainingDurationHours, physicalPercent, ...work };
 }
 
 const units = { pctType: 'units' } as const;
@@ -42,11 +48,12 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   ['what remains counts more than a percentage beside it', {}, { percentComplete: 90, remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
   ['a percentage that work begins with counts', { status: 'not-started' }, { status: 'in-progress', percentComplete: 75 }, {}, { remainingDurationHours: 10 }],
   ['other edits leave what was stored', { percentComplete: 60 }, { name: 'New' }, {}, { percentComplete: 60, remainingDurationHours: 20 }],
-  ['complete work is left alone', {}, { status: 'complete', percentComplete: 100 }, {}, { remainingDurationHours: 20 }],
-  ['a typed percentage of units books them', units, { percentComplete: 75 }, {}, { actualQty: 30, remainingQty: 10, actualCost: 300, remainingDurationHours: 20 }],
-  ['work that is done has all of them booked', units, { status: 'complete', percentComplete: 100 }, {}, { actualQty: 40, remainingQty: 0 }],
+  ['work that is done has used all that was planned for it', {}, { status: 'complete', percentComplete: 100 }, {}, { remainingDurationHours: 20, actualQty: 40, remainingQty: 0, actualCost: 410, remainingCost: 0, sandLeft: 0 }],
+  ['which is taken back when it is not done after all', { status: 'complete', percentComplete: 100 }, { status: 'in-progress', percentComplete: 60 }, {}, { actualQty: 24, remainingQty: 16, actualCost: 246, remainingCost: 164, sandLeft: 3.6 }],
+  ['a typed percentage of units books them', units, { percentComplete: 75 }, {}, { actualQty: 30, remainingQty: 10, actualCost: 307.5, remainingDurationHours: 20 }],
+  ['work that is done has all of them booked', units, { status: 'complete', percentComplete: 100 }, {}, { actualQty: 40, remainingQty: 0, sandLeft: 0 }],
   ['work that has not begun has none', units, { status: 'not-started', percentComplete: 0 }, {}, { actualQty: 0, remainingQty: 40 }],
-  ['those that were booked for work that is done stay', units, { status: 'complete', percentComplete: 100 }, { actualQty: 35, remainingQty: 0 }, { actualQty: 35, remainingQty: 0 }],
+  ['those that were booked for work that is done stay', units, { status: 'complete', percentComplete: 100 }, { actualQty: 35, remainingQty: 0 }, { actualQty: 35, remainingQty: 0, sandLeft: 0 }],
   ['booked units make the percentage', units, {}, { actualQty: 30 }, { percentComplete: 50 }],
   ['booked units count more than a percentage beside them', units, { percentComplete: 90 }, { actualQty: 90 }, { percentComplete: 75, actualQty: 90 }],
   ['units are no concern of another type', {}, {}, { actualQty: 90 }, { percentComplete: 50 }],
@@ -55,5 +62,5 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   ['what steps had measured counts once work begins', { ...physical, status: 'not-started', percentComplete: 0, physicalPercent: 33 }, { status: 'in-progress' }, {}, { percentComplete: 33, remainingDurationHours: 20 }],
   ['which comes back with its type', { physicalPercent: 33 }, physical, {}, { percentComplete: 33, remainingDurationHours: 20 }],
 ])('%s', (_, special, edit, ofCrew, result) => {
-  expect(edited(special, edit, ofCrew)).toMatchObject(result);
+  expect(edited(special, edit, ofCrew)).toMatchObject({ sandLeft: 9, ...result });
 });

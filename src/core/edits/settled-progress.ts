@@ -1,4 +1,4 @@
-import { sum } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
 import { withQuantity } from '../cost/assignment-costs';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
@@ -12,6 +12,7 @@ import { withPatch } from './change-activities';
 /**
  * An edited project in which the progress of work under way agrees with itself. P6 keeps no percentage of the types
  * Duration and Units, but works it out of what is left. So one that was typed changes what is left, and else follows it.
+ * What is done, of whatever type, has used all that was still planned for it, unless the edit says otherwise.
  */
 export function withSettledProgress(before: Schedule, after: Schedule): Schedule {
   const hasOtherWork = before.assignments !== after.assignments;
@@ -24,9 +25,11 @@ export function withSettledProgress(before: Schedule, after: Schedule): Schedule
     const beside = before.activities[place];
     if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
     const was = beside?.id === now.id ? beside : (byId(before.activities).get(now.id) ?? wholeIfNew(now));
+    if (!was) continue;
+    if ((now.status === 'complete') !== (was.status === 'complete')) bookWhole(before, after, now, booked);
     const isOfUnits = now.pctType === 'units';
     // Units are booked or taken back with the last and the first of the work too.
-    if (!was || !(now.status === 'in-progress' || (isOfUnits && now.status !== was.status))) continue;
+    if (!(now.status === 'in-progress' || (isOfUnits && now.status !== was.status))) continue;
     const patch = isOfUnits ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
     const settled = withPatch(now, patch);
     if (settled !== now) changed.set(place, settled);
@@ -68,6 +71,18 @@ function ownProgress(was: Activity, now: Activity): ActivityPatch {
   return decisive === 'rest' ? { ...physicalSoFar(was), percentComplete: percentByDuration(now) } : {};
 }
 
+const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
+
+/** Books the assignments of an activity that is done, materials among them, or takes back what is to be done after all. */
+function bookWhole(before: Schedule, after: Schedule, now: Activity, booked: Map<string, Assignment>): void {
+  const known = byId(before.assignments);
+  for (const one of assignmentsOf(after, now.id)) {
+    const was = known.get(one.id);
+    // What the edit itself says of an assignment holds.
+    if (was && haveSame(workFields, [was], [one])) booked.set(one.id, doneTo(now.percentComplete, one, after));
+  }
+}
+
 /** The same where it does: the assignments take over a percentage that was typed, or make one. */
 function unitsProgress(
   before: Schedule,
@@ -95,9 +110,16 @@ function workOn(schedule: Schedule, activityId: string): Assignment[] {
   return assignmentsOf(schedule, activityId).filter(({ resourceId }) => resources.get(resourceId)?.type !== 'material');
 }
 
-/** An assignment of whose units a percentage is done. */
+/**
+ * An assignment of whose units and costs a percentage is done; together they stay what they were. Costs that nobody has
+ * worked out yet follow the price.
+ */
 function doneTo(percent: number, assignment: Assignment, schedule: Schedule): Assignment {
   const units = assignment.actualQty + assignment.remainingQty;
   const left = leftAfter(units, percent);
-  return withQuantity(schedule, withQuantity(schedule, assignment, 'actual', units - left), 'remaining', left);
+  const booked = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', units - left), 'remaining', left);
+  const cost = assignment.actualCost + assignment.remainingCost;
+  if (cost === 0) return booked;
+  const remainingCost = roundTo(leftAfter(cost, percent), 2);
+  return { ...booked, actualCost: roundTo(cost - remainingCost, 2), remainingCost };
 }

@@ -9,6 +9,7 @@ import { projectEvMetrics } from '../../core/cost/earned-value';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { usageByPeriod } from '../../core/cost/usage';
 import { progressToDate } from '../../core/edits/progress';
+import { withSettledProgress } from '../../core/edits/settled-progress';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { activityColumnCatalogue } from '../../core/fields/catalogue';
 import type { ColumnDef } from '../../core/fields/column';
@@ -51,10 +52,11 @@ function expense(code: string, budget: number, actual: number): RegisterRow {
 }
 
 const gis = buildSampleProject('gis').schedule!;
+const laterGis = withSettledProgress(gis, progressToDate(gis, gis.dataDate! + 31 * dayMs).schedule);
 
 /** Projects in which one layout knows something that the others could overlook. */
 const projects: Record<string, Schedule> = {
-  'a sample, a month later': progressToDate(gis, gis.dataDate! + 31 * dayMs).schedule,
+  'a sample, a month later': laterGis,
   // With a bill that is still to come, a down payment, a credit, and what belongs to nobody.
   'expenses only': exampleProject(
     { Done: complete, A: { ...underWay, remainingDurationHours: 20 }, B: {}, Handover: { type: 'finish-milestone' } },
@@ -144,6 +146,7 @@ async function figuresOf(schedule: Schedule): Promise<Record<string, (number | n
     'estimate at completion': [
       ...[values.eac, tracking.eac, metric('eac'), sum(spent.totals), curve.at(-1)!.forecast],
       spendingPlanRows(schedule, null).at(-1)!.cumPlanned,
+      ...[sum(cells('atCompletionCost')), sheet.cost, statistics.cost.current],
     ],
     'least float': [
       Math.min(...open.flatMap((activity) => (column('tf').get(activity, context) as number | null) ?? [])),
