@@ -45,7 +45,6 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
   );
   const current = { start: figures.start, finish: figures.finish };
   const baseline = { start: figures.baselineStart, finish: figures.baselineFinish };
-  const percentComplete = Math.round(figures.pct);
   const days = daySpan(current.start, current.finish) ?? 0;
 
   const work = totals(figures.work, figures.baselineWork, figures.actualWork, figures.remainingWork);
@@ -60,12 +59,12 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
     durationDays: {
       current: days,
       baseline: daySpan(baseline.start, baseline.finish),
-      actual: roundTo((days * percentComplete) / 100, 1),
-      remaining: roundTo((days * (100 - percentComplete)) / 100, 1),
+      actual: roundTo((days * figures.pct) / 100, 1),
+      remaining: roundTo((days * (100 - figures.pct)) / 100, 1),
     },
     work,
     cost: totals(figures.cost, figures.baselineCost, figures.actualCost, figures.remainingCost),
-    percentComplete,
+    percentComplete: Math.round(figures.pct),
     workPercentComplete: work.current === 0 ? 0 : Math.round((work.actual / work.current) * 100),
   };
 });
