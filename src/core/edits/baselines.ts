@@ -1,6 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { baselineKey } from '../portfolio/members';
-import { hasOnlyPlannedDates, plannedDatesName } from '../schedule/assigned-baseline';
+import { datesWithoutBaseline, hasOnlyPlannedDates, plannedDatesName } from '../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
@@ -17,11 +17,10 @@ function datesNow(schedule: Schedule): StoredBaseline['dates'] {
 
 /** What the project's baseline is called: dates that came with a file have no name of their own. */
 export function projectBaselineName(schedule: Schedule): string {
-  const { baselineInfo, activities } = schedule;
+  const { baselineInfo } = schedule;
   if (baselineInfo) return baselineInfo.name;
   if (hasOnlyPlannedDates(schedule)) return plannedDatesName;
-  const hasDates = activities.some(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
-  return hasDates ? 'as imported' : 'none';
+  return datesWithoutBaseline(schedule) ? 'none' : 'as imported';
 }
 
 export function createBaseline(schedule: Schedule, name: string): { schedule: Schedule; baseline: StoredBaseline } {

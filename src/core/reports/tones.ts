@@ -1,4 +1,4 @@
-import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
+import { datesWithoutBaseline } from '../schedule/assigned-baseline';
 import type { Schedule } from '../schedule/schedule';
 import { formatCompact } from './texts';
 
@@ -42,11 +42,11 @@ export function indexTone(index: number | null): Tone | undefined {
 }
 
 /**
- * The tone of a comparison with the baseline. P6 moves planned dates along with the schedule: where they stand in for a
- * baseline, they can tell a delay, but never that all is well.
+ * The tone of a comparison with the baseline. P6 moves planned dates along with the schedule: where they or its own dates
+ * stand in for a baseline, they can tell a delay, but never that all is well.
  */
 export function toneByBaseline(schedule: Schedule, tone: Tone | undefined): Tone | undefined {
-  return tone === 'good' && hasOnlyPlannedDates(schedule) ? undefined : tone;
+  return tone === 'good' && datesWithoutBaseline(schedule) ? undefined : tone;
 }
 
 /** The tone of an amount that should not be below zero. One that reads as zero is not. */

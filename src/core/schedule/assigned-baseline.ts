@@ -1,8 +1,26 @@
+import { remembered } from '../../basics/remembered';
+import type { Activity } from './activity';
 import { isFromP6 } from './lookups';
 import type { Schedule } from './schedule';
 
 /** What baseline dates are called that nobody assigned. */
 export const plannedDatesName = 'Planned dates (no baseline assigned)';
+
+/** The same of a whole project, whatever stands in for its baseline; null where one is assigned. */
+export function noBaselineText(schedule: Partial<Schedule>): string | null {
+  const dates = datesWithoutBaseline(schedule);
+  return dates && `${dates} (no baseline assigned)`;
+}
+
+/** What a project is held against where nobody assigned a baseline: planned dates or, without these, its own. */
+export function datesWithoutBaseline(schedule: Partial<Schedule>): 'Planned dates' | 'Current dates' | null {
+  if (hasOnlyPlannedDates(schedule)) return 'Planned dates';
+  return !schedule.activities || hasBaselineDates(schedule.activities) ? null : 'Current dates';
+}
+
+const hasBaselineDates = remembered((activities: readonly Activity[]) =>
+  activities.some(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null),
+);
 
 /**
  * Whether the baseline dates of a project are only planned dates. P6 gives these to every activity and moves them along
@@ -14,9 +32,7 @@ export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
   const lacksBaseline = projects
     ? projects.some(({ rest }) => isFromP6(rest) && !rest.baselineInfo)
     : isFromP6(schedule);
-  return (
-    lacksBaseline && activities.some(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null)
-  );
+  return lacksBaseline && hasBaselineDates(activities);
 }
 
 /** What the baseline dates of a project are, in a word that stands before "finish" and the like. */
@@ -26,7 +42,7 @@ export function baselineWord(schedule: Schedule): 'Baseline' | 'Planned' {
 
 /** What work is held against, in a word that follows "ahead of" and the like. */
 export function planWord(schedule: Schedule | null): 'baseline' | 'plan' {
-  return schedule && hasOnlyPlannedDates(schedule) ? 'plan' : 'baseline';
+  return schedule && datesWithoutBaseline(schedule) ? 'plan' : 'baseline';
 }
 
 /** Whether P6 has a baseline for a project. An XER file names it, but has only planned dates all the same. */

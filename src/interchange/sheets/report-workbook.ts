@@ -19,7 +19,7 @@ import { applySlices, slicesText } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
 import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
-import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
+import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
 import { type Cell, type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
@@ -143,7 +143,8 @@ function summary({ schedule, filter, progressTable }: Source): Sheet[] {
     const figure = metricValue(schedule, id);
     return { ...figure, hint: [metricBasis(schedule, id), figureHint(id, figure)].filter(Boolean).join(' · ') };
   });
-  const baseline = hasOnlyPlannedDates(schedule) ? [{ label: 'Baseline', value: plannedDatesName }] : [];
+  const withoutBaseline = noBaselineText(schedule);
+  const baseline = withoutBaseline ? [{ label: 'Baseline', value: withoutBaseline }] : [];
   const weights = { label: 'Weighted progress', value: weightsText(schedule, widgetBasis(progressTable)) };
   return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures, weights, lookAhead])];
 }

@@ -7,7 +7,7 @@ import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { basisNote } from '../../core/reports/widgets/basis-note';
-import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
+import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckChart } from './chart-data';
 import { addDeckChart } from './deck-charts';
@@ -71,7 +71,7 @@ function addTitleSlide(
   const slide = addTitledSlide(deck, filledText(page.header ?? '', schedule) || name);
   // Without a data date there is nothing to say of it.
   const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
-  const baseline = schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : '';
+  const baseline = schedule ? (noBaselineText(schedule) ?? '') : '';
   addSubtitle(slide, [filledText(subtitle, schedule), baseline, shortFilterText(slices)]);
   addTiles(slide, tiles);
   if (leftOut > 0) addLastLine(slide, andMore(leftOut));

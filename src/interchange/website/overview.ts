@@ -2,7 +2,7 @@ import { projectEvMetrics } from '../../core/cost/earned-value';
 import { formatDate, formatMoney } from '../../core/fields/display';
 import { formatDecimals } from '../../core/reports/texts';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
-import { baselineWord, hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
+import { baselineWord, datesWithoutBaseline } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestBaselineFinish, latestFinish } from '../../core/schedule/span';
 import { html, type Markup } from '../html';
@@ -10,6 +10,7 @@ import { html, type Markup } from '../html';
 export function overview(schedule: Schedule, description: string): Markup {
   const { activities } = schedule;
   const metrics = projectEvMetrics(schedule);
+  const dates = datesWithoutBaseline(schedule);
   const { bac, ac, spi, cpi } = metrics;
   const percent = (share: number) => (bac === 0 ? '–' : `${(share * 100).toFixed(1)}%`);
   const count = (holds: (activity: Activity) => boolean) => activities.filter(holds).length;
@@ -32,6 +33,6 @@ export function overview(schedule: Schedule, description: string): Markup {
   return html`${description === '' ? null : html`<p class="description">${description}</p>\n`}<div class="kpis">
 ${figures.map(tile)}</div>
 <p class="muted">Figures as of the data date. Performance % is earned value over budget.${
-    hasOnlyPlannedDates(schedule) ? ' No baseline is assigned: SPI compares with planned dates.' : ''
+    dates ? ` No baseline is assigned: SPI compares with ${dates.toLowerCase()}.` : ''
   }</p>`;
 }

@@ -12,7 +12,7 @@ import type { ChartSeries } from '../../core/reports/chart-series';
 import { hasMeasure } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import { balanceTone, indexTone, type Tone, toneByBaseline } from '../../core/reports/tones';
-import { hasOnlyPlannedDates, plannedDatesName } from '../../core/schedule/assigned-baseline';
+import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
@@ -56,6 +56,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
       </div>
     );
   }
+  const withoutBaseline = noBaselineText(schedule);
   const asOf = schedule.dataDate === null ? 'today' : terms.dataDate.toLowerCase();
   return (
     <AnalysisPane
@@ -63,7 +64,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         <>
           {basisSwitch}
           <span className="muted">{`As of ${asOf} ${formatShortDate(schedule.dataDate)}`}</span>
-          {hasOnlyPlannedDates(schedule) && <span className="muted">{plannedDatesName}</span>}
+          {withoutBaseline && <span className="muted">{withoutBaseline}</span>}
         </>
       }
       tiles={<Tiles schedule={schedule} metrics={metrics} unit={unit} />}

@@ -3,7 +3,7 @@ import { keptWhile, rememberedLast } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
 import { haveSame } from '../../../basics/unchanged';
 import type { Activity } from '../../schedule/activity';
-import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { datesWithoutBaseline } from '../../schedule/assigned-baseline';
 import { countedActivities } from '../../schedule/counted';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -71,7 +71,7 @@ export function livePanelReader() {
       day: dayNumber(span.start, time),
       days: dayNumber(span.start, span.finish),
       ...plannedEarnedAt({ activities, dataDate: schedule.dataDate }, time),
-      hasBaseline: !hasOnlyPlannedDates(schedule),
+      hasBaseline: !datesWithoutBaseline(schedule),
       active: foremost(underWay, time, source),
       activeCount: underWay.length,
       placed: firstIndex(placings, (placing) => placing > time),

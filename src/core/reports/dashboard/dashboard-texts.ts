@@ -1,5 +1,5 @@
 import type { Time } from '../../../basics/time';
-import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
+import { noBaselineText } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { slicesText } from '../progress/slices';
 import { formatDay } from '../texts';
@@ -14,9 +14,7 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
   return text
     .replaceAll('{datadate}', () => dayText(dataDate))
     .replaceAll('{project}', () => (schedule ? `${schedule.projectCode} – ${schedule.projectName}` : ''))
-    .replaceAll('{baseline}', () =>
-      schedule && hasOnlyPlannedDates(schedule) ? plannedDatesName : baselineInfo?.name || 'project baseline',
-    )
+    .replaceAll('{baseline}', () => (schedule && noBaselineText(schedule)) || baselineInfo?.name || 'project baseline')
     .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
 

@@ -113,6 +113,15 @@ test('planned dates of P6 are no baseline, until one is assigned or chosen', () 
   expect(seen(applyDashboardBaseline(planned, 'b3'))).toEqual(['On time', 'good', false]);
 });
 
+test('held against its own dates, a project without a baseline is never called good', () => {
+  const schedule = chain(2, () => ({ baselineStart: null, baselineFinish: null, percentComplete: 50 }), {
+    dataDate: start + dayMs,
+  });
+  const { value, tone } = metricValue(schedule, 'spi');
+  expect([value, tone]).toEqual(['1.19', undefined]);
+  expect(plannedDatesNote(exampleWidget('gauge'), schedule)).toBe('Current dates (no baseline)');
+});
+
 test('a stored baseline that is later than the data date is pointed out, where it is chosen', () => {
   const dates: StoredBaseline['dates'] = { A1: [start, finish], A2: [start, finish] };
   const schedule = chain(2, undefined, { dataDate: at('2026-03-01'), baselines: [stored(dates, at('2026-03-10'))] });

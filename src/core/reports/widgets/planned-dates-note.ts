@@ -1,4 +1,4 @@
-import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { datesWithoutBaseline } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
 import { isBaselineMetric } from '../metrics/baseline-metrics';
 import type { Widget, WidgetKind } from '../widget';
@@ -6,9 +6,8 @@ import { shownTableColumns } from './tables/activity-table';
 
 /** What a card says that compares with a baseline where none is assigned; null for all others. */
 export function plannedDatesNote(widget: Widget, schedule: Schedule | null): string | null {
-  return schedule && comparesWithBaseline(widget) && hasOnlyPlannedDates(schedule)
-    ? 'Planned dates (no baseline)'
-    : null;
+  const dates = schedule && comparesWithBaseline(widget) && datesWithoutBaseline(schedule);
+  return dates ? `${dates} (no baseline)` : null;
 }
 
 function comparesWithBaseline({ kind, metric = 'spi', rows, filter, columns }: Widget): boolean {

@@ -1,4 +1,4 @@
-import { hasOnlyPlannedDates } from '../../../schedule/assigned-baseline';
+import { datesWithoutBaseline } from '../../../schedule/assigned-baseline';
 import type { Schedule } from '../../../schedule/schedule';
 import { toneColors } from '../../chart-colors';
 import type { GaugeMarker } from '../../chart-series';
@@ -111,7 +111,7 @@ function limitsByBaseline(schedule: Schedule, value: number | null, limits: Tone
 }
 
 function planWords(schedule: Schedule): string {
-  return hasOnlyPlannedDates(schedule) ? 'Planned' : 'Baseline plan';
+  return datesWithoutBaseline(schedule) ? 'Planned' : 'Baseline plan';
 }
 
 /** The limits of a share whose plan is known, from those in per cent. One that is not set never crosses the one that is. */
