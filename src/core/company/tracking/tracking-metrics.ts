@@ -20,6 +20,7 @@ export type TrackingMetricKey = (typeof trackingMetrics)[number]['key'];
 
 const rules: readonly [sentence: string, of: readonly TrackingMetricKey[]][] = [
   ['Percentages, SPI and CPI go by cost.', ['earnedPct', 'plannedPct', 'spi', 'cpi']],
+  ['Without a baseline, planned percentages and SPI go by planned or current dates.', ['plannedPct', 'spi']],
   ['EAC is actual + remaining cost.', ['eac']],
   ['Finish variance: minus is late.', ['finishVarianceDays']],
   ['Levels of effort count as activities.', ['critical']],
