@@ -37,7 +37,7 @@ test('a viewpoint brings back its date, sections, colours and camera, and can be
   await press(page, 'Clear');
   await press(page, 'Viewpoints');
   await page.getByRole('tab', { name: 'Display' }).click();
-  await page.getByRole('radio', { name: 'Activity status vs baseline' }).check();
+  await page.getByRole('radio', { name: 'Task status vs baseline' }).check();
   await page.getByRole('combobox', { name: 'Look from a standard direction' }).selectOption('Top');
   await press(page, 'Go to start');
   await press(page, 'Play');
