@@ -42,11 +42,11 @@ const physical = { pctType: 'physical' } as const;
 
 // biome-ignore format: a table
 test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, object]>([
-  ['a typed percentage leaves the rest of the duration', {}, { percentComplete: 75 }, {}, { remainingDurationHours: 10 }],
-  ['what remains makes the percentage', {}, { remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
+  ['a typed percentage leaves the rest of the duration', {}, { percentComplete: 75 }, {}, { remainingDurationHours: 10, actualQty: 10, sandLeft: 2.25 }],
+  ['what remains makes the percentage', {}, { remainingDurationHours: 30 }, {}, { percentComplete: 25, sandLeft: 6.75 }],
   ['so does the duration, and nothing is less than not begun', {}, { originalDurationHours: 10 }, {}, { percentComplete: 0, remainingDurationHours: 20 }],
-  ['what remains counts more than a percentage beside it', {}, { percentComplete: 90, remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
-  ['a percentage that work begins with counts', { status: 'not-started' }, { status: 'in-progress', percentComplete: 75 }, {}, { remainingDurationHours: 10 }],
+  ['what remains counts more than a percentage beside it', {}, { percentComplete: 90, remainingDurationHours: 30 }, {}, { percentComplete: 25, sandLeft: 6.75 }],
+  ['a percentage that work begins with counts', { status: 'not-started' }, { status: 'in-progress', percentComplete: 75 }, {}, { remainingDurationHours: 10, sandLeft: 2.25 }],
   ['other edits leave what was stored', { percentComplete: 60 }, { name: 'New' }, {}, { percentComplete: 60, remainingDurationHours: 20 }],
   ['work that is done has used all that was planned for it', {}, { status: 'complete', percentComplete: 100 }, {}, { remainingDurationHours: 20, actualQty: 40, remainingQty: 0, actualCost: 410, remainingCost: 0, sandLeft: 0 }],
   ['which is taken back when it is not done after all', { status: 'complete', percentComplete: 100 }, { status: 'in-progress', percentComplete: 60 }, {}, { actualQty: 24, remainingQty: 16, actualCost: 246, remainingCost: 164, sandLeft: 3.6 }],
@@ -63,4 +63,27 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   ['which comes back with its type', { physicalPercent: 33 }, physical, {}, { percentComplete: 33, remainingDurationHours: 20 }],
 ])('%s', (_, special, edit, ofCrew, result) => {
   expect(edited(special, edit, ofCrew)).toMatchObject({ sandLeft: 9, ...result });
+});
+
+test('units and costs go along with the duration, until somebody gives others', () => {
+  const whole = exampleAssignment('A', 'crew', {
+    budgetQty: 40,
+    remainingQty: 40,
+    budgetCost: 400,
+    remainingCost: 400,
+  });
+  let project = exampleProject({ A: {} }, [], { resources, assignments: [whole] });
+  const edit = (ofActivity: Partial<Activity>, ofCrew: Partial<Assignment> = {}) => {
+    const activities = [{ ...project.activities[0], ...ofActivity }];
+    const [crew] = project.assignments;
+    project = withSettledProgress(project, { ...project, activities, assignments: [{ ...crew, ...ofCrew }] });
+    const { actualQty, actualCost, remainingCost } = project.assignments[0];
+    return [actualQty, actualCost, remainingCost];
+  };
+  expect(edit({ status: 'in-progress', percentComplete: 25 })).toEqual([10, 100, 300]);
+  expect(edit({ remainingDurationHours: 20 })).toEqual([20, 200, 200]);
+  expect(edit({ status: 'not-started', percentComplete: 0 })).toEqual([0, 0, 400]);
+  edit({ status: 'in-progress', percentComplete: 50 });
+  expect(edit({}, { actualCost: 260 })).toEqual([20, 260, 200]);
+  expect(edit({ percentComplete: 75 })).toEqual([20, 260, 200]);
 });

@@ -12,7 +12,7 @@ import { withPatch } from './change-activities';
 /**
  * An edited project in which the progress of work under way agrees with itself. P6 keeps no percentage of the types
  * Duration and Units, but works it out of what is left. So one that was typed changes what is left, and else follows it.
- * What is done, of whatever type, has used all that was still planned for it, unless the edit says otherwise.
+ * Units and costs follow: those of work that goes by its duration by its percentage, and all of what is done.
  */
 export function withSettledProgress(before: Schedule, after: Schedule): Schedule {
   const hasOtherWork = before.assignments !== after.assignments;
@@ -26,13 +26,15 @@ export function withSettledProgress(before: Schedule, after: Schedule): Schedule
     if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
     const was = beside?.id === now.id ? beside : (byId(before.activities).get(now.id) ?? wholeIfNew(now));
     if (!was) continue;
-    if ((now.status === 'complete') !== (was.status === 'complete')) bookWhole(before, after, now, booked);
     const isOfUnits = now.pctType === 'units';
+    let settled = now;
     // Units are booked or taken back with the last and the first of the work too.
-    if (!(now.status === 'in-progress' || (isOfUnits && now.status !== was.status))) continue;
-    const patch = isOfUnits ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
-    const settled = withPatch(now, patch);
-    if (settled !== now) changed.set(place, settled);
+    if (now.status === 'in-progress' || (isOfUnits && now.status !== was.status)) {
+      const patch = isOfUnits ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
+      settled = withPatch(now, patch);
+      if (settled !== now) changed.set(place, settled);
+    }
+    bookWork(before, after, was, settled, booked);
   }
   if (changed.size + booked.size === 0) return after;
   return {
@@ -73,14 +75,39 @@ function ownProgress(was: Activity, now: Activity): ActivityPatch {
 
 const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
 
-/** Books the assignments of an activity that is done, materials among them, or takes back what is to be done after all. */
-function bookWhole(before: Schedule, after: Schedule, now: Activity, booked: Map<string, Assignment>): void {
+/**
+ * Books on the assignments of an activity, materials among them, what is done of it. Before it is complete, that is so for
+ * work that goes by its duration, and only as far as nobody has given other actuals.
+ */
+function bookWork(
+  before: Schedule,
+  after: Schedule,
+  was: Activity,
+  now: Activity,
+  booked: Map<string, Assignment>,
+): void {
+  const [from, to] = [percentDone(was), percentDone(now)];
+  const isWhole = (now.status === 'complete') !== (was.status === 'complete');
+  if (!isWhole && (from === to || percentType(now) !== 'duration')) return;
   const known = byId(before.assignments);
   for (const one of assignmentsOf(after, now.id)) {
-    const was = known.get(one.id);
+    const earlier = known.get(one.id);
     // What the edit itself says of an assignment holds.
-    if (was && haveSame(workFields, [was], [one])) booked.set(one.id, doneTo(now.percentComplete, one, after));
+    if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
+    if (isWhole || isBookedTo(from, one)) booked.set(one.id, doneTo(to, one, after));
   }
+}
+
+function percentDone({ status, percentComplete }: Activity): number {
+  if (status === 'in-progress') return percentComplete;
+  return status === 'complete' ? 100 : 0;
+}
+
+/** Whether the actuals of an assignment are those of a percentage, or there are none. */
+function isBookedTo(percent: number, { actualQty, remainingQty, actualCost, remainingCost }: Assignment): boolean {
+  const isPart = (actual: number, remaining: number) =>
+    actual === 0 || Math.abs(leftAfter(actual + remaining, percent) - remaining) <= 0.01;
+  return isPart(actualQty, remainingQty) && isPart(actualCost, remainingCost);
 }
 
 /** The same where it does: the assignments take over a percentage that was typed, or make one. */

@@ -32,7 +32,7 @@ test('active tasks go as planned up to the date; with whole tasks only, those th
   const before = schedule();
   updateProjectTo(friday, 'project');
   expect(percents()).toEqual([100, 50, 50, 0]);
-  expect(schedule()).toMatchObject({ dataDate: friday, assignments: before.assignments });
+  expect(schedule()).toMatchObject({ dataDate: friday, assignments: [{ actualCost: 400, remainingCost: 400 }] });
   expect(state().status).toBe('Updated to 13-Mar-26: 2 started, 1 completed, 2 in progress.');
 
   state().undo();
