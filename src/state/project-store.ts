@@ -211,7 +211,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       past.at(-1) === lastEdit.entry.deref();
     const newPast = continues ? past : recorded(past, schedule, label, { field, plan: get() });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
-    const edited = settled(schedule, { ...schedule, ...changes });
+    const edited = settled(schedule, { ...schedule, ...changes }, newPast.at(-1)!.s);
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
   };
 
@@ -468,8 +468,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 });
 
 /** An edited schedule with all that follows from the edit, and in the Project layout with its rows where they were. */
-function settled(before: Schedule, edited: Schedule): Schedule {
-  const progressed = withSettledProgress(before, withPacedDurations(before, edited));
+function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
+  const progressed = withSettledProgress(before, withPacedDurations(before, edited), begun);
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));
   const schedule = withList(paced, 'activities', withIdleUnmarked(paced.activities));

@@ -87,3 +87,23 @@ test('units and costs go along with the duration, until somebody gives others', 
   expect(edit({}, { actualCost: 260 })).toEqual([20, 260, 200]);
   expect(edit({ percentComplete: 75 })).toEqual([20, 260, 200]);
 });
+
+const thirdLeftToRound = { percentComplete: 33, originalDurationHours: 39, remainingDurationHours: 26 };
+
+// biome-ignore format: a table
+test.each<[string, Partial<Activity>, Partial<Assignment>, number]>([
+  ['actuals stay, also those of a percentage that is passed while another is typed', {}, { actualQty: 2.8, remainingQty: 37.2 }, 2.8],
+  ['work that is planned by period stays', {}, { buckets: [{ start: 0, finish: 1, qty: 40 }] }, 0],
+  ['work goes along whose percentage a file has rounded', thirdLeftToRound, { actualQty: 13, remainingQty: 26 }, 29.25],
+  ['so does work whose rest has another price', {}, { actualQty: 20, remainingQty: 20, actualCost: 200, remainingCost: 240 }, 30],
+])('%s', (_, special, amounts, actualQty) => {
+  const half = { status: 'in-progress', percentComplete: 50, remainingDurationHours: 20, ...special } as const;
+  const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, remainingQty: 40, ...amounts })];
+  const begun = exampleProject({ A: half }, [], { resources, assignments });
+  let typed = begun;
+  for (const percentComplete of [7, 75]) {
+    const activities = [{ ...typed.activities[0], percentComplete }];
+    typed = withSettledProgress(typed, { ...typed, activities }, begun);
+  }
+  expect(typed.assignments[0].actualQty).toBe(actualQty);
+});

@@ -1,9 +1,9 @@
 import { roundTo, sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
-import { withQuantity } from '../cost/assignment-costs';
+import { currentPrice, withQuantity } from '../cost/assignment-costs';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { byId } from '../schedule/lookups';
+import { byId, findActivity } from '../schedule/lookups';
 import { leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -12,9 +12,10 @@ import { withPatch } from './change-activities';
 /**
  * An edited project in which the progress of work under way agrees with itself. P6 keeps no percentage of the types
  * Duration and Units, but works it out of what is left. So one that was typed changes what is left, and else follows it.
- * Units and costs follow: those of work that goes by its duration by its percentage, and all of what is done.
+ * Units and costs follow: those of work that goes by its duration by its percentage, and all of what is done. What is typed
+ * key by key is one edit, and began with another project than the one before the last key.
  */
-export function withSettledProgress(before: Schedule, after: Schedule): Schedule {
+export function withSettledProgress(before: Schedule, after: Schedule, begun = before): Schedule {
   const hasOtherWork = before.assignments !== after.assignments;
   if (before.activities === after.activities && !hasOtherWork) return after;
   const changed = new Map<number, Activity>();
@@ -34,7 +35,7 @@ export function withSettledProgress(before: Schedule, after: Schedule): Schedule
       settled = withPatch(now, patch);
       if (settled !== now) changed.set(place, settled);
     }
-    bookWork(before, after, was, settled, booked);
+    bookWork(before, after, begun, was, settled, booked);
   }
   if (changed.size + booked.size === 0) return after;
   return {
@@ -82,6 +83,7 @@ const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] 
 function bookWork(
   before: Schedule,
   after: Schedule,
+  begun: Schedule,
   was: Activity,
   now: Activity,
   booked: Map<string, Assignment>,
@@ -90,11 +92,13 @@ function bookWork(
   const isWhole = (now.status === 'complete') !== (was.status === 'complete');
   if (!isWhole && (from === to || percentType(now) !== 'duration')) return;
   const known = byId(before.assignments);
+  const atFirst = findActivity(begun.activities, now.id) ?? was;
   for (const one of assignmentsOf(after, now.id)) {
     const earlier = known.get(one.id);
     // What the edit itself says of an assignment holds.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
-    if (isWhole || isBookedTo(from, one)) booked.set(one.id, doneTo(to, one, after));
+    const first = byId(begun.assignments).get(one.id) ?? one;
+    if (isWhole || goesAlong(begun, atFirst, first)) booked.set(one.id, doneTo(to, one, after));
   }
 }
 
@@ -103,12 +107,26 @@ function percentDone({ status, percentComplete }: Activity): number {
   return status === 'complete' ? 100 : 0;
 }
 
-/** Whether the actuals of an assignment are those of a percentage, or there are none. */
-function isBookedTo(percent: number, { actualQty, remainingQty, actualCost, remainingCost }: Assignment): boolean {
-  const isPart = (actual: number, remaining: number) =>
-    actual === 0 || Math.abs(leftAfter(actual + remaining, percent) - remaining) <= 0.01;
-  return isPart(actualQty, remainingQty) && isPart(actualCost, remainingCost);
+/**
+ * Whether the actuals of an assignment are those of its activity's duration, or there are none. Work that somebody planned by
+ * period stays as it was planned.
+ */
+function goesAlong(schedule: Schedule, activity: Activity, assignment: Assignment): boolean {
+  const { actualQty, remainingQty, actualCost, remainingCost, buckets } = assignment;
+  const { originalDurationHours, remainingDurationHours } = activity;
+  // Files may round the percentage to a whole one, but not what is left.
+  const shareLeft = (remainingDurationHours ?? Number.NaN) / (originalDurationHours ?? Number.NaN);
+  const isPart = (actual: number, remaining: number) => {
+    const whole = actual + remaining;
+    const left = [leftAfter(whole, percentDone(activity)), whole * shareLeft];
+    return actual === 0 || left.some((one) => isNear(one, remaining));
+  };
+  if (buckets || !isPart(actualQty, remainingQty)) return false;
+  // What is still to come may have another price.
+  return isPart(actualCost, remainingCost) || isNear(actualCost, actualQty * currentPrice(schedule, assignment));
 }
+
+const isNear = (one: number, other: number) => Math.abs(one - other) <= 0.01;
 
 /** The same where it does: the assignments take over a percentage that was typed, or make one. */
 function unitsProgress(
@@ -144,7 +162,12 @@ function workOn(schedule: Schedule, activityId: string): Assignment[] {
 function doneTo(percent: number, assignment: Assignment, schedule: Schedule): Assignment {
   const units = assignment.actualQty + assignment.remainingQty;
   const left = leftAfter(units, percent);
-  const booked = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', units - left), 'remaining', left);
+  const booked = withQuantity(
+    schedule,
+    withQuantity(schedule, assignment, 'actual', roundTo(units - left, 6)),
+    'remaining',
+    left,
+  );
   const cost = assignment.actualCost + assignment.remainingCost;
   if (cost === 0) return booked;
   const remainingCost = roundTo(leftAfter(cost, percent), 2);

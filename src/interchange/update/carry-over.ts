@@ -70,10 +70,10 @@ export function withCarriedOver(
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
   const whole = withAccountNames(withoutUnused(updated, older, imported, to));
-  // The file tells the progress by the type that it has for an activity.
+  // The file tells the progress by the type that it has for an activity, and what the work has cost.
   const isFromP6 = imported.sourceFormat !== 'mspdi';
   const measured = isFromP6 ? withSettledProgress({ ...whole, activities: imported.activities }, whole) : whole;
-  return withAssignedBaseline({ ...measured, activities: withIdleUnmarked(measured.activities) }, open);
+  return withAssignedBaseline({ ...whole, activities: withIdleUnmarked(measured.activities) }, open);
 }
 
 /** Reads the open project as P6 knew it, which takes the longest of an update; nothing of one that came from elsewhere. */

@@ -414,6 +414,25 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(withCarriedOver(edited(open, edit), next))).toEqual(expected);
   });
 
+  test('leaves what work has cost, also where its progress is measured otherwise here', () => {
+    const TASK = month.TASK.map((row) => ({ ...row, complete_pct_type: 'CP_Phys' }));
+    const TASKRSRC = month.TASKRSRC.map((row) => ({
+      ...row,
+      act_reg_qty: '0',
+      act_ot_qty: '0',
+      act_reg_cost: '0',
+      act_ot_cost: '0',
+    }));
+    const issue = { ...month, TASK, TASKRSRC };
+    const here = edited(readXerSchedule(issue), ({ activities }) =>
+      Object.assign(activities[0], { pctType: 'duration' }),
+    );
+    const newer = reissue(issue);
+    const { activities, assignments } = withCarriedOver(here, newer);
+    expect(activities[0].percentComplete).not.toBe(newer.activities[0].percentComplete);
+    expect(assignments).toEqual(newer.assignments);
+  });
+
   test('finds a code that was entered here also when others in the file now share its name', () => {
     const value = { ...month.ACTVCODE.at(-1)!, short_name: '7' };
     const earlier = { ...month, ACTVCODE: [...month.ACTVCODE, { ...value, actv_code_id: '44' }] };
