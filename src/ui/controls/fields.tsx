@@ -76,7 +76,7 @@ export function NumberInput({ value, onChange, onClear, onTyped, title, ...attri
       onChange={({ target }) => setDraft(target.value)}
       onBlur={({ target }) => {
         typing.end();
-        if (draft !== null) onTyped?.();
+        if (draft) onTyped?.();
         setDraft(null);
         // React takes "1." for 1, and a lone "-" for nothing, and would leave them standing.
         target.value = String(value ?? '');
