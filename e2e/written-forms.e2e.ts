@@ -39,7 +39,8 @@ test('a date and a figure mean the same wherever they are typed, in any language
   await expect(taskCell(page, 'Activity A', 'Start')).toHaveText('Tue 04/07/26');
   await taskCell(page, 'Activity A', 'Start').click();
   await typeInto(page, '13/04/2026');
-  await expect(message(page)).toHaveText('"13/04/2026" is not a date. Type it as mm/dd/yy.');
+  // The run that the edit before has made due may add to it.
+  await expect(message(page)).toContainText('"13/04/2026" is not a date. Type it as mm/dd/yy.');
   await page.keyboard.press('Escape');
 
   await taskCell(page, 'Activity A', 'Task Name').dblclick();
