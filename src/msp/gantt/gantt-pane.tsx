@@ -4,7 +4,6 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
 import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';
 import { TierRows } from '../../panes/gantt/tier-rows';
-import type { TierCell, Tiers } from '../../panes/gantt/tiers';
 import { type Stretch, type Timescale, timescaleOver } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { useSize } from '../../ui/use-size';
@@ -49,7 +48,7 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
       tabIndex={0}
       onScroll={onScroll}
     >
-      <ChartHead scale={scale} inView={inView} />
+      <ChartHead scale={scale} inView={inView} pane={pane} />
       <ChartBody view={view} look={look} inView={inView} startBarDrag={startBarDrag} drag={drag} />
     </section>
   );
@@ -61,21 +60,22 @@ function opensAt({ context, rows, first, end }: SheetView): Time | null {
   return date === null ? null : weekBefore(date);
 }
 
+interface ChartHeadProps {
+  scale: Timescale;
+  inView: Stretch;
+  /** None on paper. */
+  pane?: RefObject<HTMLElement | null>;
+}
+
 /** The two rows of dates above the bars. */
-export const ChartHead = memo(function ChartHead({ scale, inView }: { scale: Timescale; inView: Stretch }) {
+export const ChartHead = memo(function ChartHead(place: ChartHeadProps) {
+  const { scale } = place;
   return (
     <div className="msp-chart-head" style={{ width: scale.width }}>
-      <TierRows tiers={timescaleTiers(scale.pxPerDay)} scale={scale} inView={inView} hasRoom={hasRoom} />
+      <TierRows tiers={timescaleTiers(scale.pxPerDay)} {...place} />
     </div>
   );
 });
-
-/** In pixels. */
-const narrowestLabelled = 9;
-
-function hasRoom({ width }: TierCell, tier: keyof Tiers): boolean {
-  return tier === 'top' || width >= narrowestLabelled;
-}
 
 /** The very same scale for as long as edits leave the range of dates alone. */
 function useGanttScale(schedule: Schedule, paneWidth: number, isTracking: boolean): Timescale {

@@ -34,7 +34,7 @@ test.each([
   const tiers = timescaleTiers(pxPerDay);
   const begins = (tier: keyof typeof tiers, text: string) => {
     const cells = tierCells(tiers[tier], scale, { left: 0, width: scale.width });
-    expect(cells.map(({ label }) => label).join(', ')).toMatch(new RegExp(`^${text}`));
+    expect(cells.map(({ names }) => names[0]).join(', ')).toMatch(new RegExp(`^${text}`));
   };
   begins('top', top);
   begins('bottom', bottom);

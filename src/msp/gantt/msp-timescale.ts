@@ -1,6 +1,6 @@
 import { type DateSpan, widenedSpan } from '../../basics/date-span';
 import { rememberedTogether } from '../../basics/remembered';
-import { dayMs, monthAbbrev, type Time, utcDayStart, wallClockNow, weekdayNames } from '../../basics/time';
+import { dayMs, monthAbbrev, type Time, twoDigits, utcDayStart, wallClockNow, weekdayNames } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { Activity } from '../../core/schedule/activity';
 import { chartRange } from '../../core/schedule/bar-dates';
@@ -8,6 +8,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { weekLabel } from '../../core/tasks/usage/usage-buckets';
 import {
   dayTier,
+  months,
   monthsWithYear,
   monthTier,
   quarters,
@@ -55,10 +56,15 @@ const rangeWithSlips = rememberedTogether((activities: readonly Activity[], bars
   }),
 );
 
-const weeksWithDate = weekTier(weekLabel);
-const days = dayTier((date) => weekdayNames[date.getUTCDay()][0]);
-const months = monthTier(1, monthAbbrev);
-const quartersWithYear = monthTier(3, (date) => `Qtr ${date.getUTCMonth() / 3 + 1}, ${date.getUTCFullYear()}`);
+const weeksWithDate = weekTier((monday) => {
+  const day = twoDigits(monday.getUTCDate());
+  return [weekLabel(monday), `${day} ${monthAbbrev(monday)}`, day];
+});
+const days = dayTier((date) => [weekdayNames[date.getUTCDay()][0]]);
+const quartersWithYear = monthTier(3, (date) => {
+  const quarter = date.getUTCMonth() / 3 + 1;
+  return [`Qtr ${quarter}, ${date.getUTCFullYear()}`, `Qtr ${quarter}`, `Q${quarter}`];
+});
 
 /** The two rows of dates that can be read at a zoom. */
 export function timescaleTiers(pxPerDay: number): Tiers {

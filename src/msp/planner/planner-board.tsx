@@ -1,8 +1,9 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, type RefObject } from 'react';
 import { formatMonth } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { unassignedBars } from '../../core/tasks/work/team-plan';
-import { monthTier, tierCells } from '../../panes/gantt/tiers';
+import { useCellNames } from '../../panes/gantt/cell-names';
+import { monthTier, shortMonthNames, tierCells } from '../../panes/gantt/tiers';
 import { headHeight, nameWidth, type PlannerRow as Row, rowAt, rowCount, separatorHeight } from './planner-layout';
 import { PlannerRow, type RowLook } from './planner-rows';
 
@@ -11,6 +12,8 @@ interface PlannerBoardProps {
   /** Those that are drawn. */
   rows: readonly Row[];
   look: RowLook;
+  /** None on paper. */
+  pane?: RefObject<HTMLElement | null> | undefined;
   /** The height at which the board begins. */
   begin?: number;
   /** The resource on which something would be dropped. */
@@ -20,14 +23,14 @@ interface PlannerBoardProps {
 }
 
 /** The months, and below them people, machines and the tasks that nobody works on. */
-export function PlannerBoard({ schedule, rows, look, begin = 0, target, children }: PlannerBoardProps) {
+export function PlannerBoard({ schedule, rows, look, pane, begin = 0, target, children }: PlannerBoardProps) {
   const wholeWidth = nameWidth + look.scale.width;
   const last = rowAt(schedule, rowCount(schedule) - 1);
   return (
     <>
       <div className="msp-team-head" style={{ width: wholeWidth, height: headHeight }}>
         <div className="msp-team-name">Resource Name</div>
-        <Months scale={look.scale} inView={look.inView} />
+        <Months scale={look.scale} inView={look.inView} pane={pane} />
       </div>
       {children}
       <div className="msp-team-body" style={{ width: wholeWidth, height: last.top + last.height - begin }}>
@@ -53,12 +56,17 @@ export function PlannerBoard({ schedule, rows, look, begin = 0, target, children
   );
 }
 
-const months = monthTier(1, (date) => formatMonth(date.getTime()));
+const months = monthTier(1, (date) => [formatMonth(date.getTime()), ...shortMonthNames(date)]);
 
-const Months = memo(function Months({ scale, inView }: Pick<RowLook, 'scale' | 'inView'>) {
-  return tierCells(months, scale, inView).map(({ start, left, width, label }) => (
-    <div key={start} className="month" style={{ left: nameWidth + left, width }}>
-      <span>{label}</span>
+const Months = memo(function Months({
+  scale,
+  inView,
+  pane,
+}: Pick<RowLook, 'scale' | 'inView'> & Pick<PlannerBoardProps, 'pane'>) {
+  const nameOf = useCellNames({ head: '.msp-team-head', pane, drawn: inView, coveredWidth: nameWidth });
+  return tierCells(months, scale, inView).map((cell) => (
+    <div key={cell.start} className="month" style={{ left: nameWidth + cell.left, width: cell.width }}>
+      <span>{nameOf(cell)}</span>
     </div>
   ));
 });

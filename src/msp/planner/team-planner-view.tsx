@@ -71,7 +71,7 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
         data-takes-keys
         onKeyDown={onKeyDown}
       >
-        <PlannerBoard schedule={schedule} rows={rows} look={look} target={drag?.resourceId}>
+        <PlannerBoard schedule={schedule} rows={rows} look={look} pane={pane} target={drag?.resourceId}>
           {workers(schedule.resources).length === 0 && <NoWorkers />}
         </PlannerBoard>
         {drag && <HeldBar drag={drag} />}

@@ -1,7 +1,7 @@
-import { memo } from 'react';
+import { memo, type RefObject } from 'react';
 import type { TimescaleSetting } from '../../core/layouts/layout';
 import { TierRows } from '../../panes/gantt/tier-rows';
-import { cellCount, type TierCell, type Tiers, tierCells } from '../../panes/gantt/tiers';
+import { cellCount, tierCells } from '../../panes/gantt/tiers';
 import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 import { p6Timescale } from './p6-timescale';
 
@@ -12,14 +12,12 @@ interface ScaleProps {
 }
 
 /** The two rows of dates above the chart, as far as they are in view. */
-export const HeadCells = memo(function HeadCells({ scale, setting, inView }: ScaleProps) {
-  return <TierRows tiers={p6Timescale(setting, scale.pxPerDay)} scale={scale} inView={inView} hasRoom={hasRoom} />;
+export const HeadCells = memo(function HeadCells({
+  setting,
+  ...place
+}: ScaleProps & { pane?: RefObject<HTMLElement | null> }) {
+  return <TierRows tiers={p6Timescale(setting, place.scale.pxPerDay)} {...place} />;
 });
-
-/** A cell at the edge of the chart may be too narrow for its label. */
-function hasRoom({ width, label }: TierCell, tier: keyof Tiers): boolean {
-  return width >= label.length * (tier === 'top' ? 7 : 8);
-}
 
 /** A line down the chart for every cell of the lower row of dates. */
 export const GridLines = memo(function GridLines({ scale, setting, inView }: ScaleProps) {

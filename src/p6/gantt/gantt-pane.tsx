@@ -43,7 +43,7 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
       onScroll={onScroll}
     >
       <div className="p6g-head" style={{ width: scale?.width }}>
-        {scale && <HeadCells scale={scale} setting={setting} inView={inView} />}
+        {scale && <HeadCells scale={scale} setting={setting} inView={inView} pane={pane} />}
       </div>
       <ChartBody view={view} look={look} setting={setting} inView={inView} startBarDrag={startBarDrag}>
         {scale && drag && <DragGhost drag={drag} view={view} scale={scale} inView={inView} />}

@@ -39,7 +39,7 @@ test.each<[TimescaleSetting, number, string, string]>([
   const labels = (tier: keyof typeof tiers, count: number) =>
     tierCells(tiers[tier], scale, { left: 0, width: scale.width })
       .slice(0, count)
-      .map(({ label }) => label)
+      .map(({ names }) => names[0])
       .join(', ');
   expect([labels('top', 2), labels('bottom', 3)]).toEqual([top, bottom]);
 });
@@ -47,9 +47,9 @@ test.each<[TimescaleSetting, number, string, string]>([
 test('cells lie edge to edge, and the first and the last are cut at the edges of the chart', () => {
   const scale = timescaleOver(at('2026-02-01'), 10, 5, 0);
   expect(tierCells(p6Timescale('week', 5).bottom, scale, { left: 0, width: 900 })).toEqual([
-    { start: at('2026-01-26'), left: 0, width: 5, label: '26' },
-    { start: at('2026-02-02'), left: 5, width: 35, label: '02' },
-    { start: at('2026-02-09'), left: 40, width: 10, label: '09' },
+    { start: at('2026-01-26'), left: 0, width: 5, names: ['26'] },
+    { start: at('2026-02-02'), left: 5, width: 35, names: ['02'] },
+    { start: at('2026-02-09'), left: 40, width: 10, names: ['09'] },
   ]);
 });
 
@@ -58,10 +58,10 @@ test('a date in the year 26 makes a chart that a browser can lay out, with only 
   const { top, bottom } = p6Timescale('day', scale.pxPerDay);
   expect(scale.origin).toBe(at('0026-03-01'));
   expect(scale.width).toBeLessThan(10_000_000);
-  expect(tierCells(top, scale, { left: 0, width: 10 })[0].label).toBe('Mar 0026');
+  expect(tierCells(top, scale, { left: 0, width: 10 })[0].names[0]).toBe('Mar 0026');
 
   const inView = { left: offsetOf(scale, at('2026-03-02')), width: 1000 };
-  expect(tierCells(top, scale, inView)[0].label).toBe('Mar 2026');
+  expect(tierCells(top, scale, inView)[0].names[0]).toBe('Mar 2026');
   expect(tierCells(bottom, scale, inView).length).toBeLessThan(100);
   expect(cellCount(bottom, scale)).toBe(scale.days);
 });

@@ -1,4 +1,4 @@
-import { dayMs, monthAbbrev, monthStart, type Time } from '../../basics/time';
+import { dayMs, monthStart, type Time } from '../../basics/time';
 import { type TimescaleSetting, timescaleSettings } from '../../core/layouts/layout';
 import {
   dayTier,
@@ -7,6 +7,7 @@ import {
   monthsWithYear,
   monthTier,
   quarters,
+  shortMonthNames,
   type Tiers,
   weeks,
   yearsWithRoom,
@@ -45,11 +46,11 @@ export function p6Timescale(setting: TimescaleSetting, pxPerDay: number): Tiers 
   const months = pxPerDay * 28 >= monthWidth ? monthsWithYear : years;
   switch (setting === 'auto' ? finestUnit(pxPerDay) : setting) {
     case 'day':
-      return { top: months, bottom: dayTier((date) => (pxPerDay >= 18 ? String(date.getUTCDate()) : '')) };
+      return { top: months, bottom: dayTier((date) => (pxPerDay >= 18 ? [String(date.getUTCDate())] : [])) };
     case 'week':
       return { top: months, bottom: weeks };
     case 'month':
-      return { top: years, bottom: monthTier(1, (date) => monthAbbrev(date).slice(0, pxPerDay < 1 ? 1 : 3)) };
+      return { top: years, bottom: monthTier(1, (date) => shortMonthNames(date).slice(pxPerDay < 1 ? 1 : 0)) };
     case 'quarter':
       return { top: years, bottom: quarters };
     case 'year':

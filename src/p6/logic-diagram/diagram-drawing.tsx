@@ -1,3 +1,4 @@
+import type { RefObject } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Area } from '../../panes/gantt/link-routes';
 import { offsetOf } from '../../panes/gantt/timescale';
@@ -15,17 +16,19 @@ interface DiagramDrawingProps {
   look: RowLook;
   /** What of the diagram is drawn, at least. */
   area: Area;
+  /** None on paper. */
+  pane?: RefObject<HTMLElement | null>;
 }
 
 /** The months, and below them the bars with what runs between and through them. */
-export function DiagramDrawing({ plan, view, schedule, look, area }: DiagramDrawingProps) {
+export function DiagramDrawing({ plan, view, schedule, look, area, pane }: DiagramDrawingProps) {
   const { relationships, dataDate } = schedule;
   const { scale, inView } = look;
   const { top, height } = area;
   return (
     <>
       <div className="p6l-head" style={{ width: scale.width }} aria-hidden>
-        <MonthLabels scale={scale} inView={inView} />
+        <MonthLabels scale={scale} inView={inView} pane={pane} />
       </div>
       <div className="p6l-body" style={{ width: scale.width, height: plan.height }} role="presentation">
         {between(plan.groups, top, top + height).map((group) => (

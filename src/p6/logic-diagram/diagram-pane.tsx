@@ -66,7 +66,7 @@ export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }:
       tabIndex={0}
       onKeyDown={(event) => handleDiagramKeys(event, plan, Math.max(1, Math.floor(size.height / rowHeight) - 2))}
     >
-      <DiagramDrawing plan={plan} view={view} schedule={schedule} look={look} area={area} />
+      <DiagramDrawing plan={plan} view={view} schedule={schedule} look={look} area={area} pane={pane} />
       <FocusBarFollower pane={pane} drawn={drawn} />
     </div>
   );

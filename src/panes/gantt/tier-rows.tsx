@@ -1,4 +1,6 @@
-import { type TierCell, type Tiers, tierCells } from './tiers';
+import type { RefObject } from 'react';
+import { useCellNames } from './cell-names';
+import { type Tiers, tierCells } from './tiers';
 import type { Stretch, Timescale } from './timescale';
 import './tier-rows.css';
 
@@ -6,16 +8,17 @@ interface TierRowsProps {
   tiers: Tiers;
   scale: Timescale;
   inView: Stretch;
-  /** Whether a cell is wide enough for its label. */
-  hasRoom: (cell: TierCell, tier: keyof Tiers) => boolean;
+  /** None on paper. */
+  pane?: RefObject<HTMLElement | null>;
 }
 
 /** The cells of both tiers, as far as they are in view. The style sheet of the chart says how high they are. */
-export function TierRows({ tiers, scale, inView, hasRoom }: TierRowsProps) {
+export function TierRows({ tiers, scale, inView, pane }: TierRowsProps) {
+  const nameOf = useCellNames({ head: '.tier', pane, drawn: inView });
   return (['top', 'bottom'] as const).map((tier) =>
     tierCells(tiers[tier], scale, inView).map((cell) => (
       <div key={`${tier} ${cell.start}`} className={`tier ${tier}`} style={{ left: cell.left, width: cell.width }}>
-        {hasRoom(cell, tier) && <span>{cell.label}</span>}
+        <span>{nameOf(cell)}</span>
       </div>
     )),
   );
