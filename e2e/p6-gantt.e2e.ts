@@ -132,20 +132,36 @@ test('a bar answers the mouse as its row does', async ({ page }) => {
   await expect(activityRow(page, 'SW-100')).toHaveCount(0);
 });
 
-test('zooming keeps the date in the middle, and works while the chart is hidden', async ({ page }) => {
-  await openWith(page, { timescale: 'day' });
-  const dataDateOffMiddle = async () => {
-    const middle = await chart(page).evaluate((it) => it.getBoundingClientRect().left + it.clientWidth / 2);
-    return (await middleOf(page.locator('.p6g-dd'))).x - middle;
+test('zooming keeps the selected bar in place, else the data date, else the middle, and works while the chart is hidden', async ({
+  page,
+}) => {
+  await openWith(page, { timescale: 'day', tableWidth: 800 });
+  const fromLeft = async (part: Locator) => (await part.boundingBox())!.x - (await chart(page).boundingBox())!.x;
+  const scrollTo = async (part: Locator, left: number) => {
+    await chart(page).hover();
+    await page.mouse.wheel((await fromLeft(part)) - left, 0);
+    await expect.poll(async () => Math.abs((await fromLeft(part)) - left)).toBeLessThan(1);
   };
-  await chart(page).hover();
-  await page.mouse.wheel(await dataDateOffMiddle(), 0);
-  await expect.poll(async () => Math.abs(await dataDateOffMiddle())).toBeLessThan(1);
-  await expect(page.locator('.tier.top').getByText('Apr 2026')).toBeInViewport({ ratio: 1 });
-  for (const name of ['Zoom in', 'Zoom in', 'Zoom out']) {
-    await tool(page, name).click();
-    expect(Math.abs(await dataDateOffMiddle())).toBeLessThan(3);
-  }
+  const expectSteady = async (part: Locator) => {
+    const before = await fromLeft(part);
+    for (const name of ['Zoom in', 'Zoom in', 'Zoom out']) {
+      await tool(page, name).click();
+      expect(Math.abs((await fromLeft(part)) - before)).toBeLessThan(3);
+    }
+    await tool(page, 'Zoom out').click();
+  };
+  const dataDate = page.locator('.p6g-dd');
+  await scrollTo(dataDate, 100);
+  await expectSteady(dataDate);
+
+  const middle = await chart(page).evaluate((it) => it.clientWidth / 2);
+  await scrollTo(bar(page, 'ST-310'), middle);
+  await expectSteady(bar(page, 'ST-310'));
+
+  await bar(page, 'ST-310').click();
+  await scrollTo(bar(page, 'ST-310'), 200);
+  await expectSteady(bar(page, 'ST-310'));
+  await tool(page, 'Zoom in').click();
 
   const day = page.locator('.tier.bottom').first();
   await expect(day).toHaveCSS('width', '33px');

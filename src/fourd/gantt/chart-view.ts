@@ -1,8 +1,9 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '../../basics/numbers';
-import { dayMs, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import type { OutlineRow } from '../../core/schedule/outline';
-import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
+import { isHeightInSight, useSidewaysView } from '../../panes/gantt/sideways-view';
+import { offsetOf, type Timescale, timeAt } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { takeFreeFocus } from '../../ui/focus';
@@ -16,14 +17,14 @@ interface Place {
   project: number;
   zoom: number;
   top: number;
-  /** The date in the middle of the bars; null until they have been drawn. */
-  centre: Time | null;
+  /** The date at the left edge of the bars; null until they have been scrolled. */
+  left: Time | null;
 }
 
-let lastPlace: Place = { project: 0, zoom: 1, top: 0, centre: null };
+let lastPlace: Place = { project: 0, zoom: 1, top: 0, left: null };
 
 function placeIn(project: number): Place {
-  if (lastPlace.project !== project) lastPlace = { project, zoom: 1, top: 0, centre: null };
+  if (lastPlace.project !== project) lastPlace = { project, zoom: 1, top: 0, left: null };
   return lastPlace;
 }
 
@@ -50,20 +51,38 @@ export function useChartView(project: number): ChartView {
   return { zoom, zoomBy, fit: () => setZoom(1), scrollTop, setScrollTop };
 }
 
-/** Keeps the date in the middle of the bars there when the scale changes; the result takes note of a scroll. */
-export function useSteadyCentre(body: RefObject<HTMLElement | null>, project: number, scale: Timescale, width: number) {
-  useLayoutEffect(() => {
-    const place = placeIn(project);
-    place.centre ??= scale.origin + (scale.days / 2) * dayMs;
-    if (body.current) body.current.scrollLeft = offsetOf(scale, place.centre) - width / 2;
-  }, [body, project, scale, width]);
+interface Bars {
+  project: number;
+  rows: readonly OutlineRow[];
+  dataDate: Time | null;
+  scale: Timescale;
+  /** Of what the table leaves them. */
+  width: number;
+}
+
+/** Keeps what the planner looks at in place when the scale changes; the result takes note of a scroll. */
+export function useSteadyBars(body: RefObject<HTMLElement | null>, { project, rows, dataDate, scale, width }: Bars) {
+  useSidewaysView(body, scale, width, {
+    opensAt: () => placeIn(project).left,
+    steadyDates: () => [selectedStartInSight(body.current!, rows), dataDate],
+  });
   return (scrollLeft: number) => {
-    placeIn(project).centre = scale.origin + ((scrollLeft + Math.min(width, scale.width) / 2) / scale.pxPerDay) * dayMs;
+    placeIn(project).left = timeAt(scale, scrollLeft);
   };
 }
 
+function selectedStartInSight(body: HTMLElement, rows: readonly OutlineRow[]): Time | null {
+  const at = selectedRow(rows);
+  const row = rows[at];
+  const isInSight = row?.kind === 'activity' && isHeightInSight(body, (at + 0.5) * rowHeight, headerHeight);
+  return isInSight ? row.activity.start : null;
+}
+
 /** Scrolls along when the playback date leaves the bars that are in sight. */
-export function useFollowDate(body: RefObject<HTMLElement | null>, scale: Timescale, width: number): void {
+export function useFollowDate(
+  body: RefObject<HTMLElement | null>,
+  { scale, width }: Pick<Bars, 'scale' | 'width'>,
+): void {
   useEffect(
     () =>
       projectStore.subscribe(({ time }, previous) => {

@@ -22,7 +22,7 @@ import {
   useFollowDate,
   useGanttCommands,
   useReturnToPlace,
-  useSteadyCentre,
+  useSteadyBars,
 } from './chart-view';
 import './gantt.css';
 import { offsetOf } from '../../panes/gantt/timescale';
@@ -80,9 +80,10 @@ function Chart({ project, schedule, span }: ChartProps) {
   const rows = useRows(schedule);
   const isFiltered = projectStore.useValue((state) => isSet(state.ganttFilter));
   const form = useForm(schedule, span, width, view.zoom);
-  const noteScroll = useSteadyCentre(body, project, form.scale, width - form.tableWidth);
+  const bars = { scale: form.scale, width: width - form.tableWidth };
+  const noteScroll = useSteadyBars(body, { ...bars, project, rows, dataDate: schedule.dataDate });
   useReturnToPlace(body, project, rows, isFiltered);
-  useFollowDate(body, form.scale, width - form.tableWidth);
+  useFollowDate(body, bars);
   useGanttCommands({ body, filterField, view, rows, scale: form.scale });
 
   const { first, end } = rowsInView(rows.length, rowHeight, view.scrollTop, height);

@@ -1,10 +1,12 @@
 import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
+import type { Time } from '../../basics/time';
+import { isHeightInSight } from '../../panes/gantt/sideways-view';
 import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
-import type { SheetView } from '../sheet/sheet-view';
+import { positionTop, type SheetView, sheetHeaderHeight } from '../sheet/sheet-view';
 import { taskPositions } from './link-lines';
 import { scaleToFill } from './zoom-chart';
 
@@ -19,12 +21,23 @@ export function useGanttCommands(pane: RefObject<HTMLElement | null>, { rows }: 
       flushSync(() => mspUiStore.setState({ pxPerDay }));
       element.scrollLeft = 0;
     } else if (command === 'scroll-to-selected') {
-      const { selectedActivity } = projectStore.getState();
-      const position = selectedActivity === null ? undefined : taskPositions(rows).get(selectedActivity);
+      const position = selectedPosition(rows);
       const start = position === undefined ? null : rows[position].fig.start;
       if (start !== null) element.scrollLeft = offsetOf(scale, start) - roomBeforeBar;
     }
   });
+}
+
+/** When the bar of the selected task starts, if its row is in sight. */
+export function selectedStartInSight(pane: HTMLElement, { rows }: SheetView): Time | null {
+  const position = selectedPosition(rows);
+  if (position === undefined || !isHeightInSight(pane, positionTop(position + 0.5), sheetHeaderHeight)) return null;
+  return rows[position].fig.start;
+}
+
+function selectedPosition(rows: SheetView['rows']): number | undefined {
+  const { selectedActivity } = projectStore.getState();
+  return selectedActivity === null ? undefined : taskPositions(rows).get(selectedActivity);
 }
 
 /** In pixels. */

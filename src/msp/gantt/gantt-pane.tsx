@@ -1,5 +1,6 @@
 import { memo, type RefObject, type UIEvent, useMemo } from 'react';
 import { dayMs, type Time } from '../../basics/time';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
 import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';
@@ -11,7 +12,7 @@ import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/shee
 import { finishBarDrag } from './bar-drop';
 import { ChartBody } from './chart-body';
 import { barColors, useChartLook } from './chart-look';
-import { useGanttCommands } from './gantt-commands';
+import { selectedStartInSight, useGanttCommands } from './gantt-commands';
 import { keptDate, useKeptDate } from './kept-date';
 import { ganttRange, timescaleTiers, weekBefore } from './msp-timescale';
 import './gantt.css';
@@ -27,7 +28,10 @@ interface GanttPaneProps {
 export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useGanttScale(view.context.s, paneWidth, tracking);
-  const inView = useSidewaysView(pane, scale, paneWidth, () => keptDate() ?? opensAt(view));
+  const inView = useSidewaysView(pane, scale, paneWidth, {
+    opensAt: () => keptDate() ?? opensAt(view),
+    steadyDates: () => [selectedStartInSight(pane.current!, view), statusDateOf(view.context.s)],
+  });
   useKeptDate(pane, scale);
   const look = useChartLook(view, scale, tracking);
   const isSplitting = mspUiStore.useValue(({ splitMode }) => splitMode);

@@ -3,10 +3,11 @@ import type { Time } from '../../basics/time';
 import { assignmentsOf } from '../../core/schedule/activity-records';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
+import { isHeightInSight } from '../../panes/gantt/sideways-view';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { placeAfterMove } from '../../ui/rows/row-selection';
 import { placeOfBar } from './planner-bars';
-import { barsOf, headHeight, nameWidth, type PlannerRow, rowAt, rowCount } from './planner-layout';
+import { barsOf, headHeight, nameWidth, type PlannerRow, rowAt, rowCount, topOfBar } from './planner-layout';
 
 /** A bar with its row. */
 export interface BarInRow {
@@ -50,6 +51,11 @@ export function firstBar(schedule: Schedule, rows: readonly PlannerRow[], time: 
 /** The first bar of a row that starts at some time or later, or else the last; none in an empty row. */
 function barFrom(bars: readonly TeamBar[], time: Time): TeamBar | undefined {
   return bars[firstIndex(bars, ({ start }) => start >= time)] ?? bars.at(-1);
+}
+
+/** When a bar starts, if its height in the pane is in sight. */
+export function startInSight(pane: HTMLElement, { row, bar }: BarInRow): Time | null {
+  return isHeightInSight(pane, row.top + topOfBar(bar), headHeight) ? bar.start : null;
 }
 
 /** Scrolls a pane to a bar. Where enough of it can be seen already, it only does so if it must. */

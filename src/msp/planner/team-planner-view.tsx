@@ -16,7 +16,7 @@ import { PlannerBoard } from './planner-board';
 import { barId, nameWidth, placeAtHeight, rowAt, rowsBetween, workerHeight } from './planner-layout';
 import type { RowLook } from './planner-rows';
 import { openingDate, usePlannerScale } from './planner-scale';
-import { showBar } from './planner-selection';
+import { showBar, startInSight } from './planner-selection';
 import { plannerPages } from './printed-planner';
 import './team-planner.css';
 import { useSelectedBar } from './use-selected-bar';
@@ -28,7 +28,10 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
   const size = useSize(pane, unmeasured);
   const chartWidth = size.width - nameWidth;
   const scale = usePlannerScale(schedule, chartWidth);
-  useSidewaysView(pane, scale, chartWidth, () => openingDate(schedule));
+  useSidewaysView(pane, scale, chartWidth, {
+    opensAt: () => openingDate(schedule),
+    steadyDates: () => [selected ? startInSight(pane.current!, selected) : null, schedule.dataDate],
+  });
   // In large steps, so that most scrolling draws nothing anew.
   const { left, top, width, height } = useScrollWindow(pane, { columnWidth: 400, rowHeight: 6 * workerHeight });
   // Until it is known what is in view, none is drawn in vain.

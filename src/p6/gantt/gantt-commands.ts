@@ -1,10 +1,12 @@
 import type { RefObject } from 'react';
+import type { Time } from '../../basics/time';
 import { largestZoom, smallestZoom } from '../../core/layouts/layout';
+import { isHeightInSight } from '../../panes/gantt/sideways-view';
 import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, useWindowEvent } from '../../state/window-events';
-import type { RowView } from '../table/row-view';
+import { activityTableHeaderHeight as headHeight, type RowView } from '../table/row-view';
 import { placedActivity } from './chart-lines';
 
 const zoomStep = 1.5;
@@ -29,6 +31,13 @@ export function useScrollToSelected(pane: RefObject<HTMLElement | null>, view: R
     element.scrollTop = placed.y - view.rowHeight / 2 - element.clientHeight / 3;
     if (scale && start !== null) element.scrollLeft = offsetOf(scale, start) - roomBeforeBar;
   });
+}
+
+/** When the bar of the focus activity starts, if its row is in sight. */
+export function selectedStartInSight(pane: HTMLElement, view: RowView): Time | null {
+  const { selectedActivity } = projectStore.getState();
+  const placed = selectedActivity === null ? undefined : placedActivity(view, selectedActivity);
+  return placed && isHeightInSight(pane, placed.y, headHeight) ? placed.activity.start : null;
 }
 
 /** In pixels. */

@@ -14,7 +14,7 @@ import { DragGhost, finishBarDrag, selectDragged } from './chart-drag';
 import { HeadCells } from './chart-head';
 import { useBaselineDrawn, useChartLook } from './chart-look';
 import { Legend } from './chart-marks';
-import { useScrollToSelected } from './gantt-commands';
+import { selectedStartInSight, useScrollToSelected } from './gantt-commands';
 import { beginningFor, chartScale } from './p6-timescale';
 import './gantt.css';
 
@@ -24,7 +24,10 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
   const setting = p6LayoutStore.useValue(({ layout }) => layout.timescale);
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useChartScale(schedule, setting, paneWidth);
-  const inView = useSidewaysView(pane, scale, paneWidth, () => opensAt(view));
+  const inView = useSidewaysView(pane, scale, paneWidth, {
+    opensAt: () => opensAt(view),
+    steadyDates: () => [selectedStartInSight(pane.current!, view), schedule.dataDate],
+  });
   const look = useChartLook(view, scale);
   const [drag, startBarDrag] = useBarDrag(
     pane,

@@ -1,7 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import type { LogicDiagram } from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
-import { useSidewaysView } from '../../panes/gantt/sideways-view';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
@@ -11,7 +10,7 @@ import { DiagramDrawing } from './diagram-drawing';
 import { type DiagramPlan, diagramSizes, logicDiagramRowHeight as rowHeight } from './diagram-plan';
 import type { RowLook } from './diagram-rows';
 import { diagramScale, zoomAfter } from './diagram-scale';
-import { type DrawnDiagram, showBar, useHeightsInView } from './diagram-scrolling';
+import { type DrawnDiagram, showBar, useAreaInView } from './diagram-scrolling';
 import { barElementId, handleDiagramKeys } from './diagram-selection';
 import type { DiagramView } from './use-diagram';
 
@@ -36,9 +35,7 @@ export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }:
     [start, finish, dataDate, pxPerDay, size.width],
   );
   const drawn = useMemo(() => ({ plan, scale }), [plan, scale]);
-  const inView = useSidewaysView(pane, scale, size.width);
-  const { top, height } = useHeightsInView(pane, drawn, size.height);
-  const area = useMemo(() => ({ ...inView, top, height }), [inView, top, height]);
+  const { inView, area } = useAreaInView(pane, drawn, size);
   const prefs = prefsStore.useValue((state) => state);
   const look = useMemo((): RowLook => ({ scale, inView, matching, prefs }), [scale, inView, matching, prefs]);
 

@@ -1,6 +1,9 @@
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type { Time } from '../../basics/time';
 import type { DiagramBar } from '../../core/layouts/logic-diagram';
-import { type Timescale, timeAt } from '../../panes/gantt/timescale';
+import type { Area } from '../../panes/gantt/link-routes';
+import { steadyPoint, useSidewaysView } from '../../panes/gantt/sideways-view';
+import { type Stretch, type Timescale, timeAt } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import {
   between,
@@ -8,6 +11,7 @@ import {
   logicDiagramHeaderHeight as headHeight,
   headingHeight,
   nearestBar,
+  type PlannedRow,
   logicDiagramRowHeight as rowHeight,
 } from './diagram-plan';
 import { shapeOf } from './diagram-scale';
@@ -27,18 +31,26 @@ interface SeenDiagram extends DrawnDiagram {
   y: number;
 }
 
+interface DiagramInView {
+  inView: Stretch;
+  area: Area;
+}
+
 /**
- * The heights that a pane shows, with a margin above and below. When the bars get other places, the selected one stays
- * where it is in the pane, or if it is not in view, the one that is nearest to the middle.
+ * What a pane shows, with a margin on all sides. When the bars get other places, the selected one stays at its height in the
+ * pane, or if it is not in view, the one that is nearest to the date which stays in place.
  */
-export function useHeightsInView(
+export function useAreaInView(
   pane: RefObject<HTMLElement | null>,
   { plan, scale }: DrawnDiagram,
-  paneHeight: number,
-): { top: number; height: number } {
+  size: { width: number; height: number },
+): DiagramInView {
   const [steps, setSteps] = useState(0);
   // Noted beforehand, because a browser cuts the scroll position short as soon as the diagram gets smaller.
   const seen = useRef<SeenDiagram>(null);
+  const inView = useSidewaysView(pane, scale, size.width, {
+    steadyDates: () => [selectedInSight(seen.current!, pane.current!)?.start ?? null, dataDate()],
+  });
 
   useLayoutEffect(() => {
     const element = pane.current!;
@@ -53,10 +65,15 @@ export function useHeightsInView(
     return () => element.removeEventListener('scroll', note);
   }, [pane, plan, scale]);
 
-  return useMemo(() => {
+  const area = useMemo(() => {
     const top = Math.max(0, steps - 1) * step;
-    return { top, height: Math.min(plan.height, (steps + 2) * step + paneHeight) - top };
-  }, [steps, paneHeight, plan]);
+    return { ...inView, top, height: Math.min(plan.height, (steps + 2) * step + size.height) - top };
+  }, [inView, steps, size.height, plan]);
+  return { inView, area };
+}
+
+function dataDate(): Time | null {
+  return projectStore.getState().schedule?.dataDate ?? null;
 }
 
 function keepInPlace(pane: HTMLElement, before: SeenDiagram, now: SeenDiagram): void {
@@ -68,28 +85,32 @@ function keepInPlace(pane: HTMLElement, before: SeenDiagram, now: SeenDiagram): 
     return;
   }
   pane.scrollTop = before.y + now.plan.rows[bar.row].top - before.plan.rows[old.row].top;
-  if (isInSight(before, old, pane)) {
-    pane.scrollLeft = before.x + shapeOf(bar, now.scale).left - shapeOf(old, before.scale).left;
-  }
 }
 
 function pivotOf(seen: SeenDiagram, pane: Element): DiagramBar {
-  const { plan, scale, x, y } = seen;
-  const rows = between(plan.rows, y, y + Math.max(rowHeight, pane.clientHeight - headHeight));
-  const selected = plan.bars.get(projectStore.getState().selectedActivity ?? '');
-  if (selected && rows.includes(plan.rows[selected.row]) && isInSight(seen, selected, pane)) return selected;
-  const middle = x + pane.clientWidth / 2;
+  const selected = selectedInSight(seen, pane);
+  if (selected) return selected;
+  const { scale, x } = seen;
+  const point = x + steadyPoint({ scale, scrollLeft: x, paneWidth: pane.clientWidth }, [dataDate()]);
   const distanceOf = (bar: DiagramBar) => {
     const { left, width } = shapeOf(bar, scale);
-    return Math.max(0, left - middle, middle - left - width);
+    return Math.max(0, left - point, point - left - width);
   };
-  const nearest = rows.map((row) => nearestBar(row, timeAt(scale, middle)));
+  const nearest = rowsInSight(seen, pane).map((row) => nearestBar(row, timeAt(scale, point)));
   return nearest.reduce((best, bar) => (distanceOf(bar) < distanceOf(best) ? bar : best));
 }
 
-function isInSight({ scale, x }: SeenDiagram, bar: DiagramBar, { clientWidth }: Element): boolean {
+/** The bar of the focus activity, if any of it is in sight. */
+function selectedInSight(seen: SeenDiagram, pane: Element): DiagramBar | undefined {
+  const { plan, scale, x } = seen;
+  const bar = plan.bars.get(projectStore.getState().selectedActivity ?? '');
+  if (!bar || !rowsInSight(seen, pane).includes(plan.rows[bar.row])) return undefined;
   const { left, width } = shapeOf(bar, scale);
-  return left + width > x && left < x + clientWidth;
+  return left + width > x && left < x + pane.clientWidth ? bar : undefined;
+}
+
+function rowsInSight({ plan, y }: SeenDiagram, { clientHeight }: Element): PlannedRow[] {
+  return between(plan.rows, y, y + Math.max(rowHeight, clientHeight - headHeight));
 }
 
 /** Scrolls a pane to a bar, but where enough of it can be seen already only if it must. */

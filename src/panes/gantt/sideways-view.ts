@@ -11,32 +11,58 @@ export function firstDateInView(bars: readonly { start: Time | null }[], dataDat
   return starts.length > 0 ? Math.min(...starts) : dataDate;
 }
 
+/** Whether something can be seen in a pane, at a height that counts from below the pane's head. */
+export function isHeightInSight({ scrollTop, clientHeight }: Element, height: number, headHeight: number): boolean {
+  return height >= scrollTop && height <= scrollTop + clientHeight - headHeight;
+}
+
+/** A chart as it stood in its pane. */
+interface SeenChart {
+  scale: Timescale;
+  paneWidth: number;
+  scrollLeft: number;
+}
+
+/** How far from the left edge of the pane the first of some dates stands that is in sight; without any, the middle. */
+export function steadyPoint({ scale, paneWidth, scrollLeft }: SeenChart, dates: readonly (Time | null)[]): number {
+  const points = dates.map((date) => (date === null ? -1 : offsetOf(scale, date) - scrollLeft));
+  return points.find((point) => point >= 0 && point <= paneWidth) ?? paneWidth / 2;
+}
+
 /** The stretch in view moves in steps of this many pixels, so most scrolling draws nothing anew. */
 const step = 400;
 
+interface SidewaysViewOptions {
+  /** The date at the left edge of a chart that opens; without one, it opens at its beginning. */
+  opensAt?: () => Time | null;
+  /** When the selected bar starts, if its row is in sight, and the data date. */
+  steadyDates: () => readonly (Time | null)[];
+}
+
 /**
- * The stretch of a chart that its pane shows, with a margin on both sides. When the scale changes, the date in the
- * middle of the pane stays there; when the pane is resized, the date at its left edge. A chart opens at its beginning,
- * unless it is given another date for its left edge.
+ * The stretch of a chart that its pane shows, with a margin on both sides. When the scale changes, the first of the steady
+ * dates that is in sight stays where it is, or else the date in the middle of the pane; when the pane is resized, the date
+ * at its left edge.
  */
 export function useSidewaysView(
   pane: RefObject<HTMLElement | null>,
   scale: Timescale | null,
   paneWidth: number,
-  opensAt?: () => Time | null,
+  options: SidewaysViewOptions,
 ): Stretch {
   const [steps, setSteps] = useState(0);
   // Noted beforehand, because a browser cuts the scroll position short as soon as the chart gets narrower.
-  const seen = useRef<{ scale: Timescale; paneWidth: number; scrollLeft: number }>(null);
-  const openingDate = useEffectEvent(() => opensAt?.() ?? null);
+  const seen = useRef<SeenChart>(null);
+  const openingDate = useEffectEvent(() => options.opensAt?.() ?? null);
+  const steadyDates = useEffectEvent(() => options.steadyDates());
 
   useLayoutEffect(() => {
     const element = pane.current;
     if (!element || !scale) return;
     const before = seen.current;
     if (before) {
-      const pivot = paneWidth === before.paneWidth ? paneWidth / 2 : 0;
-      element.scrollLeft = Math.round(offsetOf(scale, timeAt(before.scale, before.scrollLeft + pivot)) - pivot);
+      const point = paneWidth === before.paneWidth ? steadyPoint(before, steadyDates()) : 0;
+      element.scrollLeft = Math.round(offsetOf(scale, timeAt(before.scale, before.scrollLeft + point)) - point);
     } else {
       const date = openingDate();
       if (date !== null) element.scrollLeft = Math.round(offsetOf(scale, date));
