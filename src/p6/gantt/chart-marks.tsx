@@ -3,11 +3,15 @@ import type { Time } from '../../basics/time';
 import { formatDate } from '../../core/fields/display';
 import { notesOf } from '../../core/layouts/bar-additions';
 import type { Curtain, CustomBar, TextAttachment } from '../../core/layouts/layout';
+import { baselineWord } from '../../core/schedule/assigned-baseline';
+import type { Schedule } from '../../core/schedule/schedule';
 import { updatePeriod } from '../../core/schedule/update-period';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
+import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
 import type { RowView } from '../table/row-view';
-import { type ChartLook, formatDates } from './chart-look';
+import { type ChartLook, drawnBars, formatDates } from './chart-look';
 
 /** The band over the next update period, while the spotlight is on. */
 export function Spotlight({ scale, dataDate }: { scale: Timescale; dataDate: Time }) {
@@ -58,8 +62,17 @@ export function Notes({ view, scale, notes }: { view: RowView; scale: Timescale;
     });
 }
 
+/** The legend for the screen, where it stands below the chart, so that it hides no bar. */
+export function ChartLegend({ schedule }: { schedule: Schedule }) {
+  const options = p6LayoutStore.useValue(({ layout }) => layout.bars);
+  const isTracking = projectStore.useValue((state) => state.ganttTracking);
+  return options.legend && <Legend look={{ ...drawnBars(options, isTracking), plan: baselineWord(schedule) }} />;
+}
+
+type LegendLook = Pick<ChartLook, 'bars' | 'plan'> & { customBars: readonly CustomBar[] };
+
 /** What the colours of the chart mean. */
-export function Legend({ look }: { look: ChartLook }) {
+export function Legend({ look }: { look: LegendLook }) {
   return (
     <ul className="p6g-legend" aria-label="Legend">
       {legendEntries(look).map(([key, name, color]) => (
@@ -72,11 +85,7 @@ export function Legend({ look }: { look: ChartLook }) {
   );
 }
 
-export function legendEntries({
-  bars,
-  customBars,
-  plan,
-}: Pick<ChartLook, 'bars' | 'plan'> & { customBars: readonly CustomBar[] }) {
+export function legendEntries({ bars, customBars, plan }: LegendLook) {
   const entry = (key: string, name: string, color: string) => [key, name, color] as const;
   return [
     bars.actual && entry('actual', 'Actual Work', 'var(--p6-actual)'),

@@ -13,7 +13,6 @@ import { ChartBody } from './chart-body';
 import { DragGhost, finishBarDrag, selectDragged } from './chart-drag';
 import { HeadCells } from './chart-head';
 import { useBaselineDrawn, useChartLook } from './chart-look';
-import { Legend } from './chart-marks';
 import { selectedStartInSight, useScrollToSelected } from './gantt-commands';
 import { beginningFor, chartScale } from './p6-timescale';
 import './gantt.css';
@@ -51,11 +50,6 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
       <ChartBody view={view} look={look} setting={setting} inView={inView} startBarDrag={startBarDrag}>
         {scale && drag && <DragGhost drag={drag} view={view} scale={scale} inView={inView} />}
       </ChartBody>
-      {look.bars.legend && (
-        <div className="p6g-corner">
-          <Legend look={look} />
-        </div>
-      )}
     </section>
   );
 }

@@ -16,6 +16,7 @@ import { Splitter } from '../../ui/controls/splitter';
 import { rowsInView } from '../../ui/rows/row-window';
 import { useSyncedPanes } from '../../ui/rows/synced-panes';
 import { useSize } from '../../ui/use-size';
+import { ChartLegend } from '../gantt/chart-marks';
 import { answerZoomCommand } from '../gantt/gantt-commands';
 import { GanttPane } from '../gantt/gantt-pane';
 import { useEditingOnlyOf } from './cell-editing';
@@ -109,7 +110,10 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
         <EmptyNote layout={layout} table={table} total={schedule.activities.length} />
       </div>
       <FocusRowFollower root={root} viewport={viewport} />
-      <RowCount table={table} total={countedActivities(schedule.activities).length} />
+      <div className="p6t-foot">
+        <RowCount table={table} total={countedActivities(schedule.activities).length} />
+        {showGantt && <ChartLegend schedule={schedule} />}
+      </div>
     </div>
   );
 }
