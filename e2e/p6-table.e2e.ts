@@ -2,7 +2,7 @@ import { expect, type Locator, type Page, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { chooseFile } from './files';
-import { activityRow, activityRows, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { activityRow, activityRows, dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
 import { pressKeys } from './screen';
 
 /** A chain of 200 activities from A100 on, the first of them under way, in two bands. */
@@ -174,17 +174,18 @@ test('headers sort, move, size, rename and hide their columns', async ({ page })
   await header(page, 'Finish').dragTo(header(page, 'Activity Name'));
   await expect(page.locator('.p6t-title').nth(1)).toHaveText('Finish');
 
+  const { width: before } = (await header(page, 'Finish').boundingBox())!;
   const pullGrip = async () => {
     const grip = (await header(page, 'Finish').locator('.p6t-grip').boundingBox())!;
     await page.mouse.move(grip.x + 2, grip.y + 9);
     await page.mouse.down();
     await page.mouse.move(grip.x + 42, grip.y + 9);
-    await expect(header(page, 'Finish')).toHaveCSS('width', '124px');
+    await expect(header(page, 'Finish')).toHaveCSS('width', `${before + 40}px`);
   };
   await pullGrip();
   await pressKeys(page, 'Escape');
   await page.mouse.up();
-  await expect(header(page, 'Finish')).toHaveCSS('width', '84px');
+  await expect(header(page, 'Finish')).toHaveCSS('width', `${before}px`);
   await pullGrip();
   await page.mouse.up();
   await expect(page.locator('.p6t-sort')).toHaveText(['▼1', '▲2']);
@@ -193,9 +194,58 @@ test('headers sort, move, size, rename and hide their columns', async ({ page })
   await choose(page, 'Rename Column Title…');
   await page.keyboard.type('Done by');
   await pressKeys(page, 'Enter');
-  await expect(header(page, 'Done by')).toHaveCSS('width', '124px');
+  await expect(header(page, 'Done by')).toHaveCSS('width', `${before + 40}px`);
   await header(page, 'Done by').press('Shift+F10');
   await choose(page, 'Hide Finish');
   await expect(header(page, 'Done by')).toHaveCount(0);
   await expect(page.locator('.p6t')).toBeFocused();
+});
+
+test('columns are as wide as their texts, but stay as they are while something is typed', async ({ page }) => {
+  const cutTexts = () =>
+    page
+      .locator('.p6t-td, .p6t-indented > :last-child')
+      .evaluateAll((cells) =>
+        cells.filter((cell) => cell.scrollWidth > cell.clientWidth).map((cell) => cell.textContent),
+      );
+  const startsOfIds = () =>
+    page
+      .locator('.p6t-row.act .p6t-indented > :last-child')
+      .evaluateAll((ids) => [...new Set(ids.map((id) => id.getBoundingClientRect().left))]);
+  await page.addInitScript(() => {
+    localStorage['vantrel.p6.prefs.v1'] ??= JSON.stringify({ dateFormat: 'dd-Mmm-yyyy', showTime: true });
+  });
+  await openChain(page);
+  await activityRow(page, 'A100').click();
+  await pressKeys(page, 'ControlOrMeta+a');
+  await fromMenu(page, 'Edit', 'Renumber Activity IDs…');
+  await page.getByLabel('Prefix').fill('P1EWCC-PWP01-');
+  await dialogButton(page, 'OK').click();
+  await expect(activityRows(page).first()).toContainText('P1EWCC-PWP01-');
+  await expect.poll(cutTexts).toEqual([]);
+  expect(await startsOfIds()).toHaveLength(1);
+
+  const widthOfIds = async () => (await header(page, 'Activity ID').boundingBox())!.width;
+  const before = await widthOfIds();
+  await activityRows(page).first().click();
+  const field = page.locator('.p6-lowerbody').getByLabel('Activity ID');
+  await field.fill('P1EWCC-PWP01-PHASE2-A1000');
+  await expect(activityRows(page).first()).toContainText('PHASE2');
+  expect(await widthOfIds()).toBe(before);
+  await field.blur();
+  await expect.poll(widthOfIds).toBeGreaterThan(before);
+  await expect.poll(cutTexts).toEqual([]);
+
+  // A width of the layout's own holds, and the tooltip tells what it cuts.
+  const grip = header(page, 'Activity ID').locator('.p6t-grip');
+  const { x, y } = (await grip.boundingBox())!;
+  await page.mouse.move(x + 2, y + 9);
+  await page.mouse.down();
+  await page.mouse.move(x - 98, y + 9);
+  await page.mouse.up();
+  await activityRows(page).first().locator('.p6t-td').first().hover();
+  await expect(page.getByTitle('P1EWCC-PWP01-PHASE2-A1000')).toBeVisible();
+  expect(await startsOfIds()).toHaveLength(1);
+  await grip.dblclick();
+  await expect.poll(cutTexts).toEqual([]);
 });

@@ -56,11 +56,6 @@ export function formatMoney(amount: number): string {
   return currency === '' ? text : `${currency} ${text}`;
 }
 
-/** How many signs an amount has beside those of the whole number. */
-export function moneySigns({ currency, currencyDecimals }: DisplayPrefs): number {
-  return currency.length + currencyDecimals;
-}
-
 /** A number with thousands commas and at most two decimals, as numbers are typed too. */
 export function formatNumber(value: number): string {
   return numberFormat(0, 2).format(value);

@@ -64,6 +64,14 @@ export function inBands(schedule: Schedule, entries: readonly TableActivityRow[]
   return [{ kind: 'band', id: 'grand-total', depth: 0, label: 'Grand Total', wbsId: null, ...total }, ...rows];
 }
 
+/** Tells how deep in the bands an activity stands, whatever is filtered. */
+export function depthInBands(schedule: Schedule, { groupBy, thenBy = [], wbsToLevel }: BandOptions) {
+  const further = thenBy.length;
+  if (groupBy !== 'wbs') return () => further + (groupBy === 'none' ? 0 : 1);
+  const bandOf = wbsBands(schedule, wbsToLevel || Number.POSITIVE_INFINITY);
+  return ({ wbsId }: Activity) => further + (bandOf.get(wbsId)?.level ?? 0);
+}
+
 /** What a band says of the rows beneath it. */
 type Summary = Pick<BandRow, 'start' | 'finish' | 'count'>;
 

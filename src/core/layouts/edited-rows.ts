@@ -77,8 +77,10 @@ const toldOfProjects = ['key', 'code'] as const;
 /** What columns read of a calendar, but for its name, which is read by one of them alone. */
 const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as const;
 
+type DecidingOptions = Pick<ActivityRowOptions, 'groupBy' | 'thenBy' | 'sort' | 'filters' | 'quickFilter'>;
+
 /** The places of the activities that were edited themselves or in their assignments; null after any other change. */
-function editedPlaces(before: Schedule, after: Schedule, options: ActivityRowOptions): ReadonlySet<number> | null {
+export function editedPlaces(before: Schedule, after: Schedule, options: DecidingOptions): ReadonlySet<number> | null {
   const places = new Set<number>();
   for (const field of changedFields(before, after)) {
     // Who answers for an activity is read by one column alone.
@@ -120,7 +122,7 @@ function haveSameCosts(before: readonly RegisterRow[] = [], after: readonly Regi
 }
 
 /** The ids of the columns by which activities are grouped, sorted and filtered. */
-function decidingColumns({ groupBy, thenBy = [], sort, filters = [], quickFilter }: ActivityRowOptions): string[] {
+function decidingColumns({ groupBy, thenBy = [], sort, filters = [], quickFilter }: DecidingOptions): string[] {
   const rules = [...filters, ...(quickFilter ? [quickFilter] : [])].flatMap((filter) => filter.rules);
   return [groupBy, ...thenBy, ...[...sort, ...rules].map(({ field }) => field)];
 }

@@ -1,29 +1,27 @@
-import { type ColumnDef, columnHead, isMoney } from '../fields/column';
+import { type ColumnDef, columnHead } from '../fields/column';
 import type { SortKey } from './activity-order';
 import { type LayoutColumn, narrowestColumn } from './layout';
 
 /** A column as a layout shows it. */
 export interface ShownColumn extends ColumnDef {
   title: string;
+  /** The layout says how wide it is; others are as wide as their texts need. */
+  hasOwnWidth: boolean;
 }
 
-const signWidth = 7;
-
-/**
- * The columns of a layout that a project has, with the layout's widths and titles. By themselves, those for money have
- * room for whole amounts alone: each further sign, of a currency or of decimals, makes them wider.
- */
-export function shownColumns(
-  columns: readonly LayoutColumn[],
-  known: ReadonlyMap<string, ColumnDef>,
-  moneySigns = 0,
-): ShownColumn[] {
+/** The columns of a layout that a project has, with the layout's widths and titles. */
+export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
     if (!column) return [];
     const figures = column.type === 'percent' && ({ align: 'right' } as const);
-    const usualWidth = column.width + (isMoney(column) ? moneySigns * signWidth : 0);
-    return { ...figures, ...column, width: width ?? usualWidth, title: title || columnHead(column) };
+    return {
+      ...figures,
+      ...column,
+      width: width ?? column.width,
+      hasOwnWidth: width !== undefined,
+      title: title || columnHead(column),
+    };
   });
 }
 

@@ -1,5 +1,4 @@
 import { columnsById } from '../../core/fields/columns';
-import { moneySigns } from '../../core/fields/display';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
 import { baselineWord } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -14,9 +13,9 @@ import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
 import { drawnBars } from '../gantt/chart-look';
 import { legendEntries } from '../gantt/chart-marks';
+import { neededWidths } from '../table/needed-widths';
 import { activityTableHeaderHeight as headHeight, type RowView } from '../table/row-view';
 import { drawnBandStyles, drawnColumns, tableScale } from '../table/table-look';
-import { longestTexts } from './longest-texts';
 
 /** The layout of the Activities window, divided among pages. It stays as it was when it was to be printed. */
 export interface PrintedLayout {
@@ -44,13 +43,15 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   const rows = table.rows.slice(0, mostPrintedRows);
   const prefs = prefsStore.getState();
   const bandStyles = drawnBandStyles(layout, prefs.p6Look);
-  const textScale = tableScale(configStore.getState().config);
+  const scale = tableScale(configStore.getState().config);
   const { width, height } = roomOnSheet(setup);
   const bars = { ...drawnBars(layout.bars, projectStore.getState().ganttTracking), plan: baselineWord(schedule) };
   const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
   const room = { width, height: height - legend.height };
-  const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), textScale, moneySigns(prefs)) : [];
-  const columns = withRoomForTexts(shown, longestTexts(schedule, rows, layout.groupBy !== 'none'), { room, hasChart });
+  const neededWidth = neededWidths(schedule);
+  const look = { scale, neededWidth, hasChart };
+  const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), look) : [];
+  const columns = withRoomForTexts(shown, neededWidth, { room, hasChart });
   return {
     setup,
     view: { ...table, schedule, rowHeight, first: 0, end: rows.length, bandStyles, actions: noActions },

@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type PointerEvent, type ReactNode } from 'react';
 import { type ColumnContext, type ColumnDef, cellText } from '../../core/fields/column';
 import { kindOfInput } from '../../core/fields/typed-cell';
 import type { TableActivityRow } from '../../core/layouts/activity-bands';
@@ -8,6 +8,7 @@ import { isInUpdatePeriod } from '../../core/schedule/update-period';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { showCutText } from '../../ui/controls/cut-text';
 import { startEditing } from './cell-editing';
 import { CellEditor } from './cell-editor';
 import { type RowLook, rowElementId } from './row-view';
@@ -62,6 +63,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
           style={{ width: column.width }}
           title={column.id === 'name' ? notedName(activity) : undefined}
           role="gridcell"
+          onPointerEnter={column.id === 'name' || column.id === editedField ? undefined : showCutCell}
           onMouseDown={() => p6UiStore.getState().setFocusField(column.id)}
           onDoubleClick={() => startEditing(id, column.id)}
         >
@@ -104,16 +106,20 @@ function cellClass(column: ColumnDef, activity: Activity, context: ColumnContext
   );
 }
 
-/** The indent gives way to an Activity ID, which is of no use without its end; deep in the WBS it would lose it. */
 function cellContent(column: ColumnDef, row: TableActivityRow, context: ColumnContext, isIndented: boolean): ReactNode {
   const text = cellText(column, row.activity, context);
   if (!isIndented) return text;
   return (
-    <span className={classNames('p6t-indented', column.id === 'code' && 'whole')}>
+    <span className="p6t-indented">
       <span style={{ width: indentAt(row.depth) }} />
       <span>{text}</span>
     </span>
   );
+}
+
+/** Gives a cell whose text has no room a tooltip with all of it. */
+function showCutCell({ currentTarget: cell }: PointerEvent<HTMLElement>): void {
+  showCutText(cell.querySelector<HTMLElement>('.p6t-indented > :last-child') ?? cell);
 }
 
 export const cellPadding = 4;

@@ -1,9 +1,10 @@
 import { useMemo, useRef } from 'react';
+import { clamp } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import { columnsById } from '../../core/fields/columns';
-import { formatNumber, moneySigns } from '../../core/fields/display';
+import { formatNumber } from '../../core/fields/display';
 import type { P6Layout } from '../../core/layouts/layout';
-import { totalWidth } from '../../core/layouts/layout-columns';
+import { shownColumns, totalWidth } from '../../core/layouts/layout-columns';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
@@ -21,6 +22,7 @@ import { answerZoomCommand } from '../gantt/gantt-commands';
 import { GanttPane } from '../gantt/gantt-pane';
 import { useEditingOnlyOf } from './cell-editing';
 import { noActivities, noMatch } from './empty-notes';
+import { useNeededWidths } from './needed-widths';
 import type { RowView } from './row-view';
 import { FocusRowFollower, useTableControls } from './table-controls';
 import { drawnBandStyles, drawnColumns, tableScale } from './table-look';
@@ -38,6 +40,8 @@ export function ActivityTable() {
 const paneRoom = 240;
 const splitterRoom = 5;
 const scrollBarRoom = 16;
+/** By how much the pane is wider than its layout says, at most, where long texts make columns grow. */
+const mostRoomForTexts = 120;
 
 function ProjectTable({ schedule }: { schedule: Schedule }) {
   const layout = p6LayoutStore.useValue((state) => state.layout);
@@ -46,10 +50,10 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const bandStyles = drawnBandStyles(layout, look);
   const known = columnsById(schedule);
   const scale = configStore.useValue(({ config }) => tableScale(config));
-  const signs = prefsStore.useValue(moneySigns);
+  const neededWidth = useNeededWidths();
   const columns = useMemo(
-    () => drawnColumns(layout.columns, known, scale, signs),
-    [layout.columns, known, scale, signs],
+    () => drawnColumns(layout.columns, known, { scale, neededWidth, hasChart: showGantt }),
+    [layout.columns, known, scale, neededWidth, showGantt],
   );
   const table = useTableRows();
 
@@ -72,7 +76,10 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const filledWidth = Math.max(paneRoom, totalWidth(columns) + scrollBarRoom);
   // On a phone the table takes the greater part.
   const chartRoom = Math.min(paneRoom, Math.round(width * 0.4));
-  const paneWidth = Math.min(Math.round(tableWidth * scale), filledWidth, width - chartRoom - splitterRoom);
+  const growth = totalWidth(columns) - totalWidth(shownColumns(layout.columns, known)) * scale;
+  const roomForTexts = clamp(growth, 0, mostRoomForTexts);
+  const ownWidth = Math.round(tableWidth * scale + roomForTexts);
+  const paneWidth = Math.min(ownWidth, filledWidth, width - chartRoom - splitterRoom);
   return (
     // biome-ignore lint/a11y/useSemanticElements: it is no group of form fields
     <div
@@ -103,7 +110,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
             size={paneWidth}
             least={160}
             spare={chartRoom}
-            onChange={(size) => p6LayoutStore.getState().set({ tableWidth: Math.round(size / scale) })}
+            onChange={(size) => p6LayoutStore.getState().set({ tableWidth: Math.round((size - roomForTexts) / scale) })}
           />
         )}
         {showGantt && <GanttPane view={view} pane={panes.right} onScroll={panes.onScroll} />}

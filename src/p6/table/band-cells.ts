@@ -3,8 +3,8 @@ import type { BandRow } from '../../core/layouts/activity-bands';
 import type { ShownColumn } from '../../core/layouts/layout-columns';
 import type { TextCell } from '../../interchange/layout-html';
 
-/** The date of a band that stands under a column. */
-const totals = new Map<string, 'start' | 'finish'>([
+/** The dates of bands by the columns that they stand under. */
+export const bandTotals = new Map<string, 'start' | 'finish'>([
   ['start', 'start'],
   ['earlyStart', 'start'],
   ['finish', 'finish'],
@@ -18,10 +18,10 @@ export function bandCells(
   hasTotals: boolean,
 ): [label: TextCell, ...TextCell[]] {
   const least = Math.max(1, columns.findIndex(({ id }) => id === 'name') + 1);
-  const firstTotal = columns.findIndex(({ id }, place) => hasTotals && place >= least && totals.has(id));
+  const firstTotal = columns.findIndex(({ id }, place) => hasTotals && place >= least && bandTotals.has(id));
   const span = firstTotal < 0 ? columns.length : firstTotal;
   const others = columns.slice(span).map(({ id }) => {
-    const total = totals.get(id);
+    const total = bandTotals.get(id);
     return { text: total ? formatDate(band[total]) : '', span: 1 };
   });
   return [{ text: band.label, span }, ...others];

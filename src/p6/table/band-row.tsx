@@ -48,7 +48,7 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
       {others.map((cell, place) => {
         const { id, width } = columns[span + place];
         return (
-          <div key={id} className="p6t-td figures date" style={{ width }} role="gridcell">
+          <div key={id} className="p6t-td figures" style={{ width }} role="gridcell">
             {cell.text}
           </div>
         );

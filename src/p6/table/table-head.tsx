@@ -1,4 +1,5 @@
 import { type KeyboardEvent, memo, type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
+import { clamp } from '../../basics/numbers';
 import type { SortKey } from '../../core/layouts/activity-order';
 import {
   alsoSortedBy,
@@ -10,10 +11,13 @@ import {
 } from '../../core/layouts/layout-columns';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
+import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { type DragHandlers, type DragStep, useDrag } from '../../ui/drag';
 import { isMenuKey } from '../../ui/keys';
 import { below } from '../../ui/menus/menu-list';
+import { textMeasure, widthForTexts } from '../../ui/text-width';
+import { neededWidths } from './needed-widths';
 import { activityTableHeaderHeight } from './row-view';
 import { tableScale } from './table-look';
 import { showHeaderMenu } from './table-menus';
@@ -82,8 +86,10 @@ export const TableHead = memo(function TableHead({ columns }: { columns: readonl
           <span
             className="p6t-grip"
             aria-hidden
+            title="Drag to resize, double-click to fit the texts"
             onPointerDown={(event) => startColumnResize(event, column)}
             onClick={(event) => event.stopPropagation()}
+            onDoubleClick={() => fitTexts(column, place)}
           />
         </div>
       ))}
@@ -140,6 +146,20 @@ function gapAt(head: HTMLElement, { x, y }: DragStep): number | null {
   const place = [...head.children].findIndex((header) => x < header.getBoundingClientRect().right);
   return place < 0 ? head.children.length : place;
 }
+
+/** Gives a column the width that its texts and the longest word of its title need. */
+function fitTexts(column: ShownColumn, place: number): void {
+  const { schedule } = projectStore.getState();
+  const { layout, set } = p6LayoutStore.getState();
+  const { config } = configStore.getState();
+  const title = widthForTexts(column.title.split(' '), textMeasure('.p6t-title')) + titlePadding;
+  const width = clamp(neededWidths(schedule!)(column, place), title, mostFittedWidth);
+  set({ columns: withColumnWidth(layout.columns, column.id, Math.ceil(width / tableScale(config))) });
+}
+
+/** In pixels. */
+const titlePadding = 6;
+const mostFittedWidth = 600;
 
 function resizing({ id, width }: ShownColumn): DragHandlers {
   const { layout, set } = p6LayoutStore.getState();

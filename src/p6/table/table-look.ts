@@ -1,8 +1,10 @@
+import { clamp } from '../../basics/numbers';
 import type { ColumnDef } from '../../core/fields/column';
 import { p6BandStyles } from '../../core/layouts/band-styles';
 import type { BandStyle, P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, shownColumns } from '../../core/layouts/layout-columns';
 import type { AppConfig } from '../../state/app-config';
+import type { NeededWidth } from './needed-widths';
 
 /** By how much the table is drawn wider than its layout says, so that a larger text size cuts off no date. */
 export function tableScale({ fontSize }: AppConfig): number {
@@ -10,17 +12,35 @@ export function tableScale({ fontSize }: AppConfig): number {
   return Math.max(1, (fontSize - 1) / 12);
 }
 
-/** The columns of a layout as wide as they are drawn. */
+/** What decides how wide columns are drawn, beside the layout. */
+interface ColumnRoom {
+  /** Of the text. */
+  scale: number;
+  neededWidth: NeededWidth;
+  /** They stand beside a chart. */
+  hasChart: boolean;
+}
+
+/**
+ * The columns of a layout as wide as they are drawn. Those without a width of their own grow with their texts, but a single
+ * long text must not take the room of all others.
+ */
 export function drawnColumns(
   columns: P6Layout['columns'],
   known: ReadonlyMap<string, ColumnDef>,
-  scale: number,
-  moneySigns: number,
+  { scale, neededWidth, hasChart }: ColumnRoom,
 ): ShownColumn[] {
-  return shownColumns(columns, known, moneySigns).map((column) => ({
-    ...column,
-    width: Math.round(column.width * scale),
-  }));
+  return shownColumns(columns, known).map((column, place) => {
+    const width = Math.round(column.width * scale);
+    const most = width * (column.hasOwnWidth ? 1 : mostGrowth(column, hasChart));
+    return { ...column, width: most > width ? clamp(neededWidth(column, place), width, most) : width };
+  });
+}
+
+/** An ID is of no use without its end. A name is read from its beginning: beside a chart, dates need the room more. */
+function mostGrowth({ id }: ColumnDef, hasChart: boolean): number {
+  if (id === 'code') return 3;
+  return id === 'name' && hasChart ? 1 : 2;
 }
 
 /** The colours of the bands; null leaves them to the style sheet, as the modern look does. */

@@ -1,0 +1,122 @@
+import { useSyncExternalStore } from 'react';
+import { entryOf } from '../../basics/grouping';
+import { rememberedLast } from '../../basics/remembered';
+import { type ColumnDef, cellText } from '../../core/fields/column';
+import { columnContext } from '../../core/fields/column-context';
+import { displaySettings } from '../../core/fields/display';
+import { dateSamples, longestTexts } from '../../core/fields/longest-texts';
+import { kindOfInput } from '../../core/fields/typed-cell';
+import { depthInBands } from '../../core/layouts/activity-bands';
+import { editedPlaces } from '../../core/layouts/edited-rows';
+import type { GroupOptions } from '../../core/layouts/layout';
+import type { Activity } from '../../core/schedule/activity';
+import type { Schedule } from '../../core/schedule/schedule';
+import { configStore } from '../../state/config-store';
+import { p6LayoutStore } from '../../state/p6-layout-store';
+import { prefsStore } from '../../state/prefs-store';
+import { rememberedForProject } from '../../state/project-memory';
+import { projectStore } from '../../state/project-store';
+import { subscribeToAll } from '../../ui/create-store';
+import { houseFont } from '../../ui/fonts';
+import { takesText } from '../../ui/keys';
+import { evenFigures, measureIn, widthForTexts } from '../../ui/text-width';
+import { cellPadding, indentAt } from './activity-row';
+import { bandTotals } from './band-cells';
+import { drawnBandStyles } from './table-look';
+
+/** Tells how wide the column at a place must be to show all its texts in whole, in pixels. */
+export type NeededWidth = (column: ColumnDef, place: number) => number;
+
+/**
+ * How wide the columns of a project must be, on the screen and on paper. Filters and closed bands have no say in it, so
+ * that no column moves with them.
+ */
+export function neededWidths(schedule: Schedule): NeededWidth {
+  const { layout } = p6LayoutStore.getState();
+  const { groupBy, groupOptions, groupTotals } = layout;
+  const { font, fontSize } = configStore.getState().config;
+  const { stack } = houseFont(font);
+  const letters = `${fontSize - 1}px ${stack}`;
+  const bandSizes = drawnBandStyles(layout, prefsStore.getState().p6Look)?.map(({ size }) => size) ?? [fontSize - 1];
+  const bandLetters = groupTotals ? `600 ${Math.max(...bandSizes)}px ${stack}` : null;
+  const isLoaded = document.fonts.check(letters);
+  return memory().measuring(groupBy, groupOptions, letters, bandLetters, isLoaded, displaySettings)(schedule);
+}
+
+/** The same for a table on the screen, whose columns stay as they are while something is typed. */
+export function useNeededWidths(): NeededWidth {
+  return useSyncExternalStore(subscribe, () => {
+    const { schedule } = projectStore.getState();
+    const kept = memory();
+    if (!kept.settled || !takesText(document.activeElement)) kept.settled = schedule;
+    return kept.settled ? neededWidths(kept.settled) : noWidths;
+  });
+}
+
+const noWidths: NeededWidth = () => 0;
+
+const subscribeToStores = subscribeToAll(projectStore, p6LayoutStore, prefsStore, configStore);
+
+function subscribe(listener: () => void): () => void {
+  const stop = subscribeToStores(listener);
+  document.fonts.addEventListener('loadingdone', listener);
+  for (const event of focusEvents) document.addEventListener(event, listener);
+  return () => {
+    stop();
+    document.fonts.removeEventListener('loadingdone', listener);
+    for (const event of focusEvents) document.removeEventListener(event, listener);
+  };
+}
+
+const focusEvents = ['focusin', 'focusout'];
+
+const memory = rememberedForProject(() => ({
+  /** The project as it was when typing began. */
+  settled: null as Schedule | null,
+  measuring: rememberedLast(measuring),
+}));
+
+/** Gives a function that after a small edit measures only what was edited. Until a larger one, columns then only grow. */
+function measuring(
+  groupBy: string,
+  groupOptions: GroupOptions | undefined,
+  letters: string,
+  bandLetters: string | null,
+  ..._whatTextsDependOn: unknown[]
+): (schedule: Schedule) => NeededWidth {
+  const widthOf = measureIn(letters);
+  const bandWidth = bandLetters ? widthForTexts(dateSamples().map(evenFigures), measureIn(bandLetters)) : 0;
+  const widthFor = (column: ColumnDef, isIndented: boolean, schedule: Schedule, activities: readonly Activity[]) => {
+    const context = columnContext(schedule);
+    const roomFor = (text: string) => widthOf(kindOfInput(column) === 'text' ? text : evenFigures(text));
+    let width = bandTotals.has(column.id) ? bandWidth : 0;
+    if (isIndented) {
+      const depthOf = depthInBands(schedule, { groupBy, ...groupOptions });
+      for (const activity of activities) {
+        width = Math.max(width, indentAt(depthOf(activity)) + roomFor(cellText(column, activity, context)));
+      }
+    } else width = Math.max(width, widthForTexts(longestTexts(column, activities, context), roomFor));
+    return Math.ceil(width) + 2 * cellPadding;
+  };
+
+  let last: { schedule: Schedule; widths: ReadonlyMap<string, number> } | undefined;
+  return rememberedLast((schedule: Schedule) => {
+    const places = last && editedPlaces(last.schedule, schedule, { groupBy, sort: namedElsewhere });
+    const edited = Array.from(places ?? [], (place) => schedule.activities[place]);
+    const earlier = places ? last!.widths : null;
+    const widths = new Map<string, number>();
+    last = { schedule, widths };
+    return (column, place) => {
+      const isIndented = place === 0 && groupBy !== 'none';
+      const key = `${isIndented} ${column.id}`;
+      return entryOf(widths, key, () => {
+        const before = earlier?.get(key);
+        if (before === undefined) return widthFor(column, isIndented, schedule, schedule.activities);
+        return Math.max(before, widthFor(column, isIndented, schedule, edited));
+      });
+    };
+  });
+}
+
+/** Columns whose texts are the names of other records. */
+const namedElsewhere = [{ field: 'calendar' }, { field: 'obs' }];
