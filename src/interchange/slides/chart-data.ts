@@ -2,6 +2,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import { counted, plainText } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
 import { sCurveSeries } from '../../core/cost/s-curve';
+import { comboColors } from '../../core/reports/chart-colors';
 import type { DonutSlice } from '../../core/reports/chart-series';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
@@ -18,7 +19,7 @@ import { sCurveContent } from '../../core/reports/widgets/charts/s-curve';
 import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import type { Schedule } from '../../core/schedule/schedule';
-import { deckPalette } from './deck-look';
+import { deckColor, deckPalette } from './deck-look';
 
 interface DeckSeries {
   name: string;
@@ -38,8 +39,12 @@ export interface ChartLayer {
 export interface DeckChart extends WidgetContent {
   categories: readonly string[];
   layers: readonly ChartLayer[];
+  /** Categories are names, of which none may be left out below the chart. */
+  hasNames?: boolean;
   /** Values are in per cent, on an axis up to 100. */
   isPercent?: boolean;
+  /** Of other values: "h". */
+  unit?: string;
   hasValueLabels?: boolean;
   /** Says that there is more than the chart shows. */
   note?: string | undefined;
@@ -66,6 +71,7 @@ const stepDays = 30;
 
 function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
   const points = sCurveSeries(schedule, projectMeasure(schedule, widget.measure), stepDays);
+  const { missing, unit } = sCurveContent(schedule, widget);
   const hidden = hiddenSeries(widget);
   const isArea = widget.chart === 'area';
   const actual = points.map(({ ac }) => whole(ac));
@@ -80,14 +86,16 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
     .map((line, place) => ({ ...line, color: deckPalette[place] }))
     .filter(({ id }) => !hidden.includes(id));
   return {
-    missing: sCurveContent(schedule, widget).missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
+    missing: missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
     categories: monthLabels(points),
     layers: [{ type: isArea ? 'area' : 'line', colors: lines.map(({ color }) => color), series: lines }],
+    unit,
   };
 }
 
 function progressChart(schedule: Schedule, widget: Widget): DeckChart {
-  const { step = 'month' } = widget;
+  const { step = 'month', kind } = widget;
+  const colors = kind === 'combo' ? Object.values(comboColors).map(deckColor) : deckPalette.slice(0, 3);
   const curve = progressCurve(schedule, { basis: widgetBasis(widget), step });
   const actual = curve.map((point) => percent(point.actual));
   const forecast = curve.map((point) => percent(point.forecast));
@@ -97,7 +105,7 @@ function progressChart(schedule: Schedule, widget: Widget): DeckChart {
     layers: [
       {
         type: 'columns',
-        colors: ['9DB8DD', 'F2B48C'],
+        colors: colors.slice(0, 2).map(paler),
         series: [
           { name: 'Period plan %', values: curve.map(({ periodPlan }) => percent(periodPlan)) },
           { name: 'Period actual %', values: curve.map(({ periodActual }) => percent(periodActual)) },
@@ -105,7 +113,7 @@ function progressChart(schedule: Schedule, widget: Widget): DeckChart {
       },
       {
         type: 'line',
-        colors: ['1F5FA8', 'E07B39', '6B7682'],
+        colors,
         series: [
           { name: 'Cum. plan %', values: curve.map(({ plan }) => percent(plan)) },
           { name: 'Cum. actual %', values: actual },
@@ -143,25 +151,26 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
 }
 
 function histogramChart(schedule: Schedule): DeckChart {
-  const { missing, bars, series } = histogramContent(schedule, stepDays);
+  const { missing, bars, series, unit } = histogramContent(schedule, stepDays);
   return {
     missing,
     categories: monthLabels(bars),
     layers: [
       {
         type: 'stack',
-        colors: [...deckPalette, othersColor],
+        colors: series.map(({ color }) => deckColor(color)),
         series: series.map(({ id, label }) => ({
           name: shortName(label),
           values: bars.map(({ values }) => whole(values.get(id) ?? 0)),
         })),
       },
     ],
+    unit,
   };
 }
 
 /** As many groups as have room for their names, and as many as have room for figures on their columns. */
-const mostGroups = 40;
+const mostGroups = 24;
 const mostLabelled = 16;
 
 function groupChart(schedule: Schedule, widget: Widget): DeckChart {
@@ -170,6 +179,7 @@ function groupChart(schedule: Schedule, widget: Widget): DeckChart {
   return {
     missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     categories: shown.map(({ label }) => shortName(label)),
+    hasNames: true,
     layers: [
       {
         type: 'columns',
@@ -197,10 +207,12 @@ function donutChart(schedule: Schedule, widget: Widget): DeckChart {
     layers: [
       {
         type: 'ring',
-        colors: manyColors,
+        // States have their own, groups as many as there are.
+        colors: widget.split === 'weight' ? manyColors : slices.map(({ color }) => deckColor(color)),
         series: [{ name: shortName(fillPlaceholders(widget.title, schedule)), values }],
       },
     ],
+    isPercent: widget.split === 'weight',
   };
 }
 
@@ -215,18 +227,15 @@ function withOthersAsOne(parts: readonly RingPart[]): readonly RingPart[] {
 }
 
 const manyColors: readonly string[] = [...deckPalette, ...deckPalette.map(paler)];
-/** A light grey. */
-const othersColor = manyColors[manyColors.length - 1];
-
 /** A colour halfway to white. */
 function paler(color: string): string {
   return color.replace(/../g, (part) => ((Number.parseInt(part, 16) + 255) >> 1).toString(16)).toUpperCase();
 }
 
-/** The months of points that are thirty days apart. The second of two in one month tells its day: "31-Jan-26". */
+/** The months of points that are thirty days apart. Where two are in one month, all tell their days: "31-Jan-26". */
 function monthLabels(points: readonly { t: Time }[]): string[] {
   const months = points.map(({ t }) => monthLabel(t));
-  return months.map((month, place) => (month === months[place - 1] ? formatShortDate(points[place].t) : month));
+  return new Set(months).size === months.length ? months : points.map(({ t }) => formatShortDate(t));
 }
 
 /** "Mar-26". */

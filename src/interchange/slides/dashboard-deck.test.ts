@@ -1,7 +1,9 @@
 import { strFromU8, unzipSync } from 'fflate';
 import { SaxesParser } from 'saxes';
 import { expect, test, vi } from 'vitest';
+import { sum } from '../../basics/numbers';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
 import { controlTableContent } from '../../core/reports/widgets/tables/control-table';
@@ -9,7 +11,7 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../../co
 import type { Schedule } from '../../core/schedule/schedule';
 import { runInSteps } from '../../ui/timing';
 import { type DeckSource, dashboardToPptx } from './dashboard-deck';
-import { fittedText } from './deck-texts';
+import { fittedText } from './fitted-text';
 
 type Settings = Partial<DeckSource> & Pick<Dashboard, 'page' | 'slices'>;
 
@@ -71,7 +73,7 @@ const worked = exampleProject(
   },
 );
 
-test('the title slide has the first sixteen figures as the screen shows them', async () => {
+test('the first slides have all figures as the screen shows them, evenly divided', async () => {
   const rows = [
     { label: 'Done at {datadate}', metric: 'actualPct', value: '' },
     { label: 'Client', metric: null, value: '' },
@@ -85,17 +87,39 @@ test('the title slide has the first sixteen figures as the screen shows them', a
   ];
   const page = { subtitle: 'Against {baseline} of {baselinedate}' };
   const slides = await slidesOf(widgets, { ...worked, baselineInfo: { name: 'Rev 2' } } as Schedule, { page });
-  expect(slides).toHaveLength(1);
-  const texts = textsOf(slides[0]);
-  expect(texts.slice(0, 12)).toEqual([
+  const texts = slides.map(textsOf);
+  expect(texts[0].slice(0, 12)).toEqual([
     ...['Weekly', 'Against Rev 2 of 09-Mar-26', '12.5', 'Done at 09-Mar-26', 'By cost', '–', 'Client'],
     ...['12.50%', 'Progress', 'By cost', '27-Mar-26', 'Forecast finish'],
   ]);
-  expect([texts.includes('Dial 11'), texts.includes('Dial 12')]).toEqual([true, false]);
+  const dials = texts.map((texts) => texts.filter((text) => text.startsWith('Dial')).length);
+  expect(dials).toEqual([5, 8]);
+});
 
-  expect((await slidesOf([widget('slicer')], { ...worked, dataDate: null })).map(textsOf)).toEqual([
-    ['Weekly', 'Weekly'],
+test('a heading is said once: over what follows it, or in large letters where that is nothing', async () => {
+  const slides = await slidesOf(
+    [
+      widget('banner', { title: 'Progress {datadate}' }),
+      widget('slicer'),
+      widget('kpi', { title: 'SPI', metric: 'spi' }),
+      widget('info', { title: 'Dates', rows: [{ label: 'Signed', metric: null, value: 'May' }] }),
+      widget('milestones', { title: 'Milestones', showDone: true }),
+      widget('text', { title: 'Thank you' }),
+      widget('text', { title: 'Claims', text: textToReplace }),
+      widget('image', { title: 'Site' }),
+      widget('banner', { title: 'The end' }),
+    ],
+    worked,
+  );
+  const heading = 'Progress 09-Mar-26';
+  expect(slides.map((slide) => textsOf(slide).slice(0, 3))).toEqual([
+    ['Weekly', 'Data date 09-Mar-26', heading],
+    ['Milestones', heading, 'ID'],
+    ['Thank you', heading],
+    ['The end'],
   ]);
+  expect(textsOf(slides[0])).toContain(`${heading} · Dates`);
+  expect((await slidesOf([widget('slicer')], { ...worked, dataDate: null })).map(textsOf)).toEqual([['Weekly']]);
 });
 
 test('the slides of a filtered dashboard name the filter, and a slide that shows another part says so', async () => {
@@ -133,11 +157,11 @@ test('tables have their own columns, whatever those of the card', async () => {
   const [, ...slides] = await slidesOf(widgets, worked, { portfolio });
   expect(slides.map((slide) => rowsOf(slide).slice(1))).toEqual([
     [
-      'Ready|Activity Ready|not-started|0%||27-Mar-26||',
-      'Piles|Activity Piles|in-progress|50%|02-Mar-26|20-Mar-26|13-Mar-26|7',
-      'Walls|Activity Walls|not-started|0%|23-Mar-26|27-Mar-26||',
+      'Ready|Activity Ready|Not started|0%||27-Mar-26||',
+      'Piles|Activity Piles|In progress|50%|02-Mar-26|20-Mar-26|13-Mar-26|7',
+      'Walls|Activity Walls|Not started|0%|23-Mar-26|27-Mar-26||',
     ],
-    ['Ready|Activity Ready||27-Mar-26||0|at-risk'],
+    ['Ready|Activity Ready||27-Mar-26||0|At risk'],
     ['09-Mar-26|Piles|Activity Piles|02-Mar-26|20-Mar-26|50%', '23-Mar-26|Walls|Activity Walls|23-Mar-26|27-Mar-26|0%'],
     ['(none)|100.0%|16.7%|12.5%|10.2%|-4.2%', 'ALL|100.0%|16.7%|12.5%|10.2%|-4.2%'],
     ['EX|Example||27-Mar-26||45.3%|By cost|0.99||2'],
@@ -161,6 +185,23 @@ test('a long table says what it leaves out, also by its own limit; a look-ahead 
     [19, '12 more rows in the Excel export.'],
   ]);
   expect(textsOf(slides[2])).toContain('Weeks of 09-Mar-26 (0), 16-Mar-26 (30), 23-Mar-26 (0)');
+});
+
+test.each([
+  [2, 'Walls', 18],
+  [18, 'Walls', 10],
+  [6, 'Formwork and reinforcement of the northern retaining walls '.repeat(3), 12],
+  [18, 'Formwork and reinforcement of the northern retaining walls '.repeat(9), 10],
+])('a table of %i rows is as large as its slide allows, and ends on it', async (count, name, size) => {
+  const project = exampleProject(
+    Object.fromEntries(Array.from({ length: count }, (_, place) => [`A${place}`, { name }])),
+  );
+  const [, slide] = await slidesOf([widget('table', { filter: 'all' })], project);
+  const [table] = /<a:tbl>.*<\/a:tbl>/s.exec(slide)!;
+  expect(new Set([...table.matchAll(/ sz="(\d+)"/g)].map(([, sz]) => Number(sz) / 100))).toEqual(new Set([size]));
+  const inches = (pattern: RegExp) => sum([...table.matchAll(pattern)].map(([, length]) => Number(length))) / 914_400;
+  expect(inches(/<a:tr h="(\d+)"/g)).toBeLessThanOrEqual(5.7);
+  expect(inches(/<a:gridCol w="(\d+)"/g)).toBeCloseTo(12.533, 3);
 });
 
 test('a control table measures the plan at the cut-off of its card', async () => {

@@ -1,8 +1,8 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
-import { andMore } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
+import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
@@ -12,12 +12,13 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { deckChart } from './chart-data';
 import { addDeckChart } from './deck-charts';
 import { contentBox, deckColors } from './deck-look';
-import { addTitledSlide, prepareDeck } from './deck-master';
-import { addDeckPicture } from './deck-pictures';
-import { addDeckTable, deckTable, portfolioTable } from './deck-tables';
-import { addFittedText, addLastLine, filledText } from './deck-texts';
-import { addTiles, type DeckTile, deckTileKinds, deckTiles, mostTiles } from './deck-tiles';
+import { addHeadingSlide, addTitledSlide, prepareDeck } from './deck-master';
+import { addDeckPicture, deckPicture } from './deck-pictures';
+import { deckTable, portfolioTable } from './deck-tables';
+import { addFittedText, filledText } from './deck-texts';
+import { addTiles, type DeckTile, deckTileKinds, deckTiles, tileGroups, tilePages } from './deck-tiles';
 import { mendedDeck } from './mended-deck';
+import { addDeckTable } from './table-slide';
 
 export interface DeckSource {
   dashboard: Dashboard;
@@ -29,83 +30,111 @@ export interface DeckSource {
   blocked: (widget: Widget) => boolean;
 }
 
-/** Makes a dashboard into slides with charts and tables that can be edited: a title slide with its figures, then one a card. */
+/** Makes a dashboard into slides with charts and tables that can be edited: its figures first, then a slide for each card. */
 export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Array<ArrayBuffer>> {
-  const { dashboard, scheduleFor, blocked } = source;
+  const { dashboard, scheduleFor } = source;
   const { default: Presentation } = await import('pptxgenjs');
   const deck = new Presentation();
   const ownSchedule = scheduleFor({});
   prepareDeck(deck, dashboard, ownSchedule);
 
-  const widgets = dashboard.widgets.filter(({ kind }) => kind !== 'slicer');
+  const cards = headedCards(source);
   let done = 0;
-  const share = () => done++ / (widgets.length + 1);
+  const share = () => done++ / (cards.length + 1);
 
   const tiles: DeckTile[] = [];
-  for (const widget of widgets.filter(({ kind }) => deckTileKinds.has(kind))) {
+  for (const card of cards.filter(({ widget }) => deckTileKinds.has(widget.kind))) {
     yield share();
-    const schedule = scheduleFor(widget);
-    if (!schedule) continue;
-    const scope = ownScopeText(widget, dashboard.slices);
-    const figures = deckTiles(widget, schedule, blocked(widget));
-    tiles.push(...figures.map((tile) => (scope ? { ...tile, label: `${tile.label} (${scope})` } : tile)));
+    tiles.push(...tilesOf(card, source));
   }
-  addTitleSlide(deck, dashboard, ownSchedule, tiles);
+  addFigures(deck, dashboard, ownSchedule, tiles);
 
-  for (const widget of widgets.filter(({ kind }) => !deckTileKinds.has(kind))) {
+  for (const card of cards.filter(({ widget }) => !deckTileKinds.has(widget.kind))) {
     yield share();
-    await addWidget(deck, widget, source);
+    await addCard(deck, card, source);
   }
   yield share();
   return mendedDeck((await deck.write({ outputType: 'uint8array' })) as Uint8Array);
 }
 
-function addTitleSlide(
+/** A widget, and what the banner above it says. */
+interface HeadedCard {
+  widget: Widget;
+  heading: string;
+}
+
+/** The cards of a dashboard with their headings. A banner that stands over none is a card itself. */
+function headedCards({ dashboard, scheduleFor }: DeckSource): HeadedCard[] {
+  const widgets = dashboard.widgets.filter(({ kind }) => kind !== 'slicer');
+  const isHeading = (widget: Widget | undefined) => widget?.kind === 'banner' && !widget.text;
+  const cards: HeadedCard[] = [];
+  let heading = '';
+  for (const [place, widget] of widgets.entries()) {
+    const next = widgets[place + 1];
+    if (isHeading(widget)) heading = filledText(widget.title, scheduleFor(widget));
+    if (!isHeading(widget)) cards.push({ widget, heading });
+    else if (!next || isHeading(next)) cards.push({ widget, heading: '' });
+  }
+  return cards;
+}
+
+function tilesOf({ widget, heading }: HeadedCard, { dashboard, scheduleFor, blocked }: DeckSource): DeckTile[] {
+  const schedule = scheduleFor(widget);
+  if (!schedule) return [];
+  const scope = ownScopeText(widget, dashboard.slices);
+  const withScope = (text: string) => (scope ? `${text} (${scope})` : text);
+  const tiles = deckTiles(widget, schedule, blocked(widget));
+  const isList = widget.kind === 'cards' || widget.kind === 'info';
+  const ownHeading = isList ? filledText(widget.title, schedule) : '';
+  if (!ownHeading) return tiles.map((tile) => ({ ...tile, heading, label: withScope(tile.label) }));
+  const headings = [heading, withScope(ownHeading)].filter(Boolean).join(' · ');
+  return tiles.map((tile) => ({ ...tile, heading: headings }));
+}
+
+/** The title slide with the figures, and as many further slides as they need. */
+function addFigures(
   deck: PptxGenJS,
   { name, page = {}, slices }: Dashboard,
   schedule: Schedule | null,
-  allTiles: readonly DeckTile[],
+  tiles: readonly DeckTile[],
 ): void {
-  const tiles = allTiles.slice(0, mostTiles);
-  const leftOut = allTiles.length - tiles.length;
-  const slide = addTitledSlide(deck, filledText(page.header ?? '', schedule) || name);
+  const title = filledText(page.header ?? '', schedule) || name;
   // Without a data date there is nothing to say of it.
-  const subtitle = page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : '');
-  const baseline = schedule ? (noBaselineText(schedule) ?? '') : '';
-  addSubtitle(slide, [filledText(subtitle, schedule), baseline, shortFilterText(slices)]);
-  addTiles(slide, tiles);
-  if (leftOut > 0) addLastLine(slide, andMore(leftOut));
-  if (tiles.length > 0) return;
-  const nameBox = { ...contentBox, y: 3, h: 1 };
-  addFittedText(slide, name, nameBox, { fontSize: 28, color: deckColors.title, align: 'center' });
+  const subtitle = filledText(page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : ''), schedule);
+  const baseline = (schedule && noBaselineText(schedule)) ?? '';
+  const about = [subtitle, subtitle.includes(baseline) ? '' : baseline, shortFilterText(slices)];
+  const pages = tilePages(tileGroups(tiles));
+  for (const [place, groups] of pages.entries()) {
+    addTiles(addTitledSlide(deck, place === 0 ? title : 'Further key figures', about), groups);
+  }
+  if (pages.length === 0) addHeadingSlide(deck, title, title === name ? about : [name, ...about]);
 }
 
-function addSubtitle(slide: PptxGenJS.Slide, texts: readonly (string | undefined)[]): void {
-  const text = texts.filter(Boolean).join(' · ');
-  const box = { ...contentBox, y: 0.78, h: 0.3 };
-  if (text) addFittedText(slide, text, box, { fontSize: 11, color: deckColors.muted });
-}
-
-/** What a widget shows, on a slide of its own. */
-async function addWidget(deck: PptxGenJS, widget: Widget, source: DeckSource): Promise<void> {
+/** What a card shows, on a slide of its own. */
+async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source: DeckSource): Promise<void> {
   const { kind } = widget;
   const schedule = source.scheduleFor(widget);
   const title = filledText(widget.title, schedule) || source.dashboard.name;
-  const slide = addTitledSlide(deck, title);
+  const isText = kind === 'text' || kind === 'banner';
+  const text = isText ? filledText(widget.text ?? '', schedule) : '';
+  const picture = kind === 'image' ? await deckPicture(widget) : null;
+  if ((kind === 'image' && !picture) || widget.text === textToReplace) return;
+  if (isText && (!text || text === title)) return addHeadingSlide(deck, title, [heading]);
+
   const isBlocked = source.blocked(widget);
   const table = schedule && !isBlocked ? deckTable(widget, schedule) : undefined;
   const basis = isBlocked ? '' : basisNote(widget, schedule);
-  addSubtitle(slide, [ownScopeText(widget, source.dashboard.slices), basis, table?.note]);
-  const note = (text: string, fontSize = 14) =>
-    addFittedText(slide, text, contentBox, { fontSize, color: deckColors.muted, align: 'center' });
+  const scope = ownScopeText(widget, source.dashboard.slices);
+  const slide = addTitledSlide(deck, title, [heading, scope, basis, table?.note]);
+  const note = (text: string) =>
+    addFittedText(slide, text, contentBox, { fontSize: 18, color: deckColors.muted, align: 'center' });
 
   if (isBlocked) {
-    note('Needs a baseline: assign one and schedule the project, then export again.', 16);
-  } else if (kind === 'text' || kind === 'banner') {
-    const text = filledText(widget.text || widget.title, schedule);
-    addFittedText(slide, text, contentBox, { fontSize: 16, color: deckColors.text, valign: 'top' });
-  } else if (kind === 'image') {
-    await addDeckPicture(slide, widget, title);
+    note('Needs a baseline: assign one and schedule the project, then export again.');
+  } else if (isText) {
+    addFittedText(slide, text, contentBox, { fontSize: 24, color: deckColors.text, valign: 'top' });
+  } else if (picture) {
+    addDeckPicture(slide, picture, title);
   } else if (kind === 'portfolio') {
     addDeckTable(slide, portfolioTable(source.portfolio ?? []));
   } else if (!schedule) {

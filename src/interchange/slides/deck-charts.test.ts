@@ -31,14 +31,14 @@ const worked = {
 
 test('an S-curve is in the hours that the screen shows where nothing has a cost, and its forecast begins today', () => {
   expect(sheet(worked, 'scurve', { measure: 'cost' })).toEqual([
-    'Mar-26 16-Mar-26 30-Mar-26',
+    '02-Mar-26 16-Mar-26 30-Mar-26',
     'Planned (PV): 0 20 40',
     'Earned (EV): 0 10 ',
     'Actual (AC): 0 10 ',
     'Forecast:  10 40',
   ]);
   const { layers } = chartOf(worked, 'scurve', { hiddenSeries: ['pv', 'ac'] });
-  expect([layers[0].colors, layers[0].series.length]).toEqual([['E07B39', '8E44AD'], 2]);
+  expect([layers[0].colors, layers[0].series.length]).toEqual([['EB6834', 'EDA100'], 2]);
 });
 
 test.each<[WidgetKind, Partial<Widget>, string[]]>([

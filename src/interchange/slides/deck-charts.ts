@@ -1,7 +1,10 @@
 import type PptxGenJS from 'pptxgenjs';
+import { sum } from '../../basics/numbers';
+import { formatDecimals } from '../../core/reports/texts';
 import type { ChartLayer, DeckChart } from './chart-data';
-import { contentBox, deckColors, deckFont } from './deck-look';
+import { contentBox, deckColors, deckFont, type SlideBox } from './deck-look';
 import { addLastLine } from './deck-texts';
+import { fittedLine, textWidth } from './fitted-text';
 
 /** Puts a chart that has something to draw on its slide: one without series would end the export. */
 export function addDeckChart(slide: PptxGenJS.Slide, chart: DeckChart): void {
@@ -9,7 +12,7 @@ export function addDeckChart(slide: PptxGenJS.Slide, chart: DeckChart): void {
   const [first] = layers;
   if (note) addLastLine(slide, note);
   if (first.type === 'ring') {
-    slide.addChart('doughnut', sheetOf(first, chart), { ...commonLook, ...ringLook, chartColors: [...first.colors] });
+    addRing(slide, chart);
     return;
   }
   const types = layers.map((layer) => ({
@@ -25,49 +28,121 @@ const commonLook: PptxGenJS.IChartOpts = {
   ...contentBox,
   showLegend: true,
   legendPos: 'b',
-  legendFontSize: 10,
+  legendFontSize: 12,
   legendFontFace: deckFont,
   legendColor: deckColors.text,
   dataLabelFontFace: deckFont,
-  dataLabelFontSize: 9,
+  dataLabelColor: deckColors.text,
   // Otherwise a line would go on past the data date.
   displayBlanksAs: 'gap',
 };
 
+const ringBox: SlideBox = { ...contentBox, x: 0.9, w: contentBox.h };
 const ringLook: PptxGenJS.IChartOpts = {
+  ...ringBox,
   holeSize: 55,
   showPercent: true,
   // Figures of thin slices would lie upon each other.
   dataLabelFormatCode: '[<0.03]"";0%',
-  dataLabelFontSize: 12,
+  dataLabelFontSize: 14,
   dataLabelFontBold: true,
-  legendPos: 'r',
+  dataBorder: { pt: 1.5, color: deckColors.background },
+  showLegend: false,
 };
 
-function axesLook({ isPercent, hasValueLabels }: DeckChart): PptxGenJS.IChartOpts {
+/** A ring beside a list of its parts: programs lay a long legend over the chart. */
+function addRing(slide: PptxGenJS.Slide, chart: DeckChart): void {
+  const [ring] = chart.layers;
+  slide.addChart('doughnut', sheetOf(ring, chart), { ...commonLook, ...ringLook, chartColors: [...ring.colors] });
+
+  const { values } = ring.series[0];
+  const fontSize = values.length > 8 ? 12 : 16;
+  const rowH = (2 * fontSize) / 72;
+  const [mark, name, number] = [0.4, 4, 1];
+  const rows = chart.categories.map((text, place) => [
+    { text: '■', options: { color: ring.colors[place] } },
+    { text: fittedLine(text, name - 0.2, fontSize) },
+    {
+      text: chart.isPercent ? formatDecimals(values[place], 1, '%') : String(values[place]),
+      options: { align: 'right', bold: true },
+    } as const,
+  ]);
+  slide.addTable(rows, {
+    x: ringBox.x + ringBox.w + 0.5,
+    y: ringBox.y + (ringBox.h - rows.length * rowH) / 2,
+    w: mark + name + number,
+    colW: [mark, name, number],
+    rowH,
+    margin: [0.02, 0.08, 0.02, 0.08],
+    border: { type: 'none' },
+    fontFace: deckFont,
+    fontSize,
+    color: deckColors.text,
+    valign: 'middle',
+  });
+}
+
+const axisFontSize = 11;
+
+function axesLook(chart: DeckChart): PptxGenJS.IChartOpts {
+  const { isPercent, hasValueLabels = false } = chart;
   return {
-    catAxisLabelFontSize: 9,
+    catAxisLabelFontSize: axisFontSize,
     catAxisLabelFontFace: deckFont,
-    catAxisLabelColor: deckColors.text,
-    catAxisLabelRotate: -45,
-    valAxisLabelFontSize: 9,
+    catAxisLabelColor: deckColors.label,
+    catAxisLineColor: deckColors.line,
+    catAxisMajorTickMark: 'none',
+    ...categoriesLook(chart),
+    valAxisLabelFontSize: axisFontSize,
     valAxisLabelFontFace: deckFont,
-    valAxisLabelColor: deckColors.text,
+    valAxisLabelColor: deckColors.label,
+    valAxisLineShow: false,
+    valAxisMajorTickMark: 'none',
+    valAxisLabelFormatCode: isPercent ? '0"%"' : amountFormat(chart),
+    ...(isPercent && { valAxisMinVal: 0, valAxisMaxVal: 100, valAxisMajorUnit: 20 }),
     barGapWidthPct: 50,
     valGridLine: { color: 'E3E7EC', size: 0.5 },
-    ...(isPercent && { valAxisMinVal: 0, valAxisMaxVal: 100 }),
-    valAxisLabelFormatCode: isPercent ? '0' : '#,##0',
-    showValue: hasValueLabels ?? false,
+    showValue: hasValueLabels,
     dataLabelFormatCode: '0.0',
+    dataLabelFontSize: chart.categories.length > 8 ? 9 : 11,
   };
+}
+
+/** Names that have no room side by side stand below each other, beside lying bars. Of times, as many are shown as can be read. */
+function categoriesLook({ categories, hasNames }: DeckChart): PptxGenJS.IChartOpts {
+  const { length } = categories;
+  const room = (contentBox.w - 0.8) / length;
+  const widest = Math.max(0, ...categories.map((text) => textWidth(text, axisFontSize)));
+  // Names go on in a second line.
+  if (widest + 0.1 <= (hasNames ? 1.8 : 1) * room) return {};
+  if (!hasNames) return { catAxisLabelRotate: -45, catAxisLabelFrequency: String(Math.ceil(0.3 / room)) };
+  return {
+    barDir: 'bar',
+    // From the top down, which the library's types do not know.
+    catAxisOrientation: 'maxMin' as 'minMax',
+    catAxisLabelFontSize: Math.min(axisFontSize, Math.floor(200 / length)),
+    catAxisLabelFrequency: '1',
+  };
+}
+
+/** Large amounts in thousands or millions, as the axes of the screen have them. */
+function amountFormat({ layers, unit }: DeckChart): string {
+  const series = layers.flatMap((layer) => layer.series);
+  const highest = layers[0].type === 'stack' ? sum : (values: number[]) => Math.max(...values);
+  const peaks = series[0].values.map((_, place) => highest(series.map(({ values }) => values[place] ?? 0)));
+  const peak = peaks.reduce((most, value) => Math.max(most, value), 0);
+  const ending = unit ? `" ${unit}"` : '';
+  const form =
+    peak >= 10_000_000 ? '#,##0,,"M"' : peak >= 1_000_000 ? '0.0,,"M"' : peak >= 10_000 ? '#,##0,"k"' : '#,##0';
+  return `[=0]0;${form}${ending}`;
 }
 
 const layerTypes = { line: 'line', area: 'area', columns: 'bar', stack: 'bar', ring: 'doughnut' } as const;
 
 const layerLooks: Readonly<Record<ChartLayer['type'], PptxGenJS.IChartOpts>> = {
-  line: { lineSize: 2, lineDataSymbol: 'none' },
+  line: { lineSize: 2.5, lineDataSymbol: 'none' },
   // What lies behind shows through.
-  area: { chartColorsOpacity: 45 },
+  area: { chartColorsOpacity: 20 },
   columns: { barGrouping: 'clustered' },
   stack: { barGrouping: 'stacked' },
   ring: {},

@@ -1,3 +1,5 @@
+import { chartPalette } from '../../core/reports/chart-colors';
+
 /** Inches from the slide's top left corner, on slides of 13.333 × 7.5. */
 export interface SlideBox {
   x: number;
@@ -15,19 +17,22 @@ export const deckColors = {
   title: '1F2B38',
   text: '1D2733',
   muted: '6B7682',
+  label: '5B6673',
   /** The rule along the top edge. */
   accent: '1F5FA8',
   background: 'FFFFFF',
+  line: 'D5DCE3',
+  /** Behind figures and totals. */
+  ground: 'F2F5F8',
+  good: '2E8540',
+  warning: '9A5B00',
+  bad: 'C4321F',
 } as const;
 
+/** A colour of the screen as slides have it. */
+export function deckColor(color: string): string {
+  return color.slice(1).toUpperCase();
+}
+
 /** The colours of series, in the order in which they are given. */
-export const deckPalette: readonly string[] = [
-  '2F6FBF',
-  'E07B39',
-  '2E8540',
-  '8E44AD',
-  'C49A00',
-  '16A2B8',
-  'C4321F',
-  '6B7682',
-];
+export const deckPalette: readonly string[] = chartPalette.map(deckColor);

@@ -4,13 +4,21 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont } from './deck-look';
-import { deckDay, fittedText } from './deck-texts';
+import { addFittedText, deckDay } from './deck-texts';
+import { fittedText } from './fitted-text';
 
-const masterName = 'VANTREL';
-const titleBox = { ...contentBox, y: 0.25, h: 0.55 };
-const titleSize = 22;
+/** The layouts of slides, which differ in where their title stands. */
+const layouts = {
+  content: { name: 'VANTREL', box: { ...contentBox, y: 0.25, h: 0.55 }, fontSize: 22, valign: 'middle' },
+  heading: {
+    name: 'VANTREL heading',
+    box: { ...contentBox, x: 0.9, y: 2, w: 11.5, h: 1.6 },
+    fontSize: 36,
+    valign: 'bottom',
+  },
+} as const;
 
-/** Says what a deck is about, and gives it the master with what stands on every slide. */
+/** Says what a deck is about, and gives its slides what stands on all of them. */
 export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashboard, schedule: Schedule | null): void {
   deck.layout = 'LAYOUT_WIDE';
   deck.title = plainText(name);
@@ -24,35 +32,60 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashbo
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
   const footerBox = { ...small, x: contentBox.x, w: 9 };
   const { text, fontSize } = fittedText(footer, footerBox, 9);
-  deck.defineSlideMaster({
-    title: masterName,
-    background: { color: background },
-    objects: [
-      { rect: { x: 0, y: 0, w: 13.333, h: 0.08, fill: { color: accent } } },
-      { text: { text, options: { ...footerBox, fontSize } } },
-      // As such, titles are listed in outlines and read aloud.
-      {
-        placeholder: {
-          options: {
-            ...titleBox,
-            name: 'title',
-            type: 'title',
-            margin: 0,
-            align: 'left',
-            valign: 'middle',
-            fontSize: titleSize,
-            bold: true,
-            color: title,
+  for (const layout of Object.values(layouts)) {
+    deck.defineSlideMaster({
+      title: layout.name,
+      background: { color: background },
+      objects: [
+        { rect: { x: 0, y: 0, w: 13.333, h: 0.08, fill: { color: accent } } },
+        { text: { text, options: { ...footerBox, fontSize } } },
+        // As such, titles are listed in outlines and read aloud.
+        {
+          placeholder: {
+            options: {
+              ...layout.box,
+              name: 'title',
+              type: 'title',
+              margin: 0,
+              align: 'left',
+              valign: layout.valign,
+              fontSize: layout.fontSize,
+              bold: true,
+              color: title,
+            },
+            text: '',
           },
-          text: '',
         },
-      },
-    ],
-    slideNumber: { ...small, x: 12.4, w: 0.6, fontSize: 9 },
-  });
+      ],
+      slideNumber: { ...small, x: 12.333, w: 0.6, fontSize: 9, align: 'right' },
+    });
+  }
 }
 
-export function addTitledSlide(deck: PptxGenJS, title: string): PptxGenJS.Slide {
-  const { text, fontSize } = fittedText(title, titleBox, titleSize, true);
-  return deck.addSlide({ masterName }).addText([{ text, options: { fontSize } }], { placeholder: 'title' });
+/** A new slide with its title, and below that what else is to be said of it. */
+export function addTitledSlide(deck: PptxGenJS, title: string, about: readonly (string | undefined)[] = []) {
+  const slide = addSlide(deck, title, layouts.content);
+  addAbout(slide, about, { ...contentBox, y: 0.78, h: 0.3 }, 11);
+  return slide;
+}
+
+/** A slide that says nothing but its title, in large letters. */
+export function addHeadingSlide(deck: PptxGenJS, title: string, about: readonly (string | undefined)[] = []): void {
+  const slide = addSlide(deck, title, layouts.heading);
+  addAbout(slide, about, { ...layouts.heading.box, y: 3.75, h: 0.9 }, 18);
+}
+
+function addSlide(deck: PptxGenJS, title: string, { name, box, ...look }: (typeof layouts)[keyof typeof layouts]) {
+  const { text, fontSize } = fittedText(title, box, look.fontSize, true);
+  return deck.addSlide({ masterName: name }).addText([{ text, options: { fontSize } }], { placeholder: 'title' });
+}
+
+function addAbout(
+  slide: PptxGenJS.Slide,
+  texts: readonly (string | undefined)[],
+  box: typeof contentBox,
+  fontSize: number,
+): void {
+  const text = texts.filter(Boolean).join(' · ');
+  if (text) addFittedText(slide, text, box, { fontSize, color: deckColors.muted, valign: 'top' });
 }

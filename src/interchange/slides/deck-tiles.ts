@@ -1,4 +1,6 @@
 import type PptxGenJS from 'pptxgenjs';
+import { groupedBy } from '../../basics/grouping';
+import { sum } from '../../basics/numbers';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { type Tone, toneOf } from '../../core/reports/tones';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
@@ -9,26 +11,31 @@ import { gaugeContent } from '../../core/reports/widgets/figures/gauge';
 import { keyFiguresContent } from '../../core/reports/widgets/figures/key-figures';
 import { kpiTileContent } from '../../core/reports/widgets/figures/kpi-tile';
 import type { Schedule } from '../../core/schedule/schedule';
-import { deckColors } from './deck-look';
+import { contentBox, deckColors, type SlideBox } from './deck-look';
 import { addFittedText, filledText } from './deck-texts';
 
-/** A figure on the title slide. */
+/** A figure on the first slides. */
 export interface DeckTile {
   label: string;
   value: string;
   tone?: Tone | undefined;
   /** By what it is weighed: "By cost". */
   basis?: string;
+  /** Stands over it and others. */
+  heading: string;
 }
 
-/** The kinds of widget whose figures stand on the title slide. */
+/** Figures under one heading, which may be empty. */
+export interface TileGroup {
+  heading: string;
+  tiles: readonly DeckTile[];
+}
+
+/** The kinds of widget whose figures stand on the first slides. */
 export const deckTileKinds: ReadonlySet<WidgetKind> = new Set(['kpi', 'gauge', 'cards', 'info']);
 
-/** The title slide has room for so many. */
-export const mostTiles = 16;
-
 /** The figures of a widget of one of these kinds, as it shows them on screen. */
-export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean): DeckTile[] {
+export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean): Omit<DeckTile, 'heading'>[] {
   const { kind, title, metric = 'spi', measure, days, rows = [] } = widget;
   const labelled = (label: string, rule?: string) => [filledText(label, schedule), rule].filter(Boolean).join(', ');
   const tileOf = ({ label, rule, text, tone }: LabelledFigure, place: number) => ({
@@ -52,19 +59,89 @@ function dialFigure(schedule: Schedule, widget: Widget): ShownFigure {
   return { text, tone: toneOf(value, { good, bad }) };
 }
 
-export function addTiles(slide: PptxGenJS.Slide, tiles: readonly DeckTile[]): void {
-  for (const [place, { label, value, tone, basis }] of tiles.entries()) {
-    const x = 0.4 + (place % 4) * 3.15;
-    const y = 1.35 + Math.floor(place / 4) * 1.35;
-    slide.addShape('rect', { x, y, w: 3, h: 1.2, fill: { color: 'F2F5F8' }, line: { color: 'D5DCE3', width: 0.75 } });
-    const color = tone ? toneColors[tone] : deckColors.title;
-    const valueBox = { x: x + 0.15, y: y + 0.12, w: 2.7, h: 0.6 };
-    addFittedText(slide, value, valueBox, { fontSize: 22, color, bold: true });
-    const labelBox = { x: x + 0.15, y: y + 0.72, w: 2.7, h: 0.38 };
-    addFittedText(slide, label, labelBox, { fontSize: 11, color: '5B6673' });
-    const basisBox = { x: x + 0.15, y: y + 0.05, w: 2.7, h: 0.15 };
-    if (basis) addFittedText(slide, basis, basisBox, { fontSize: 8, color: deckColors.muted, align: 'right' });
+/** Figures by their headings. Those without one come first: after others they would seem to belong to them. */
+export function tileGroups(tiles: readonly DeckTile[]): TileGroup[] {
+  return [...groupedBy(tiles, ({ heading }) => heading)]
+    .map(([heading, tiles]) => ({ heading, tiles }))
+    .sort((a, b) => Number(a.heading !== '') - Number(b.heading !== ''));
+}
+
+const mostColumns = 4;
+const mostRows = 4;
+
+/** Groups as they come on one slide after the other. One that is too large for a slide is divided evenly. */
+export function tilePages(groups: readonly TileGroup[]): TileGroup[][] {
+  const pages: TileGroup[][] = [];
+  let free = 0;
+  for (const { heading, tiles } of groups) {
+    const parts = Math.ceil(tiles.length / (mostColumns * mostRows));
+    const size = Math.ceil(tiles.length / parts);
+    for (let first = 0; first < tiles.length; first += size) {
+      const part = { heading, tiles: tiles.slice(first, first + size) };
+      const rows = rowsFor(part);
+      if (rows > free) {
+        pages.push([]);
+        free = mostRows;
+      }
+      pages[pages.length - 1].push(part);
+      free -= rows;
+    }
+  }
+  return pages;
+}
+
+const gap = 0.15;
+const headingHeight = 0.32;
+
+/** Fills a slide with the figures of a page. */
+export function addTiles(slide: PptxGenJS.Slide, groups: readonly TileGroup[]): void {
+  const isSmall = groups.length === 1 && groups[0].tiles.length === 4;
+  const columnsOf = (group: TileGroup) => (isSmall ? 2 : Math.ceil(group.tiles.length / rowsFor(group)));
+  const headings = groups.filter(({ heading }) => heading).length;
+  const rows = isSmall ? 2 : sum(groups.map(rowsFor));
+  // A single row does not stretch over the whole slide.
+  const h = (contentBox.h - headings * headingHeight + gap) / Math.max(2, rows) - gap;
+  let { y } = contentBox;
+  for (const group of groups) {
+    const { heading, tiles } = group;
+    if (heading) {
+      const box = { ...contentBox, y, h: headingHeight - 0.06 };
+      addFittedText(slide, heading, box, { fontSize: 13, color: deckColors.accent, bold: true });
+      y += headingHeight;
+    }
+    const columns = columnsOf(group);
+    const w = (contentBox.w + gap) / columns - gap;
+    for (const [place, tile] of tiles.entries()) {
+      if (place > 0 && place % columns === 0) y += h + gap;
+      addTile(slide, tile, { x: contentBox.x + (place % columns) * (w + gap), y, w, h });
+    }
+    y += h + gap;
   }
 }
 
-const toneColors: Readonly<Record<Tone, string>> = { bad: 'C4321F', good: '2E8540' };
+function rowsFor({ tiles }: TileGroup): number {
+  return Math.ceil(tiles.length / mostColumns);
+}
+
+function addTile(slide: PptxGenJS.Slide, { label, value, tone, basis }: DeckTile, { x, y, w, h }: SlideBox): void {
+  const { ground, line, title, muted } = deckColors;
+  slide.addShape('rect', { x, y, w, h, fill: { color: ground }, line: { color: line, width: 0.75 } });
+  const inner = { x: x + 0.15, w: w - 0.3 };
+  const color = tone ? deckColors[tone] : title;
+  // Tall tiles have large letters.
+  const size = (perInch: number, least: number) => Math.round(Math.max(least, perInch * h));
+  addFittedText(
+    slide,
+    value,
+    { ...inner, y: y + 0.16 * h, h: 0.45 * h },
+    { fontSize: size(18, 20), color, bold: true },
+  );
+  addFittedText(
+    slide,
+    label,
+    { ...inner, y: y + 0.62 * h, h: 0.33 * h },
+    { fontSize: size(7, 11), color: deckColors.label, valign: 'top' },
+  );
+  const basisBox = { ...inner, y: y + 0.05, h: 0.17 };
+  if (basis) addFittedText(slide, basis, basisBox, { fontSize: 9, color: muted, align: 'right' });
+}

@@ -1,5 +1,8 @@
 import { figureRows, template } from './template';
 
+/** Tells the planner what to type; it is not for readers of the report. */
+export const textToReplace = 'Type the status of extension of time claims here (Customise → select this card → Data).';
+
 export const controlSummary = template({
   id: 'eppm-summary',
   name: 'Project control – summary',
@@ -86,7 +89,7 @@ export const controlSummary = template({
       kind: 'text',
       title: 'Status of EOT',
       h: 1.5,
-      text: 'Type the status of extension of time claims here (Customise → select this card → Data).',
+      text: textToReplace,
     },
   ],
 });

@@ -28,20 +28,23 @@ const contentOf = rememberedFigures((schedule, { limit, ...options }: Options): 
   };
 }, 8);
 
+/** How milestones stand, wherever they are listed. */
+export const milestoneStatusColumn: ReportColumn<MilestoneRow> = {
+  id: 'status',
+  head: 'Status',
+  holds: 'text',
+  cell: ({ state }) => {
+    const { label, mark, tone } = milestoneStates[state];
+    return { text: label, state: { mark, tone } };
+  },
+};
+
 const columns: readonly ReportColumn<MilestoneRow>[] = [
   { id: 'milestone', head: 'Milestone', holds: 'name', cell: ({ code, name }) => ({ code, text: name }) },
   dateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
   dateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
   delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays, signedDays),
-  {
-    id: 'status',
-    head: 'Status',
-    holds: 'text',
-    cell: ({ state }) => {
-      const { label, mark, tone } = milestoneStates[state];
-      return { text: label, state: { mark, tone } };
-    },
-  },
+  milestoneStatusColumn,
 ];
 
 function signedDays({ varianceDays: days }: MilestoneRow): string {
