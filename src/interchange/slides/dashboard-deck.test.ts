@@ -246,6 +246,11 @@ test('a picture keeps its proportions', async () => {
   expect(whole).toContain('<a:srcRect l="-169877" r="-169877" t="0" b="0"/>');
   expect(filling).toContain('<a:srcRect l="0" r="0" t="38630" b="38630"/>');
   for (const slide of [whole, filling]) expect(slide).toContain('<a:ext cx="11460175" cy="5212080"/>');
+  // The logo of the report stands on every slide, 0.36 inches high.
+  const parts = new Map(await partsOf([], null, { page: { logo: image } }));
+  for (const layout of [2, 3]) {
+    expect(parts.get(`ppt/slideLayouts/slideLayout${layout}.xml`)).toContain('<a:ext cx="164592" cy="329184"/>');
+  }
 });
 
 test('what cannot be shown says so on its slide', async () => {

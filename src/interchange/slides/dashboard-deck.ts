@@ -36,7 +36,7 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   const { default: Presentation } = await import('pptxgenjs');
   const deck = new Presentation();
   const ownSchedule = scheduleFor({});
-  prepareDeck(deck, dashboard, ownSchedule);
+  prepareDeck(deck, dashboard, ownSchedule, await deckPicture({ image: dashboard.page?.logo ?? '' }));
 
   const cards = headedCards(source);
   let done = 0;

@@ -3,7 +3,8 @@ import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
 import type { Schedule } from '../../core/schedule/schedule';
-import { contentBox, deckColors, deckFont } from './deck-look';
+import { contentBox, deckColors, deckFont, type SlideBox } from './deck-look';
+import type { DeckPicture } from './deck-pictures';
 import { addFittedText, deckDay } from './deck-texts';
 import { fittedText } from './fitted-text';
 
@@ -19,7 +20,12 @@ const layouts = {
 } as const;
 
 /** Says what a deck is about, and gives its slides what stands on all of them. */
-export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashboard, schedule: Schedule | null): void {
+export function prepareDeck(
+  deck: PptxGenJS,
+  { name, page = {}, slices }: Dashboard,
+  schedule: Schedule | null,
+  logo: DeckPicture | null,
+): void {
   deck.layout = 'LAYOUT_WIDE';
   deck.title = plainText(name);
   deck.company = 'Vantrel 4D';
@@ -39,6 +45,7 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashbo
       objects: [
         { rect: { x: 0, y: 0, w: 13.333, h: 0.08, fill: { color: accent } } },
         { text: { text, options: { ...footerBox, fontSize } } },
+        ...(logo ? [{ image: { data: logo.data, ...logoBox(logo) } }] : []),
         // As such, titles are listed in outlines and read aloud.
         {
           placeholder: {
@@ -60,6 +67,12 @@ export function prepareDeck(deck: PptxGenJS, { name, page = {}, slices }: Dashbo
       slideNumber: { ...small, x: 12.333, w: 0.6, fontSize: 9, align: 'right' },
     });
   }
+}
+
+/** Between the footer and the number of the slide. */
+function logoBox({ w, h }: DeckPicture): SlideBox {
+  const scale = Math.min(2.2 / w, 0.36 / h);
+  return { x: 12.2 - scale * w, y: 7.2 - (scale * h) / 2, w: scale * w, h: scale * h };
 }
 
 /** A new slide with its title, and below that what else is to be said of it. */

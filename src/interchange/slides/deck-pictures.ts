@@ -5,7 +5,7 @@ import { loadPicture, redrawnPicture } from '../../platform/pictures';
 import { contentBox } from './deck-look';
 
 /** A picture in a form that all programs show. */
-interface DeckPicture {
+export interface DeckPicture {
   data: string;
   /** Only their proportions count. */
   w: number;
@@ -13,8 +13,11 @@ interface DeckPicture {
   fit: NonNullable<Widget['fit']>;
 }
 
-/** The picture of a widget; null if it has none that can be read. */
-export async function deckPicture({ image = '', fit = 'contain' }: Widget): Promise<DeckPicture | null> {
+/** A picture as widgets hold it; null if there is none that can be read. */
+export async function deckPicture({
+  image = '',
+  fit = 'contain',
+}: Pick<Widget, 'image' | 'fit'>): Promise<DeckPicture | null> {
   const picture = image && (await loadPicture(image).catch(() => null));
   if (!picture) return null;
   const { naturalWidth, naturalHeight } = picture;

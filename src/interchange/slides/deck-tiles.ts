@@ -13,6 +13,7 @@ import { kpiTileContent } from '../../core/reports/widgets/figures/kpi-tile';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, type SlideBox } from './deck-look';
 import { addFittedText, filledText } from './deck-texts';
+import { textWidth } from './fitted-text';
 
 /** A figure on the first slides. */
 export interface DeckTile {
@@ -91,16 +92,17 @@ export function tilePages(groups: readonly TileGroup[]): TileGroup[][] {
 }
 
 const gap = 0.15;
+const margin = 0.15;
 const headingHeight = 0.32;
 
 /** Fills a slide with the figures of a page. */
 export function addTiles(slide: PptxGenJS.Slide, groups: readonly TileGroup[]): void {
   const isSmall = groups.length === 1 && groups[0].tiles.length === 4;
-  const columnsOf = (group: TileGroup) => (isSmall ? 2 : Math.ceil(group.tiles.length / rowsFor(group)));
   const headings = groups.filter(({ heading }) => heading).length;
   const rows = isSmall ? 2 : sum(groups.map(rowsFor));
   // A single row does not stretch over the whole slide.
   const h = (contentBox.h - headings * headingHeight + gap) / Math.max(2, rows) - gap;
+  const placed: { tile: DeckTile; box: SlideBox }[] = [];
   let { y } = contentBox;
   for (const group of groups) {
     const { heading, tiles } = group;
@@ -109,39 +111,43 @@ export function addTiles(slide: PptxGenJS.Slide, groups: readonly TileGroup[]): 
       addFittedText(slide, heading, box, { fontSize: 13, color: deckColors.accent, bold: true });
       y += headingHeight;
     }
-    const columns = columnsOf(group);
+    const columns = isSmall ? 2 : Math.ceil(tiles.length / rowsFor(group));
     const w = (contentBox.w + gap) / columns - gap;
     for (const [place, tile] of tiles.entries()) {
       if (place > 0 && place % columns === 0) y += h + gap;
-      addTile(slide, tile, { x: contentBox.x + (place % columns) * (w + gap), y, w, h });
+      placed.push({ tile, box: { x: contentBox.x + (place % columns) * (w + gap), y, w, h } });
     }
     y += h + gap;
   }
+  const fontSize = valueSize(placed, h);
+  for (const { tile, box } of placed) addTile(slide, tile, box, fontSize);
+}
+
+/** All values of a slide have one size, in which they fit their tiles. Only long texts are smaller. */
+function valueSize(placed: readonly { tile: DeckTile; box: SlideBox }[], height: number): number {
+  const most = Math.max(20, 17 * height);
+  const fitting = placed.map(({ tile, box }) => (box.w - 2 * margin) / textWidth(tile.value, 1, true));
+  return Math.floor(Math.min(most, ...fitting.filter((size) => size > 0.6 * most)));
 }
 
 function rowsFor({ tiles }: TileGroup): number {
   return Math.ceil(tiles.length / mostColumns);
 }
 
-function addTile(slide: PptxGenJS.Slide, { label, value, tone, basis }: DeckTile, { x, y, w, h }: SlideBox): void {
+function addTile(
+  slide: PptxGenJS.Slide,
+  { label, value, tone, basis }: DeckTile,
+  { x, y, w, h }: SlideBox,
+  fontSize: number,
+): void {
   const { ground, line, title, muted } = deckColors;
   slide.addShape('rect', { x, y, w, h, fill: { color: ground }, line: { color: line, width: 0.75 } });
-  const inner = { x: x + 0.15, w: w - 0.3 };
-  const color = tone ? deckColors[tone] : title;
-  // Tall tiles have large letters.
-  const size = (perInch: number, least: number) => Math.round(Math.max(least, perInch * h));
-  addFittedText(
-    slide,
-    value,
-    { ...inner, y: y + 0.16 * h, h: 0.45 * h },
-    { fontSize: size(18, 20), color, bold: true },
-  );
-  addFittedText(
-    slide,
-    label,
-    { ...inner, y: y + 0.62 * h, h: 0.33 * h },
-    { fontSize: size(7, 11), color: deckColors.label, valign: 'top' },
-  );
+  const inner = { x: x + margin, w: w - 2 * margin };
+  const valueBox = { ...inner, y: y + 0.16 * h, h: 0.45 * h };
+  addFittedText(slide, value, valueBox, { fontSize, color: tone ? deckColors[tone] : title, bold: true });
+  const labelBox = { ...inner, y: y + 0.62 * h, h: 0.33 * h };
+  const labelSize = Math.round(Math.max(11, 7 * h));
+  addFittedText(slide, label, labelBox, { fontSize: labelSize, color: deckColors.label, valign: 'top' });
   const basisBox = { ...inner, y: y + 0.05, h: 0.17 };
   if (basis) addFittedText(slide, basis, basisBox, { fontSize: 9, color: muted, align: 'right' });
 }
