@@ -57,13 +57,18 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Resource');
   await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Override');
   const price = page.getByRole('textbox', { name: 'Price / Unit of RIG on A1010' });
-  await expect(price).toHaveValue('300');
+  await expect(price).toHaveValue('300.00');
   await expect(cost).toHaveText('12k');
   await price.fill('50');
   await expect(cost).toHaveText('2.0k');
   await page.getByLabel('Budgeted Units of RIG on A1010').fill('10');
   await expect(cost).toHaveText('500');
   await page.getByLabel('Remaining Units of RIG on A1010').fill('7');
+  // Who works on what is seen beside the last columns too.
+  await page.getByLabel('Periods of RIG on A1010').scrollIntoViewIfNeeded();
+  await expect(row.getByText('Pour pile caps')).not.toBeInViewport();
+  await expect(row.getByRole('button', { name: 'A1010', exact: true })).toBeInViewport();
+  await expect(row.locator('td').nth(1)).toBeInViewport();
   // In these fields undo belongs to the project: the browser's own would put back what was typed into another one.
   await keyboard.press('Control+z');
   await expect(p6Status(page)).toContainText('Undid: Assignment RIG on A1010');

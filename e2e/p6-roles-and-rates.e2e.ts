@@ -72,10 +72,10 @@ test('a date that is typed stays with its rate, and the rates are in order once 
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.type('30-Jan-26');
   await expect(rates.first().getByLabel('Effective date')).toBeFocused();
-  expect(await shown()).toEqual(['30-Jan-26', '10', '04-Jan-26', '20']);
+  expect(await shown()).toEqual(['30-Jan-26', '10.00', '04-Jan-26', '20.00']);
   await page.keyboard.press('Tab');
   await expect(rates.last().getByLabel('Price / Unit', { exact: true })).toBeFocused();
-  expect(await shown()).toEqual(['04-Jan-26', '20', '30-Jan-26', '10']);
+  expect(await shown()).toEqual(['04-Jan-26', '20.00', '30-Jan-26', '10']);
 });
 
 test('a curve is copied and changed, and its line follows the bars', async ({ page }) => {

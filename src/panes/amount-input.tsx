@@ -12,6 +12,8 @@ interface AmountInputProps {
   placeholder?: string;
   /** Reads what is typed, where it is no money; null for what cannot be read. */
   read?: (text: string) => number | null;
+  /** Writes it while nobody types. */
+  write?: (amount: number) => string;
   onFocus?: (() => void) | undefined;
   ref?: Ref<HTMLInputElement> | undefined;
 }
@@ -26,6 +28,7 @@ export function AmountInput({
   title,
   placeholder,
   read = parseAmountText,
+  write = formatNumber,
   onFocus,
   ref,
 }: AmountInputProps) {
@@ -34,7 +37,7 @@ export function AmountInput({
   /** The amount before the typing: the "1" of "1,5" could be read, but was not meant. */
   const before = useRef(value);
   // In the field, figures are typed as everywhere; beside it, they are grouped as the reader is used to.
-  const settled = value === 0 && placeholder ? '' : hasFocus ? String(value) : formatNumber(value);
+  const settled = value === 0 && placeholder ? '' : hasFocus ? String(value) : write(value);
   const isUnreadable = draft !== null && read(draft) === null;
   return (
     <input

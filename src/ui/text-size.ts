@@ -1,4 +1,4 @@
-const standardTextSize = 13;
+export const standardTextSize = 13;
 
 /** A width in CSS that has the given pixels at the standard text size or a smaller one, and grows with a larger one. */
 export function grownWithText(pixels: number): string {

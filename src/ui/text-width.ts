@@ -1,3 +1,5 @@
+import { useMemo, useSyncExternalStore } from 'react';
+
 /** Tells in which width a text has room, in pixels. */
 export type TextMeasure = (text: string) => number;
 
@@ -37,4 +39,16 @@ export function widthForTexts(texts: Iterable<string>, widthOf: TextMeasure): nu
 /** Figures as they are measured where all have one width: no canvas sets them so, and some fonts widen hyphens with them. */
 export function evenFigures(text: string): string {
   return text.replace(/[\d-]/g, '0');
+}
+
+/** The measure of texts in a font, which is another one once the font has been loaded. */
+export function useTextMeasure(font: string): TextMeasure {
+  const isLoaded = useSyncExternalStore(onFontsLoaded, () => document.fonts.check(font));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: until then, another font stands in
+  return useMemo(() => measureIn(font), [font, isLoaded]);
+}
+
+export function onFontsLoaded(listener: () => void): () => void {
+  document.fonts.addEventListener('loadingdone', listener);
+  return () => document.fonts.removeEventListener('loadingdone', listener);
 }

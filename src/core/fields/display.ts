@@ -56,6 +56,11 @@ export function formatMoney(amount: number): string {
   return currency === '' ? text : `${currency} ${text}`;
 }
 
+/** What one unit costs: always with two decimals, so that prices below each other can be compared. */
+export function formatPrice(price: number): string {
+  return numberFormat(2, 2).format(price);
+}
+
 /** A number with thousands commas and at most two decimals, as numbers are typed too. */
 export function formatNumber(value: number): string {
   return numberFormat(0, 2).format(value);

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
+import { formatDay } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { showActivities } from '../../commands/activities/show-activities';
 import { commitField, commitSchedule } from '../../commands/commit-schedule';
@@ -17,19 +18,20 @@ import {
 import { linearCurveId } from '../../core/cost/curves';
 import { reassignResource, unstaffRole, withDrivesDates } from '../../core/edits/assignments';
 import { changeRecord } from '../../core/edits/change-records';
+import { formatPrice } from '../../core/fields/display';
 import { assigneeOf, byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { ActivityCode } from '../../panes/activity-code';
 import { Figure } from '../../panes/figure';
+import type { FittedColumn } from '../../panes/fitted-columns';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
-import type { GridColumn } from '../../ui/controls/grid';
 import { PriceInput } from '../resources/price-input';
 import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
 import { openBucketPlanning } from './bucket-planning-dialog';
 
-type Column = GridColumn<Assignment>;
+type Column = FittedColumn<Assignment>;
 
 /** What the rows of the Assignments window show, and what can be changed there. Every change is taken at once. */
 export function assignmentColumns(schedule: Schedule): Column[] {
@@ -52,6 +54,8 @@ export function assignmentColumns(schedule: Schedule): Column[] {
   const choice = <Value extends string | number>({ head, width, read, isOff, ...details }: ChoiceColumn<Value>) => ({
     head,
     width,
+    text: (assignment: Assignment) => labelsOf(details.options).get(read(assignment)) ?? '',
+    holder: 'choice' as const,
     cell: (assignment: Assignment) => (
       <Select
         isOneOfMany
@@ -85,10 +89,15 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     align: 'right',
     cell: (assignment) => <Figure value={read(assignment)} />,
   });
+  const date = (head: string, end: 'start' | 'finish'): Column => {
+    const text = (assignment: Assignment) => formatDay(activityOf(assignment)?.[end]);
+    return { head, width: 88, text, cell: text };
+  };
   return [
     {
       head: 'Activity ID',
       width: 110,
+      text: (assignment) => activityOf(assignment)?.code ?? '',
       cell: (assignment) => (
         <button type="button" className="link" onClick={() => showActivities([assignment.activityId])}>
           <ActivityCode id={assignment.activityId} missing="" />
@@ -96,14 +105,16 @@ export function assignmentColumns(schedule: Schedule): Column[] {
       ),
     },
     {
+      head: 'Resource ID',
+      width: 125,
+      text: (assignment) => assigneeOf(schedule, assignment).code,
+      holder: roles.length > 0 ? 'choice' : 'cell',
+      cell: (assignment) => <Staffing schedule={schedule} assignment={assignment} />,
+    },
+    {
       head: 'Activity Name',
       width: 230,
       cell: (assignment) => activityOf(assignment)?.name,
-    },
-    {
-      head: 'Resource ID',
-      width: 125,
-      cell: (assignment) => <Staffing schedule={schedule} assignment={assignment} />,
     },
     choice({
       head: 'Role',
@@ -151,6 +162,8 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     {
       head: 'Price / Unit',
       width: 88,
+      text: (assignment) => formatPrice(currentPrice(schedule, assignment)),
+      holder: 'field',
       align: 'right',
       cell: (assignment) =>
         assignment.rateSource === 'override' ? (
@@ -162,7 +175,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
             }
           />
         ) : (
-          <Figure value={currentPrice(schedule, assignment)} />
+          formatPrice(currentPrice(schedule, assignment))
         ),
     },
     {
@@ -184,8 +197,8 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     units('Remaining Units', 132, 'remaining'),
     figure('Budgeted Cost', ({ budgetCost }) => budgetCost),
     figure('Actual Cost', ({ actualCost }) => actualCost),
-    { head: 'Start', width: 88, cell: (assignment) => formatShortDate(activityOf(assignment)?.start) },
-    { head: 'Finish', width: 88, cell: (assignment) => formatShortDate(activityOf(assignment)?.finish) },
+    date('Start', 'start'),
+    date('Finish', 'finish'),
     {
       head: 'Periods',
       title: 'Future period bucket planning',
@@ -226,6 +239,11 @@ const rateSources: readonly Choice<RateSource>[] = [
 ];
 
 const isRole = (source: RateSource) => source === 'role';
+
+/** The words for the values of a list of choices. */
+const labelsOf = remembered(<Value,>(choices: readonly Choice<Value>[]) => new Map(choices)) as <Value>(
+  choices: readonly Choice<Value>[],
+) => ReadonlyMap<Value, string>;
 
 /** The very same list each time, so that what is made of it is remembered. */
 const none: never[] = [];

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { searchAssignments } from '../../core/schedule/assignment-search';
 import type { Schedule } from '../../core/schedule/schedule';
+import { useFittedColumns } from '../../panes/fitted-columns';
 import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
 import { TextInput } from '../../ui/controls/fields';
@@ -26,6 +27,7 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
     [assignments, activities, resources, typed],
   );
   const rows = useMemo(() => found.slice(0, mostRows), [found]);
+  const columns = useFittedColumns(assignmentColumns(schedule), assignments, schedule);
   const tools = (
     <>
       <TextInput
@@ -43,7 +45,7 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
     <WindowPane tools={tools}>
       <Grid
         label="Assignments"
-        columns={assignmentColumns(schedule)}
+        columns={columns}
         rows={rows}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === current}
@@ -54,7 +56,7 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
             : 'No assignments yet. Select activities, and assign resources or roles to them.'
         }
         isLong
-        staying={1}
+        staying={2}
       />
       {found.length > mostRows && <p className="muted">First 3,000 shown; use Find to narrow.</p>}
     </WindowPane>

@@ -1,3 +1,4 @@
+import { formatPrice } from '../../core/fields/display';
 import { parsePrice } from '../../core/schedule/typed-text';
 import { AmountInput } from '../../panes/amount-input';
 
@@ -10,5 +11,7 @@ interface PriceInputProps {
 
 /** What one unit costs, never below 0. */
 export function PriceInput({ onChange, ...input }: PriceInputProps) {
-  return <AmountInput {...input} read={parsePrice} onChange={(price) => onChange(Math.max(0, price))} />;
+  return (
+    <AmountInput {...input} read={parsePrice} write={formatPrice} onChange={(price) => onChange(Math.max(0, price))} />
+  );
 }

@@ -10,10 +10,12 @@ import { withPriceLevel } from '../../core/cost/rates';
 import { addRecord } from '../../core/edits/change-records';
 import { withMaxUnits } from '../../core/edits/dated-rates';
 import { deleteResource, newResource, withResourceCode } from '../../core/edits/resources';
+import { formatPrice } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
+import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -21,7 +23,7 @@ import { projectStore } from '../../state/project-store';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
@@ -55,6 +57,7 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
     select(resource.id);
     setUnnamed(resource.id);
   };
+  const columns = useFittedColumns(columnsOf(schedule, unnamed), resources, schedule);
   const tools = (
     <>
       <ToolButton icon={Plus} label="Add" onClick={add} />
@@ -66,7 +69,7 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
     <WindowPane tools={tools}>
       <Grid
         label="Resources"
-        columns={columnsOf(schedule, unnamed)}
+        columns={columns}
         rows={resources}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === current}
@@ -89,13 +92,16 @@ async function askToDelete({ assignments }: Schedule, resource: Resource): Promi
 }
 
 /** The name of a resource that has just been added gets the focus. */
-function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resource>[] {
+function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Resource>[] {
   const { calendars, shifts = noShifts, roles = noRoles, resourceCodeTypes = [], assignments } = schedule;
   const assigned = assignmentsByResource(assignments);
+  const rolesOf = ({ roleIds = [] }: Resource) => roleIds.flatMap((id) => byId(roles).get(id)?.code ?? []).join(', ');
   return [
     {
       head: 'Resource ID',
       width: 92,
+      text: ({ code }) => code,
+      holder: 'field',
       cell: (resource) => (
         <TextInput
           title={resource.code}
@@ -108,6 +114,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     {
       head: 'Resource Name',
       width: 180,
+      text: ({ name }) => name,
+      holder: 'field',
       cell: (resource) => (
         <TextInput
           ref={resource.id === unnamed ? focusToRetype : undefined}
@@ -133,6 +141,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     {
       head: 'Unit',
       width: 58,
+      text: ({ unit }) => unit,
+      holder: 'field',
       cell: (resource) => (
         <TextInput
           title={`Unit of ${nameOf(resource)}`}
@@ -144,6 +154,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     {
       head: 'Price / Unit',
       width: 106,
+      text: ({ pricePerUnit }) => formatPrice(pricePerUnit),
+      holder: 'field',
       align: 'right',
       cell: (resource) => (
         <PriceInput
@@ -176,6 +188,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     {
       head: 'Calendar',
       width: 142,
+      text: ({ calendarId }) => byId(calendars).get(calendarId ?? '')?.name ?? 'Project default',
+      holder: 'choice',
       cell: (resource) => (
         <Select
           isOneOfMany
@@ -189,6 +203,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     {
       head: 'Shift',
       width: 92,
+      text: ({ shiftId }) => byId(shifts).get(shiftId ?? '')?.name ?? '',
+      holder: 'choice',
       cell: (resource) => (
         <Select
           isOneOfMany
@@ -204,10 +220,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     {
       head: 'Roles',
       width: 64,
-      cell: ({ roleIds = [] }) => {
-        const codes = roleIds.flatMap((id) => byId(roles).get(id)?.code ?? []).join(', ');
-        return codes === '' ? <span className="muted">–</span> : codes;
-      },
+      text: rolesOf,
+      cell: (resource) => rolesOf(resource) || <span className="muted">–</span>,
     },
     {
       head: 'Rates',
@@ -220,18 +234,20 @@ function columnsOf(schedule: Schedule, unnamed: string | null): GridColumn<Resou
     },
     {
       head: 'Assignments',
-      width: 94,
+      width: 104,
       align: 'right',
       cell: ({ id }) => assigned.get(id)?.length ?? 0,
     },
   ];
 }
 
-function codeColumn(type: CodeType): GridColumn<Resource> {
+function codeColumn(type: CodeType): FittedColumn<Resource> {
   return {
     head: type.name,
     id: `code ${type.name}`,
     width: 120,
+    text: ({ codes }) => textOf(codes, type.name),
+    holder: 'choice',
     cell: (resource) => (
       <Select
         isOneOfMany

@@ -50,7 +50,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const bandStyles = drawnBandStyles(layout, look);
   const known = columnsById(schedule);
   const scale = configStore.useValue(({ config }) => tableScale(config));
-  const neededWidth = useNeededWidths();
+  const neededWidth = useNeededWidths(schedule);
   const columns = useMemo(
     () => drawnColumns(layout.columns, known, { scale, neededWidth, hasChart: showGantt }),
     [layout.columns, known, scale, neededWidth, showGantt],

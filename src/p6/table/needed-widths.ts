@@ -15,11 +15,10 @@ import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { prefsStore } from '../../state/prefs-store';
 import { rememberedForProject } from '../../state/project-memory';
-import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import { houseFont } from '../../ui/fonts';
-import { takesText } from '../../ui/keys';
-import { evenFigures, measureIn, widthForTexts } from '../../ui/text-width';
+import { evenFigures, measureIn, onFontsLoaded, widthForTexts } from '../../ui/text-width';
+import { useSettled } from '../../ui/use-settled';
 import { cellPadding, indentAt } from './activity-row';
 import { bandTotals } from './band-cells';
 import { drawnBandStyles } from './table-look';
@@ -40,41 +39,25 @@ export function neededWidths(schedule: Schedule): NeededWidth {
   const bandSizes = drawnBandStyles(layout, prefsStore.getState().p6Look)?.map(({ size }) => size) ?? [fontSize - 1];
   const bandLetters = groupTotals ? `600 ${Math.max(...bandSizes)}px ${stack}` : null;
   const isLoaded = document.fonts.check(letters);
-  return memory().measuring(groupBy, groupOptions, letters, bandLetters, isLoaded, displaySettings)(schedule);
+  return memory()(groupBy, groupOptions, letters, bandLetters, isLoaded, displaySettings)(schedule);
 }
 
 /** The same for a table on the screen, whose columns stay as they are while something is typed. */
-export function useNeededWidths(): NeededWidth {
-  return useSyncExternalStore(subscribe, () => {
-    const { schedule } = projectStore.getState();
-    const kept = memory();
-    if (!kept.settled || !takesText(document.activeElement)) kept.settled = schedule;
-    return kept.settled ? neededWidths(kept.settled) : noWidths;
-  });
+export function useNeededWidths(schedule: Schedule): NeededWidth {
+  const settled = useSettled(schedule);
+  return useSyncExternalStore(subscribe, () => neededWidths(settled));
 }
 
-const noWidths: NeededWidth = () => 0;
-
-const subscribeToStores = subscribeToAll(projectStore, p6LayoutStore, prefsStore, configStore);
+const subscribeToStores = subscribeToAll(p6LayoutStore, prefsStore, configStore);
 
 function subscribe(listener: () => void): () => void {
-  const stop = subscribeToStores(listener);
-  document.fonts.addEventListener('loadingdone', listener);
-  for (const event of focusEvents) document.addEventListener(event, listener);
+  const stops = [subscribeToStores(listener), onFontsLoaded(listener)];
   return () => {
-    stop();
-    document.fonts.removeEventListener('loadingdone', listener);
-    for (const event of focusEvents) document.removeEventListener(event, listener);
+    for (const stop of stops) stop();
   };
 }
 
-const focusEvents = ['focusin', 'focusout'];
-
-const memory = rememberedForProject(() => ({
-  /** The project as it was when typing began. */
-  settled: null as Schedule | null,
-  measuring: rememberedLast(measuring),
-}));
+const memory = rememberedForProject(() => rememberedLast(measuring));
 
 /** Gives a function that after a small edit measures only what was edited. Until a larger one, columns then only grow. */
 function measuring(

@@ -15,7 +15,10 @@ interface SelectProps<Value> {
   /** Tells the options that are shown but cannot be chosen. */
   isOff?: ((value: Value) => boolean) | undefined;
   className?: string;
-  /** In every row of a long table: the other options are drawn only once the pointer or the focus has come to it. */
+  /**
+   * In every row of a long table: the other options are drawn only once the pointer or the focus has come to it, and the
+   * tooltip tells the whole text of the one that is chosen.
+   */
   isOneOfMany?: boolean;
 }
 
@@ -35,10 +38,12 @@ export function Select<Value extends string | number>(props: SelectProps<Value>)
       )),
     [drawn, isOff],
   );
+  const chosen = isOneOfMany && rest.title && all.find(([option]) => option === value)![1];
   const comeNear = isNear ? undefined : () => setNear(true);
   return (
     <select
       {...rest}
+      title={chosen ? `${rest.title}: ${chosen}` : rest.title}
       aria-label={label ?? rest.title}
       value={value}
       onPointerEnter={comeNear}
