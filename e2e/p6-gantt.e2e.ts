@@ -172,6 +172,33 @@ test('zooming keeps the selected bar in place, else the data date, else the midd
   await expect(day).toHaveCSS('width', '22px');
 });
 
+test('no name above the chart is ever cut, wherever it is scrolled to', async ({ page }) => {
+  await openWith(page, {});
+  await tool(page, 'Zoom in').click();
+  const seen = await chart(page).evaluate(async (pane) => {
+    const { left, right } = pane.getBoundingClientRect();
+    const cut: string[] = [];
+    const first = new Set<string | null>();
+    for (pane.scrollLeft = 0; pane.scrollLeft < 250; pane.scrollLeft += 9) {
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 20)));
+      const cells = [...pane.querySelectorAll('.tier')].filter((cell) => {
+        const box = cell.getBoundingClientRect();
+        return box.right > left && box.left < right;
+      });
+      first.add(cells[0].textContent);
+      for (const cell of cells) {
+        const text = document.createRange();
+        text.selectNodeContents(cell.firstElementChild!);
+        const [name, box] = [text.getBoundingClientRect(), cell.getBoundingClientRect()];
+        const isWhole = name.left >= Math.max(left, box.left) && name.right <= Math.min(right, box.right);
+        if (cell.textContent && !isWhole) cut.push(cell.textContent);
+      }
+    }
+    return { cut, first: [...first] };
+  });
+  expect(seen).toEqual({ cut: [], first: ['Jan 2026', 'Jan', 'J', '', 'Feb 2026'] });
+});
+
 test('baseline bars follow their switch, and a note shows only in its own project', async ({ page }) => {
   const note = { date: Date.UTC(2026, 2, 2), activityId: null, color: '#0b2545', show: true };
   const texts = [

@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react';
-import { entryOf } from '../../basics/grouping';
-import { textMeasure } from '../../ui/text-width';
+import { type TextMeasure, textMeasure } from '../../ui/text-width';
 import type { TierCell } from './tiers';
 import type { Stretch } from './timescale';
 
@@ -34,11 +33,7 @@ export function useCellNames(options: CellNamesOptions): (cell: NamedCell) => st
     return () => element.removeEventListener('scroll', note);
   }, [pane, drawn, coveredWidth]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: by then the head is there, and its font may be another
-  const widthOf = useMemo(() => {
-    const measure = textMeasure(head, '600');
-    const widths = new Map<string, number>();
-    return (text: string) => entryOf(widths, text, () => measure(text));
-  }, [head, drawn]);
+  const widthOf = useMemo(() => textMeasure(head, '600'), [head, drawn]);
   return (cell) => nameInSight(cell, left === null ? drawn : { left, width }, widthOf);
 }
 
@@ -49,7 +44,7 @@ export function useCellNames(options: CellNamesOptions): (cell: NamedCell) => st
 export function nameInSight(
   { left, width, names }: NamedCell,
   inSight: Stretch,
-  widthOf: (text: string) => number,
+  widthOf: TextMeasure,
 ): string | undefined {
   const room = Math.min(left + width, inSight.left + inSight.width) - Math.max(left, inSight.left);
   return names.find((name) => widthOf(name) + roomAround <= room);
