@@ -74,11 +74,15 @@ test('dates that the logic does not set are listed with the constraints', () => 
     A: { ...dates, taskMode: 'manual' },
     B: { ...dates, ...lateness, constraint: { type: 'start-on', date: dates.start } },
     C: { ...dates, taskMode: 'manual', status: 'in-progress', actualStart: dates.start },
+    D: { constraint: { type: 'as-late-as-possible', date: null } },
+    E: { constraint: { type: 'start-on', date: null } },
   });
   const constraints = buildScheduleLog(schedule).sections.find(({ title }) => title.startsWith('Constraints'));
   expect(constraints!.lines.map(({ text }) => text)).toEqual([
     'A Activity A: manually scheduled 16-Mar-26 to 20-Mar-26',
     'B Activity B: start-on 16-Mar-26; deadline 18-Mar-26 · total float -2d',
+    'D Activity D: as-late-as-possible',
+    'E Activity E: start-on without a date',
   ]);
 });
 

@@ -39,6 +39,10 @@ function logDate(time: Time | null | undefined): string {
   return formatShortDate(time) || '—';
 }
 
+function dated(text: string, time: Time | null): string {
+  return time === null ? text : `${text} ${logDate(time)}`;
+}
+
 /** What a planner has to know of a scheduling run: how it was made, its figures and the activities to look at. */
 export function buildScheduleLog(
   scheduled: Schedule,
@@ -159,8 +163,8 @@ function outOfSequenceLines(schedule: Schedule, ends: LinkEnds): LogLine[] {
     const isComplete = predecessor.status === 'complete';
     if (isComplete && (predecessor.actualFinish ?? 0) <= successor.actualStart) continue;
     if (isSummaryLike(predecessor) || isSummaryLike(successor)) continue;
-    const finished = isComplete ? ` ${logDate(predecessor.actualFinish)}` : '';
-    const text = `${successor.code} started ${logDate(successor.actualStart)} before predecessor ${predecessor.code} finished${finished}`;
+    const finished = dated('finished', isComplete ? predecessor.actualFinish : null);
+    const text = `${successor.code} started ${logDate(successor.actualStart)} before predecessor ${predecessor.code} ${finished}`;
     lines.push(lineOn(schedule, successor, text));
   }
   return lines;
@@ -185,12 +189,11 @@ function openEndSections(schedule: Schedule, ends: LinkEnds): LogSection[] {
 }
 
 function constraintLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
-  const text = ({ type, date }: Constraint) => `${type} ${logDate(date)}`;
   return activities.flatMap((activity) => {
     const { code, name, start, finish, constraint, secondaryConstraint, deadline, totalFloatHours } = activity;
     const bounds = [
       ...(isScheduledByHand(activity) ? [`manually scheduled ${logDate(start)} to ${logDate(finish)}`] : []),
-      ...[constraint, secondaryConstraint].flatMap((one) => (one ? text(one) : [])),
+      ...[constraint, secondaryConstraint].flatMap((one) => (one ? constraintText(one) : [])),
       ...(deadline == null ? [] : [`deadline ${logDate(deadline)}`]),
     ];
     if (bounds.length === 0) return [];
@@ -198,6 +201,11 @@ function constraintLines(schedule: Schedule, activities: readonly Activity[]): L
     const float = isLate ? ` · total float ${inDays(schedule, totalFloatHours)}` : '';
     return [lineOn(schedule, activity, `${code} ${name}: ${bounds.join('; ')}${float}`)];
   });
+}
+
+function constraintText({ type, date }: Constraint): string {
+  if (type === 'as-late-as-possible') return type;
+  return date === null ? `${type} without a date` : dated(type, date);
 }
 
 function earlyActualLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
