@@ -30,8 +30,7 @@ test('projects are gathered in portfolios, beside those of others, and a damaged
   const dialog = page.getByRole('dialog', { name: 'Project Portfolios' });
   const portfolios = dialog.getByRole('table', { name: 'Portfolios' });
   const press = (name: string) => dialogButton(page, name).click();
-  await press('Paste');
-  await expect(dialog.getByRole('alert')).toHaveText('Cut or copy a portfolio first.');
+  await expect(dialogButton(page, 'Paste')).toBeDisabled();
 
   await press('Add');
   await page.keyboard.type('Crossings');

@@ -45,8 +45,9 @@ test('by keyboard and without a project, a lookahead is copied with its days fro
   await expect(filterBox(page, 'Critical')).toHaveCount(0);
   await pressKeys(page, 'Space', 'ArrowDown', 'ArrowDown', 'ArrowDown');
   // The list is one stop, so the highlight stays on the way to the buttons.
-  await pressKeys(page, ...Array(8).fill('Tab'));
+  await pressKeys(page, ...Array(7).fill('Tab'));
   await expect(dialogButton(page, 'Modify...')).toBeFocused();
+  await expect(dialogButton(page, 'Paste')).toBeDisabled();
   await pressKeys(page, 'Enter');
   await expect(page.getByLabel('Filter Name')).toHaveValue('Lookahead – next 2 weeks (copy)');
   await expect(page.getByLabel('Value 1')).toHaveValue('');
@@ -57,6 +58,9 @@ test('by keyboard and without a project, a lookahead is copied with its days fro
   await page.getByLabel('Filter Name').press('Enter');
   await expect(filterBox(page, 'Lookahead – next 2 weeks (copy)')).toBeFocused();
   await expect(page.getByTitle(/^start is less than or equal to DD\+14 and finish .* to DD$/)).toHaveCount(1);
+  await dialogButton(page, 'Copy').click();
+  await dialogButton(page, 'Paste').click();
+  await expect(filterBox(page, 'Lookahead – next 2 weeks (copy) (copy)')).toBeVisible();
 });
 
 test('grouping, styles and sorting reach the table on OK and outlast a reload', async ({ page }) => {

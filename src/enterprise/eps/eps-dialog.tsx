@@ -19,6 +19,7 @@ import {
   selectEps,
   selectedEntry,
   takeEps,
+  takenEntry,
 } from './eps-editor';
 import './eps.css';
 
@@ -57,7 +58,7 @@ export function EpsDialog() {
       <SideButton label="Delete" disabled={busy || !entry} onClick={() => void deleteEps()} />
       <SideButton label="Cut" kind="cut" disabled={!entry} onClick={() => takeEps(true)} />
       <SideButton label="Copy" disabled={!entry} onClick={() => takeEps(false)} />
-      <SideButton label="Paste" disabled={busy} onClick={() => void pasteEps()} />
+      <SideButton label="Paste" disabled={busy || !takenEntry(state)} onClick={() => void pasteEps()} />
       <SideArrows
         left={!busy && entry && entry.depth > 0 ? () => void moveEpsLeft() : undefined}
         right={!busy && canIndent ? () => void moveEpsRight() : undefined}

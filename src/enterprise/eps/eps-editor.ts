@@ -52,6 +52,11 @@ export function selectedEntry(state = epsEditor.getState()): EpsEntry | undefine
   return entryAt(state.selected, state);
 }
 
+/** What Paste brings: it may have been renamed or deleted since it was cut or copied. */
+export function takenEntry(state = epsEditor.getState()): EpsEntry | undefined {
+  return state.clipboard ? entryAt(state.clipboard.path, state) : undefined;
+}
+
 export function openEpsEditor(): Promise<void> {
   set({ tree: undefined, selected: [], added: null });
   return run(async () => {});
@@ -130,11 +135,10 @@ export function moveEpsRight(): Promise<void> {
 /** Brings what was cut or copied under the selected node. */
 export function pasteEps(): Promise<void> {
   return run(async () => {
-    const { clipboard } = epsEditor.getState();
-    const node = clipboard && entryAt(clipboard.path);
+    const node = takenEntry();
     if (!node) return;
     const target = selectedEntry()?.path ?? [];
-    if (!clipboard.isCut) {
+    if (!epsEditor.getState().clipboard?.isCut) {
       const copies = copiedEpsPaths(entries(), node, target);
       await writeEpsList((list) => [...list, ...copies]);
       return;

@@ -9,7 +9,7 @@ import { readPortfolios, usePortfolios, writePortfolios } from '../../state/comp
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { TreeCell } from '../../ui/controls/tree-cell';
-import { showInDialog } from '../../ui/dialogs/dialog';
+import { createStore } from '../../ui/create-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { PortfolioDetails } from './portfolio-details';
@@ -17,7 +17,7 @@ import './portfolios.css';
 import { useListedProjects } from './use-listed-projects';
 
 /** What Cut or Copy has taken. It outlives the dialog. */
-let clipboard: Portfolio | null = null;
+const portfolioClipboard = createStore(() => ({ portfolio: null as Portfolio | null }));
 
 /** Stands over the portfolios, which are those of everybody. */
 const heading = 'heading';
@@ -43,6 +43,7 @@ export function PortfoliosDialog() {
   const portfolios = usePortfolios();
   const [stored] = useListedProjects();
   const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => readPortfolios().at(0)?.id ?? null);
+  const taken = portfolioClipboard.useValue(({ portfolio }) => portfolio);
   const current = portfolios.find(({ id }) => id === chosen);
 
   const add = (portfolio: Portfolio) => {
@@ -57,16 +58,10 @@ export function PortfoliosDialog() {
     const question = `Delete portfolio ${portfolio.name}? Its projects stay in the database.`;
     if (await askToConfirm(question)) remove(portfolio);
   };
+  const copy = (portfolio: Portfolio) => portfolioClipboard.setState({ portfolio });
   const cut = (portfolio: Portfolio) => {
-    clipboard = portfolio;
+    copy(portfolio);
     remove(portfolio);
-  };
-  const copy = (portfolio: Portfolio) => {
-    clipboard = portfolio;
-  };
-  const paste = () => {
-    if (clipboard) add(copyOfPortfolio(clipboard));
-    else showInDialog('Cut or copy a portfolio first.');
   };
 
   const ofCurrent = (act: (portfolio: Portfolio) => unknown) => ({
@@ -81,7 +76,7 @@ export function PortfoliosDialog() {
       <SideButton label="Delete" {...ofCurrent(askToRemove)} />
       <SideButton label="Cut" kind="cut" {...ofCurrent(cut)} />
       <SideButton label="Copy" {...ofCurrent(copy)} />
-      <SideButton label="Paste" onClick={paste} />
+      <SideButton label="Paste" disabled={!taken} onClick={() => add(copyOfPortfolio(taken!))} />
     </>
   );
   return (

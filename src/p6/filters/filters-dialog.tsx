@@ -6,17 +6,19 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { CheckBox, RadioGroup } from '../../ui/controls/choices';
+import { createStore } from '../../ui/create-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { FilterEditor } from './filter-editor';
 import { FilterList } from './filter-list';
 
 /** What Copy has taken. It outlives the dialog. */
-let copiedFilter: ActivityFilter | null = null;
+const filterClipboard = createStore(() => ({ filter: null as ActivityFilter | null }));
 
 /** Chooses the filters of the layout. Filters are kept as soon as they are made; the choice waits for Apply or OK. */
 export function FiltersDialog() {
   const { layout, set, saveFilter, deleteFilter } = p6LayoutStore.getState();
   const customFilters = p6LayoutStore.useValue((state) => state.customFilters);
+  const copied = filterClipboard.useValue(({ filter }) => filter);
   const [filters, setFilters] = useState(layout.filters);
   const [filterMatch, setFilterMatch] = useState(layout.filterMatch);
   const [filterMode, setFilterMode] = useState(layout.filterMode);
@@ -42,9 +44,6 @@ export function FiltersDialog() {
     setApplied(id, false);
     setHighlighted(null);
   };
-  const copy = (filter: ActivityFilter) => {
-    copiedFilter = structuredClone(filter);
-  };
   const modify = (filter: ActivityFilter) => setEdited(isCustom(filter) ? filter : copyOfFilter(filter));
   const apply = () => set({ filters, filterMatch, filterMode });
   const applyAndClose = () => {
@@ -69,8 +68,8 @@ export function FiltersDialog() {
       <SideGap />
       <SideButton label="New..." onClick={() => setEdited(newFilter())} />
       <SideButton label="Delete" disabled={!isCustom(current)} onClick={() => void remove(current!)} />
-      <SideButton label="Copy" disabled={!current} onClick={() => copy(current!)} />
-      <SideButton label="Paste" onClick={() => copiedFilter && keep(copyOfFilter(copiedFilter))} />
+      <SideButton label="Copy" disabled={!current} onClick={() => filterClipboard.setState({ filter: current! })} />
+      <SideButton label="Paste" disabled={!copied} onClick={() => keep(copyOfFilter(copied!))} />
       <SideButton label="Modify..." disabled={!current} onClick={() => modify(current!)} />
     </>
   );
