@@ -35,6 +35,28 @@ const header = (page: Page, title: string) => page.locator('.p6t-th').filter({ h
 const choose = (page: Page, entry: string) => page.getByRole('menuitem', { name: entry, exact: true }).click();
 const topOf = async (element: Locator) => (await element.boundingBox())!.y;
 
+test('a band has its own menu; beside what has one, only fields open that of the browser', async ({ page }) => {
+  await openChain(page);
+  const byBrowser = await page.evaluateHandle(() => {
+    const seen: boolean[] = [];
+    window.addEventListener('contextmenu', ({ defaultPrevented }) => seen.push(!defaultPrevented));
+    return seen;
+  });
+  for (const pane of ['.p6t', '.p6g-pane']) {
+    await page.locator(`${pane} .band`).first().click({ button: 'right' });
+    await choose(page, 'Collapse');
+    await expect(activityRows(page).first()).toContainText('A250');
+    await page.locator(`${pane} .band`).first().click({ button: 'right' });
+    await choose(page, 'Expand');
+    await expect(activityRows(page).first()).toContainText('A100');
+  }
+  for (const place of ['.p6-layoutbar', '.p6-status', '.p6-lower', '.p6-find']) {
+    await page.locator(place).click({ button: 'right', position: { x: 3, y: 3 } });
+    await expect(page.getByRole('menu')).toHaveCount(0);
+  }
+  expect(await byBrowser.jsonValue()).toEqual([...Array(7).fill(false), true]);
+});
+
 test('the keys walk the rows and cells, and table and chart stay level down to the last row', async ({ page }) => {
   await openChain(page);
   await cell(page, 'A101', name).click();

@@ -7,6 +7,7 @@ import { displayRouteFromHash } from '../platform/address';
 import { registerOfflineCache } from '../platform/offline/register';
 import { configStore } from '../state/config-store';
 import { applyAppearance } from './appearance';
+import { limitBrowserMenu } from './browser-menu';
 import { MainWindowRoot } from './main-window-root';
 
 const DisplayWindowApp = lazy(async () => ({
@@ -23,4 +24,5 @@ createRoot(document.getElementById('root')!).render(
     </SignInGate>
   </StrictMode>,
 );
+limitBrowserMenu();
 registerOfflineCache();

@@ -6,6 +6,7 @@ import { dragKindOf, type StartBarDrag } from '../../panes/gantt/bar-drag';
 import { stretchOf } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { showBandMenu } from '../table/table-menus';
 import { ActivityBars } from './activity-bars';
 import type { ChartLook } from './chart-look';
 
@@ -26,6 +27,7 @@ export const ChartBandRow = memo(function ChartBandRow({ band, place, look }: Ro
       style={{ top: place * rowHeight, height: rowHeight, background: style?.bg, color: style?.fg }}
       aria-hidden
       onClick={summary ? () => projectStore.getState().toggleWbs(id) : undefined}
+      onContextMenu={(event) => showBandMenu(event, id)}
     >
       {summary && <div className="p6g-sum" style={summary} />}
     </div>

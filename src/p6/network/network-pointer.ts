@@ -74,7 +74,6 @@ export function useNetworkPointer(pane: RefObject<HTMLElement | null>, network: 
     if (box) projectStore.getState().selectActivity(box.id);
   };
   const onContextMenu = (event: MouseEvent) => {
-    event.preventDefault();
     const box = boxUnder(event);
     if (box) showRowMenu({ x: event.clientX, y: event.clientY }, box.id);
   };

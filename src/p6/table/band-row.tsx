@@ -7,6 +7,7 @@ import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { bandCells } from './band-cells';
 import type { RowLook } from './row-view';
+import { showBandMenu } from './table-menus';
 
 /** The heading of a group of activities, which a click closes and opens. */
 export const BandRow = memo(function BandRow({ band, place, look }: { band: Band; place: number; look: RowLook }) {
@@ -33,6 +34,7 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
       aria-level={depth + 1}
       aria-expanded={!isCollapsed}
       onClick={() => projectStore.getState().toggleWbs(id)}
+      onContextMenu={(event) => showBandMenu(event, id)}
     >
       <div
         className="p6t-td"

@@ -1,6 +1,8 @@
 import {
   ArrowDownWideNarrow,
   ArrowUpNarrowWide,
+  ChevronDown,
+  ChevronUp,
   EyeOff,
   Group,
   Link,
@@ -9,6 +11,7 @@ import {
   MoveHorizontal,
   TextCursorInput,
 } from 'lucide-react';
+import type { MouseEvent } from 'react';
 import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands/activities/add-and-delete';
 import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
 import { fillDown } from '../../commands/activities/cells';
@@ -71,16 +74,29 @@ export function showRowMenu(at: Point, activityId: string): void {
     { label: 'Assign', icon: ListPlus, sub: assigning },
     ['Select All', selectAllVisible],
     'sep',
-    openColumns,
-    openFilters,
-    openGroupAndSort,
-    openBarOptions,
-    // A display window has no other menu.
-    ...(isDisplayWindow() ? [openTimescale] : []),
+    ...arrangingCommands(),
     expandAllWbs,
     collapseAllWbs,
     'sep',
     ['Schedule…', schedule],
+  ]);
+}
+
+/** Opens the menu of a band, in the table or the chart. */
+export function showBandMenu(event: MouseEvent, bandId: string): void {
+  event.preventDefault();
+  const { collapsedWbs, toggleWbs } = projectStore.getState();
+  const isClosed = collapsedWbs.has(bandId);
+  showCommands({ x: event.clientX, y: event.clientY }, [
+    {
+      label: isClosed ? 'Expand' : 'Collapse',
+      icon: isClosed ? ChevronDown : ChevronUp,
+      onClick: () => toggleWbs(bandId),
+    },
+    expandAllWbs,
+    collapseAllWbs,
+    'sep',
+    ...arrangingCommands(),
   ]);
 }
 
@@ -106,6 +122,12 @@ export function showHeaderMenu(at: Point, column: ShownColumn): void {
     openFilters,
     adjustColumnWidths,
   ]);
+}
+
+function arrangingCommands(): Command[] {
+  // A display window has no other menu.
+  const inDisplay = isDisplayWindow() ? [openTimescale] : [];
+  return [openColumns, openFilters, openGroupAndSort, openBarOptions, ...inDisplay];
 }
 
 const currentLayout = () => p6LayoutStore.getState().layout;

@@ -103,7 +103,6 @@ export function MenuList({
         aria-label={label}
         tabIndex={-1}
         onKeyDown={onKeyDown}
-        onContextMenu={(event) => event.preventDefault()}
       >
         {items.map((item, place) =>
           item === 'sep' ? (
