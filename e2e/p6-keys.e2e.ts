@@ -69,6 +69,12 @@ test('after a search or under a filter, the keys act on what is listed, never on
   await keyboard.type('EN-4');
   await expect(activityRows(page)).toHaveCount(2);
   await keyboard.press('Escape');
+  await expect(activityRows(page)).toHaveCount(sampleSize);
+  await expect(find).toBeFocused();
+  await keyboard.press('Escape');
+  await expect(find).not.toBeFocused();
+  await find.fill('EN-4');
+  await find.blur();
   for (const key of ['Control+x', 'Delete', 'Control+ArrowRight']) {
     await keyboard.press(key);
     await expect(p6Status(page)).toContainText(

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { SearchInput } from '../../src/ui/controls/search-input';
 import { GLOSSARY } from '../content/glossary';
 import './glossary.css';
 
@@ -14,14 +15,13 @@ export function GlossaryView() {
       <header className="card">
         <h1>Glossary</h1>
         <p className="muted sm">{terms.length} terms, alphabetised. Type to filter by term, category or definition.</p>
-        <input
-          type="search"
+        <SearchInput
           className="textin"
           style={{ width: '100%' }}
           placeholder="Search — try float, FIDIC, concurrency, calendar…"
           aria-label="Search the glossary"
           value={search}
-          onChange={({ target }) => setSearch(target.value)}
+          onChange={setSearch}
         />
         <p className="muted sm" aria-live="polite">
           {shown.length} of {terms.length} shown

@@ -3,6 +3,7 @@ import { counted } from '../../basics/texts';
 import { useRowKeys } from '../../ui/rows/use-row-keys';
 import { useRowWindow } from '../../ui/rows/use-row-window';
 import './slicer.css';
+import { SearchInput } from '../../ui/controls/search-input';
 
 /** More buttons than these are a list with a field to find them, and only those in view are drawn. */
 const mostButtons = 300;
@@ -48,12 +49,11 @@ function LongList({ values, ...choice }: Choice & { values: readonly string[] })
   const keys = useRowKeys<HTMLDivElement>({ count: found.length, reveal });
   return (
     <>
-      <input
-        type="search"
+      <SearchInput
         aria-label="Find a value"
         placeholder={`Find among ${counted(values.length, 'value')}`}
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={setText}
       />
       <div ref={frame} className="slicer">
         <div {...keys} style={{ paddingBlock: `${above}px ${below}px` }}>

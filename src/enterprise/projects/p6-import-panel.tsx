@@ -6,9 +6,9 @@ import { configStore } from '../../state/config-store';
 import { useWords, type Words } from '../../state/terms';
 import type { StorageBackend } from '../../storage/backend';
 import { Select } from '../../ui/controls/choices';
-import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { RowLink } from '../../ui/controls/row-link';
+import { SearchInput } from '../../ui/controls/search-input';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import { useP6Connections } from '../settings/p6-connections/use-p6-connections';
 
@@ -87,7 +87,7 @@ function ImportThroughHost({ backend, onClose }: { backend: StorageBackend; onCl
         <button type="button" className="tb primary" aria-disabled={action.busy} onClick={() => action.busy || list()}>
           List projects
         </button>
-        {listed && <TextInput type="search" title="Filter" placeholder="Filter…" value={filter} onChange={setFilter} />}
+        {listed && <SearchInput title="Filter" placeholder="Filter…" value={filter} onChange={setFilter} />}
       </div>
       {listed ? (
         <Grid

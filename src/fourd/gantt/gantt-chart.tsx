@@ -13,6 +13,7 @@ import { barSpan } from '../../core/schedule/span';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms } from '../../state/terms';
+import { SearchInput } from '../../ui/controls/search-input';
 import { rowsInView } from '../../ui/rows/row-window';
 import { useSize } from '../../ui/use-size';
 import {
@@ -162,13 +163,12 @@ function Toolbar({ terms, count, view, filterField, onFilterKey }: ToolbarProps)
   const activities = terms.activities.toLowerCase();
   return (
     <div className="gantt-toolbar">
-      <input
+      <SearchInput
         ref={filterField}
-        type="search"
         placeholder={`Filter ${activities}…`}
         aria-label={`Filter ${activities}`}
         value={text}
-        onChange={(event) => projectStore.getState().setGanttFilter({ text: event.target.value })}
+        onChange={(typed) => projectStore.getState().setGanttFilter({ text: typed })}
         onKeyDown={onFilterKey}
       />
       <QuickFilter activities={activities} onClear={() => filterField.current?.focus()} />

@@ -6,6 +6,7 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { hasTasksInSight, showsSheet } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { SearchInput } from '../../ui/controls/search-input';
 import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { formatRibbonTab, type RibbonTab, ribbonTabs } from '../ribbon/ribbon-tabs';
 import { focusSheet } from './focus-sheet';
@@ -67,14 +68,13 @@ function FindBox() {
     else focusSheet();
   };
   return (
-    <input
+    <SearchInput
       className="msp-find"
       placeholder="Tell me what you want to do"
       aria-label="Find tasks"
-      spellCheck={false}
       disabled={!hasTasks}
       value={text}
-      onChange={({ target }) => projectStore.getState().setGanttFilter({ text: target.value })}
+      onChange={(typed) => projectStore.getState().setGanttFilter({ text: typed })}
       onKeyDown={onKeyDown}
     />
   );

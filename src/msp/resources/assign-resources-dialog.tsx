@@ -17,6 +17,7 @@ import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { MspDialogFrame } from '../dialogs/msp-dialog-frame';
 import './assign-resources.css';
+import { SearchInput } from '../../ui/controls/search-input';
 
 /** Assigns resources to the task that is selected as it opens, and makes new ones. What is done holds at once. */
 export function MspAssignResourcesDialog() {
@@ -73,7 +74,7 @@ export function MspAssignResourcesDialog() {
     >
       <p className="assign-task">Task: {task ? task.name : 'select a task in the sheet'}</p>
       <div className="inline assign-fields">
-        <TextInput title="Filter resources" placeholder="Filter resources" value={filter} onChange={setFilter} />
+        <SearchInput title="Filter resources" value={filter} onChange={setFilter} />
         <span aria-hidden>Units:</span>
         <TextInput className="assign-units" title="Units" value={units} onChange={setTyped} />
       </div>

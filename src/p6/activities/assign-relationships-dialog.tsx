@@ -14,9 +14,10 @@ import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
-import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { Field, NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import './tick-list.css';
+import { SearchInput } from '../../ui/controls/search-input';
 
 type Side = 'predecessor' | 'successor';
 
@@ -96,12 +97,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
   );
   return (
     <P6DialogFrame title={`${title} – ${activity.code}`} wide foot={foot}>
-      <TextInput
-        title="Search Activity ID or name"
-        placeholder="Search Activity ID or name"
-        value={search}
-        onChange={setSearch}
-      />
+      <SearchInput title="Search Activity ID or name" value={search} onChange={setSearch} />
       <TickList
         // Another search is another list, to be read from its top.
         key={search}
@@ -153,7 +149,7 @@ function TickList({ activities, ticked, onTick, empty }: TickListProps) {
         />
       ),
     },
-    text('Activity ID', 130, ({ code }) => code),
+    text('Activity ID', 110, ({ code }) => code),
     text('Activity Name', undefined, ({ name }) => name),
     text('Start', 90, ({ start }) => formatShortDate(start)),
     text('Finish', 90, ({ finish }) => formatShortDate(finish)),

@@ -5,8 +5,8 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { useFittedColumns } from '../../panes/fitted-columns';
 import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
-import { TextInput } from '../../ui/controls/fields';
 import { Grid } from '../../ui/controls/grid';
+import { SearchInput } from '../../ui/controls/search-input';
 import { assignmentColumns } from './assignment-columns';
 
 const mostRows = 3000;
@@ -30,13 +30,7 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
   const columns = useFittedColumns(assignmentColumns(schedule), assignments, schedule);
   const tools = (
     <>
-      <TextInput
-        type="search"
-        title="Find activity or resource"
-        placeholder="Find activity or resource"
-        value={typed}
-        onChange={setTyped}
-      />
+      <SearchInput title="Find activity or resource" value={typed} onChange={setTyped} />
       <div className="spacer" />
       <span className="muted">{counted(found.length, 'assignment')}</span>
     </>

@@ -7,6 +7,7 @@ import { ganttFilterKinds } from '../../core/schedule/gantt-filter';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
+import { SearchInput } from '../../ui/controls/search-input';
 import { openFilters, openLayouts } from '../dialog-commands';
 import { focusTable } from './find';
 import { showBaselineBars } from './view-commands';
@@ -92,13 +93,11 @@ function FindBox() {
     focusTable();
   };
   return (
-    <input
+    <SearchInput
       className="p6-find"
-      placeholder="Find activity ID or name"
-      aria-label="Find activity ID or name"
-      spellCheck={false}
+      title="Find activity ID or name"
       value={text}
-      onChange={({ target }) => projectStore.getState().setGanttFilter({ text: target.value })}
+      onChange={(typed) => projectStore.getState().setGanttFilter({ text: typed })}
       onKeyDown={onKeyDown}
     />
   );

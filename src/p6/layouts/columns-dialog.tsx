@@ -11,9 +11,9 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { TextInput } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ListBox, type ListEntry } from '../../ui/controls/list-box';
+import { SearchInput } from '../../ui/controls/search-input';
 
 /** Chooses the columns of the activity table and their order. */
 export function ColumnsDialog() {
@@ -113,7 +113,7 @@ function AvailableColumns({ catalogue, chosen, current, onCurrent, onAdd }: Avai
   return (
     <section>
       <h3>Available Options</h3>
-      <TextInput title="Search" placeholder="Search" value={search} onChange={searchFor} />
+      <SearchInput title="Search" value={search} onChange={searchFor} />
       <ListBox
         // Another search is another list, to be read from its top.
         key={search}

@@ -6,8 +6,9 @@ import type { Activity } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import type { StoredPeriod } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
-import { NumberInput, TextInput } from '../../ui/controls/fields';
+import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { SearchInput } from '../../ui/controls/search-input';
 
 /** As many rows as somebody may look through. */
 const mostListed = 500;
@@ -76,7 +77,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
   return (
     // A form of its own: Enter in a field must not store the period anew over its corrections.
     <form className="stack" onSubmit={(event) => event.preventDefault()}>
-      <TextInput type="search" title="Find activity" placeholder="Find activity" value={search} onChange={setSearch} />
+      <SearchInput title="Find activity" value={search} onChange={setSearch} />
       <Grid
         // Another search is another list, to be read from its top.
         key={search}

@@ -5,8 +5,9 @@ import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
-import { NumberInput, TextInput } from '../../ui/controls/fields';
+import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { SearchInput } from '../../ui/controls/search-input';
 
 interface RelationshipPickerProps {
   activities: readonly Activity[];
@@ -70,11 +71,9 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
   ];
   return (
     <>
-      <TextInput
+      <SearchInput
         ref={search}
-        type="search"
         title="Find activity ID or name"
-        placeholder="Find activity ID or name"
         value={typed}
         onChange={setTyped}
         onKeyDown={pickFirst}

@@ -1,3 +1,4 @@
+import { SearchInput } from '../../ui/controls/search-input';
 import { matchingEntries } from './glossary';
 
 interface GlossaryViewProps {
@@ -11,14 +12,12 @@ export function GlossaryView({ search, onSearch }: GlossaryViewProps) {
   return (
     <div className="learn-glossary">
       <h1>Glossary</h1>
-      <input
-        type="search"
+      <SearchInput
         aria-label="Search terms"
         placeholder="Search terms, e.g. float"
         value={search}
-        // biome-ignore lint/a11y/noAutofocus: whoever opens the glossary looks for a word
         autoFocus
-        onChange={(event) => onSearch(event.target.value)}
+        onChange={onSearch}
       />
       {entries.length === 0 ? (
         <p role="status">No term matches “{search}”.</p>

@@ -195,7 +195,7 @@ export function useDraft<Value>(value: Value): [text: string | null, setText: (t
   return [draft?.text ?? null, (text) => setDraft(text === null ? null : { text })];
 }
 
-interface TextInputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
+export interface TextInputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   value: string;
   onChange: (value: string) => void;
 }
