@@ -41,12 +41,11 @@ function Baseline() {
     );
   }
   const { dataDate, assignedAt, matched } = info;
+  const text = `Baseline: ${name} (DD ${formatShortDate(dataDate) || '—'})`;
+  const assigned = `Assigned ${formatLocalDateTime(assignedAt)}: ${counted(matched, 'activity')} matched`;
   return (
-    <span
-      className="p6-baseline"
-      title={`Assigned ${formatLocalDateTime(assignedAt)}: ${counted(matched, 'activity')} matched`}
-    >
-      Baseline: {name} (DD {formatShortDate(dataDate) || '—'})
+    <span className="p6-baseline" title={`${text}\n${assigned}`}>
+      {text}
     </span>
   );
 }

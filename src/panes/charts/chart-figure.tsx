@@ -1,5 +1,6 @@
 import { type CSSProperties, type PointerEvent, type ReactNode, useId } from 'react';
 import { classNames } from '../../ui/class-names';
+import { showCutText } from '../../ui/controls/cut-text';
 import { Swatch } from '../../ui/controls/swatch';
 import type { ChartPlace } from './chart-place';
 import './charts.css';
@@ -15,7 +16,7 @@ interface ChartFigureProps extends ChartDrawingProps {
 export function ChartFigure({ title, label = title, legend, ...drawing }: ChartFigureProps) {
   return (
     <figure className={classNames('chart', drawing.place && 'fitted')}>
-      {title && <figcaption>{title}</figcaption>}
+      {title && <figcaption onPointerOver={({ currentTarget }) => showCutText(currentTarget)}>{title}</figcaption>}
       {legend}
       <ChartDrawing {...drawing} label={label} />
     </figure>
@@ -91,7 +92,12 @@ export function Legend<Series extends { id: string; label: string }>({
 }: LegendProps<Series>) {
   const rest = series.length - mostInLegend;
   return (
-    <div className={classNames('chart-legend', isHidden && 'hidden')} aria-hidden>
+    <div
+      className={classNames('chart-legend', isHidden && 'hidden')}
+      // Where there is no room for all of them.
+      title={series.map(({ label }) => label).join(', ')}
+      aria-hidden
+    >
       {series.slice(0, mostInLegend).map((one, place) => (
         <span key={one.id}>
           {sample(one, place)}
