@@ -49,6 +49,11 @@ export function nameOrCode({ name, code = '' }: { name: string; code?: string })
   return name || code;
 }
 
+/** A record by code and name; once where both are the same, as resources from other programs often have it. */
+export function codeAndName({ code, name }: { code: string; name: string }, between = ' – '): string {
+  return [...new Set([code, name])].filter(Boolean).join(between);
+}
+
 const htmlEntities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 /** A text as it must be written to stand for itself in a web page. */

@@ -1,7 +1,7 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { rememberedLast } from '../../basics/remembered';
-import { compareText } from '../../basics/texts';
+import { codeAndName, compareText } from '../../basics/texts';
 import { monthsBetween, type Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import { workHoursBetween } from '../calendar/work-time';
@@ -163,8 +163,8 @@ function codeOf({ code, name }: Coded): string {
   return code || name;
 }
 
-function labelOf({ code, name }: Coded): string {
-  return [code, name].filter(Boolean).join(' – ') || '(no name)';
+function labelOf(record: Coded): string {
+  return codeAndName(record) || '(no name)';
 }
 
 /** A row, if anything is asked for. */

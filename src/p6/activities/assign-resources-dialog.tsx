@@ -1,17 +1,18 @@
 import { assignResource } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
+import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource } from '../../core/schedule/resources';
 import { projectStore } from '../../state/project-store';
 import type { GridColumn } from '../../ui/controls/grid';
 import { WorkAssigner } from './work-assigner';
 
 const columns: GridColumn<Resource>[] = [
-  { head: 'Resource ID', width: 130, cell: ({ code }) => code },
+  { head: 'Resource ID', width: 140, cell: ({ code }) => code },
   { head: 'Resource Name', cell: ({ name }) => name },
-  { head: 'Type', width: 90, cell: ({ type }) => type },
+  { head: 'Type', width: 80, cell: ({ type }) => resourceTypeLabels[type] },
   {
     head: 'Price / Unit',
-    width: 130,
+    width: 116,
     align: 'right',
     cell: ({ pricePerUnit, unit }) => `${formatNumber(pricePerUnit)}/${unit}`,
   },

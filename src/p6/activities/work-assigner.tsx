@@ -54,7 +54,7 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
     </>
   );
   return (
-    <P6DialogFrame title={`Assign ${noun} – ${counted(selected.length, 'activity')}`} width={760} foot={foot}>
+    <P6DialogFrame title={`Assign ${noun} – ${counted(selected.length, 'activity')}`} width={820} foot={foot}>
       <Grid
         label={noun}
         columns={columns}

@@ -1,5 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
+import { codeAndName } from '../../basics/texts';
 import { treeRows } from '../../basics/tree';
 import { allCurves, linearCurveId } from '../../core/cost/curves';
 import { priceLevelLabels, resourcesWithRole } from '../../core/cost/rates';
@@ -28,9 +29,10 @@ export const curveChoices = remembered((curves: ResourceCurve[]): Choices => {
 });
 
 export const costAccountChoices = remembered((costAccounts: CostAccount[]): Choices => {
-  const named = treeRows(costAccountTree(costAccounts)).map(
-    ({ node: { id, name } }): Choice<string> => [id, `${costAccountPath({ costAccounts }, id)} ${name}`],
-  );
+  const named = treeRows(costAccountTree(costAccounts)).map(({ node: { id, name } }): Choice<string> => {
+    const code = costAccountPath({ costAccounts }, id);
+    return [id, codeAndName({ code, name }, ' ')];
+  });
   return [['', '–'], ...named];
 });
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { sum } from '../../basics/numbers';
 import { rememberedTogether } from '../../basics/remembered';
-import { counted } from '../../basics/texts';
+import { codeAndName, counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { topDownEstimate } from '../../core/cost/top-down';
 import { formatNumber } from '../../core/fields/display';
@@ -110,8 +110,8 @@ const ofRole = 'o:';
 /** Everybody who can be estimated for: resources, then roles. There is always an entry, if only to say that nobody can. */
 const targetChoices = rememberedTogether((resources: Resource[], roles: Role[]): readonly Choice<string>[] => {
   const targets = [
-    ...resources.map(({ id, code, name }): Choice<string> => [ofResource + id, `Resource ${code} – ${name}`]),
-    ...roles.map(({ id, code, name }): Choice<string> => [ofRole + id, `Role ${code} – ${name}`]),
+    ...resources.map((resource): Choice<string> => [ofResource + resource.id, `Resource ${codeAndName(resource)}`]),
+    ...roles.map((role): Choice<string> => [ofRole + role.id, `Role ${codeAndName(role)}`]),
   ];
   return targets.length > 0 ? targets : [['', 'No resources or roles yet']];
 });

@@ -50,7 +50,7 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
   },
   documents: {
     Title: text(190),
-    'Reference No.': text(106),
+    'Reference No.': text(116),
     Version: text(64),
     Category: text(96),
     Status: text(196),

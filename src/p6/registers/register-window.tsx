@@ -27,7 +27,6 @@ export function RegisterWindow({ kind }: { kind: RegisterKind }) {
 function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }) {
   const rows = schedule.registers?.[kind] ?? noRows;
   const title = registerKinds[kind].title;
-  const inText = title.toLowerCase();
   const selected = projectStore.useValue(focusedActivity);
   const { current, unnamed, select, selectNew } = useCurrentRecord();
   const add = () => {
@@ -47,7 +46,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
       </small>
       {kind === 'thresholds' && <ToolButton icon={Gauge} label="Monitor" onClick={monitorThresholds} />}
       <div className="spacer" />
-      <span className="muted">{counted(rows.length, kind.slice(0, -1), inText)}</span>
+      <span className="muted">{counted(rows.length, kind.slice(0, -1))}</span>
     </>
   );
   return (
@@ -61,7 +60,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
         onSelect={({ id }) => select(id)}
         onRemove={({ id }) => commitSchedule((project) => removeRegisterRow(project, kind, id), `Delete ${title}`)}
         removeLabel={(row) => `Delete ${registerRowName(kind, row)}`.trim()}
-        empty={`No ${inText} yet. Press Add for the first one.`}
+        empty={`No ${kind} yet. Press Add for the first one.`}
         isLong
         staying={1}
       />

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { codeAndName } from '../../basics/texts';
 import { commitRecord } from '../../commands/commit-schedule';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
@@ -31,7 +32,7 @@ export function ResourceRatesDialog() {
     <P6DialogFrame title="Resource Rates and Shifts" width={1120}>
       <ListWithDetails
         title="Resources"
-        entries={schedule.resources.map(({ id, code, name }) => ({ id, label: `${code} ${name}` }))}
+        entries={schedule.resources.map((resource) => ({ id: resource.id, label: codeAndName(resource, ' ') }))}
         current={chosen}
         onCurrent={setChosen}
         empty="Resources are added in the Resources window."

@@ -21,7 +21,6 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
   const shifts = byId(schedule.shifts ?? []);
   const figure = (head: string, cell: (overload: ResourceOverload) => ReactNode): GridColumn<Resource> => ({
     head,
-    width: 124,
     align: 'right',
     cell: ({ id }) => {
       const overload = overloads.get(id);
@@ -32,14 +31,13 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
     {
       head: 'Resource',
       cell: ({ code, name }) => (
-        <span title={`${code} ${name}`}>
-          {code} <span className="muted">{name}</span>
-        </span>
+        <>
+          {code} {name !== code && <span className="muted">{name}</span>}
+        </>
       ),
     },
     {
       head: 'Max units / hour',
-      width: 120,
       align: 'right',
       cell: (resource) => {
         const hasShift = shifts.has(resource.shiftId ?? '');
@@ -64,13 +62,16 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
   ];
   return (
     <FieldGroup label="Resource limits">
-      <Grid
-        label="Resource limits"
-        columns={columns}
-        rows={schedule.resources.filter(({ type }) => type !== 'material')}
-        keyOf={({ id }) => id}
-        empty="No labour or equipment resources in this project."
-      />
+      <div className="tall-heads">
+        <Grid
+          label="Resource limits"
+          columns={columns}
+          hasFigures
+          rows={schedule.resources.filter(({ type }) => type !== 'material')}
+          keyOf={({ id }) => id}
+          empty="No labour or equipment resources in this project."
+        />
+      </div>
     </FieldGroup>
   );
 }

@@ -1,4 +1,5 @@
 import { textOf } from '../../basics/keyed-texts';
+import { codeAndName } from '../../basics/texts';
 import { withMaxUnits } from '../../core/edits/dated-rates';
 import { withResourceCode, withResourceType, withRole } from '../../core/edits/resources';
 import { formatNumber } from '../../core/fields/display';
@@ -76,11 +77,11 @@ export function ResourceRolesPage({ schedule: { roles = [] }, resource, set }: R
   const columns: GridColumn<Role>[] = [
     {
       head: 'Role',
-      cell: ({ id, code, name }) => (
+      cell: (role) => (
         <CheckBox
-          label={code === name ? name : `${code} ${name}`}
-          checked={resource.roleIds?.includes(id)}
-          onChange={(isHeld) => set(withRole(resource, id, isHeld))}
+          label={codeAndName(role, ' ')}
+          checked={resource.roleIds?.includes(role.id)}
+          onChange={(isHeld) => set(withRole(resource, role.id, isHeld))}
         />
       ),
     },

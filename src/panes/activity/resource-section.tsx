@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { roundTo } from '../../basics/numbers';
+import { codeAndName } from '../../basics/texts';
 import type { Time } from '../../basics/time';
 import { type AssignmentPart, newAssignment, pricingTime, withQuantity } from '../../core/cost/assignment-costs';
 import { priceAt } from '../../core/cost/rates';
@@ -24,8 +25,8 @@ const parts: readonly (readonly [AssignmentPart, string])[] = [
 /** Everybody who can be assigned, at the price of a time. */
 function resourceChoices(resources: readonly Resource[], time: Time): Choice<string>[] {
   return resources.map((resource) => {
-    const { id, code, name, unit } = resource;
-    return [id, `${code} – ${name} (${formatNumber(priceAt(resource, time))}/${unit})`];
+    const { id, unit } = resource;
+    return [id, `${codeAndName(resource)} (${formatNumber(priceAt(resource, time))}/${unit})`];
   });
 }
 

@@ -1,5 +1,7 @@
 import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState } from 'react';
 import { roundTo } from '../../basics/numbers';
+import { codeAndName } from '../../basics/texts';
+import { resourceTypeLabels } from '../../core/fields/labels';
 import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core/reports/analysis/resource-profile';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
@@ -48,7 +50,7 @@ function ResourceUse({ schedule, isPrinted }: ResourceProfileViewProps & { sched
   const choices = useMemo(
     (): Choice<string>[] => [
       [all, 'All labour and equipment'],
-      ...resources.map((resource): Choice<string> => [resource.id, fullName(resource)]),
+      ...resources.map((resource): Choice<string> => [resource.id, codeAndName(resource)]),
     ],
     [resources],
   );
@@ -140,19 +142,17 @@ function Weeks({ schedule, chosen, baseline, box }: WeeksProps) {
   );
 }
 
-const fullName = ({ code, name }: Resource) => `${code} – ${name}`;
-
 const columns: GridColumn<ResourceTotals>[] = [
   {
     head: 'Resource',
     cell: ({ resource, color }) => (
-      <span className="inline" title={fullName(resource)}>
+      <span className="inline" title={codeAndName(resource)}>
         <Swatch color={shownColor(color)} />
-        <span>{fullName(resource)}</span>
+        <span>{codeAndName(resource)}</span>
       </span>
     ),
   },
-  { head: 'Type', width: 76, cell: ({ resource }) => resource.type },
+  { head: 'Type', width: 76, cell: ({ resource }) => resourceTypeLabels[resource.type] },
   figure('Rate', ({ resource }) => `${roundTo(resource.pricePerUnit, 2)}/${resource.unit}`),
   figure('Budget qty', ({ resource, budgetQty }) => <Figure value={budgetQty} unit={resource.unit} />),
   figure('Actual', ({ actualQty }) => <Figure value={actualQty} />),
