@@ -179,6 +179,14 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
     expect(font).toMatchObject({ bold: true, color: { argb: 'FFFFFFFF' } });
     expect(fill).toMatchObject({ pattern: 'solid', fgColor: { argb: 'FF1F2123' } });
     expect(sheet.views[0]).toMatchObject({ state: 'frozen', ySplit: 1 });
+    const isWide = ['Late & Critical', 'Look-ahead 3 weeks', 'All Activities', 'Portfolio'];
+    expect(sheet.pageSetup).toMatchObject({
+      fitToPage: true,
+      fitToWidth: 1,
+      fitToHeight: 0,
+      orientation: isWide.includes(sheet.name) ? 'landscape' : 'portrait',
+      printTitlesRow: '1:1',
+    });
   }
   const rupiahs = await read(withWork('labor', { budgetCost: 2e12 }));
   expect(rupiahs.getWorksheet('S-Curve')!.getColumn(2).width).toBeGreaterThan('2,000,000,000,000'.length);

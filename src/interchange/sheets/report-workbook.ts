@@ -85,13 +85,15 @@ function* sheetsOf(source: Source): Steps<Sheet[]> {
 
 /** A column with what it says of a row. Dates are given as times. */
 interface ReportSheetColumn<Row> extends SheetColumn {
+  /** The column beside it would cut them, so it is as wide as they are, within limits. */
+  holdsNames?: true;
   cell: (row: Row) => string | number | null;
 }
 
 function reportSheet<Row>(name: string, columns: readonly ReportSheetColumn<Row>[], rows: readonly Row[]): Sheet {
   return {
     name,
-    columns: columns.map((column) => ({ ...column, width: Math.max(column.width, widthOfAmounts(column, rows)) })),
+    columns: columns.map((column) => ({ ...column, width: Math.max(column.width, widthOfCells(column, rows)) })),
     rowCount: rows.length,
     cellsAt: (place) => columns.map(({ kind, cell }) => written(cell(rows[place]), kind)),
     titles: 'reportTitle',
@@ -105,8 +107,12 @@ function written(value: string | number | null, kind: CellKind): Cell {
   return Math.abs(value) < 1e-9 ? 0 : value;
 }
 
-/** What the largest amount of a column needs: a number that finds no room is shown as "####". */
-function widthOfAmounts<Row>({ kind, cell }: ReportSheetColumn<Row>, rows: readonly Row[]): number {
+/** What the largest amount or the longest name of a column needs: a number that finds no room is shown as "####". */
+function widthOfCells<Row>({ kind, holdsNames, cell }: ReportSheetColumn<Row>, rows: readonly Row[]): number {
+  if (holdsNames) {
+    // Widths are counted in digits, which are wider than most letters.
+    return Math.min(70, Math.floor(0.9 * rows.reduce((most, row) => Math.max(most, String(cell(row)).length), 0)));
+  }
   if (kind !== 'amount' && kind !== 'quantity') return 0;
   const largest = rows.reduce((most, row) => Math.max(most, Math.abs(Number(cell(row)))), 0);
   return Math.round(largest).toLocaleString('en').length + 3;
@@ -204,7 +210,7 @@ const lateTitle = 'Variance (days late)';
 
 const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
   { title: 'Activity ID', width: 14, kind: 'text', cell: ({ code }) => code },
-  { title: 'Name', width: 42, kind: 'text', cell: ({ name }) => name },
+  { title: 'Name', width: 42, kind: 'text', holdsNames: true, cell: ({ name }) => name },
   { title: 'Status', width: 12, kind: 'text', cell: ({ status }) => status },
   { title: '% Complete', width: 11, kind: 'number', cell: ({ percent }) => percent },
   { title: 'Start', width: 12, kind: 'date', cell: ({ start }) => start },
@@ -258,7 +264,7 @@ function weekColumn<Row extends { t: Time }>(): ReportSheetColumn<Row> {
 
 const portfolioColumns: readonly ReportSheetColumn<PortfolioRow>[] = [
   { title: 'Project', width: 14, kind: 'text', cell: ({ code }) => code },
-  { title: 'Name', width: 34, kind: 'text', cell: ({ name }) => name },
+  { title: 'Name', width: 34, kind: 'text', holdsNames: true, cell: ({ name }) => name },
   { title: 'Data Date', width: 12, kind: 'date', cell: ({ dataDate }) => dataDate },
   { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
   {

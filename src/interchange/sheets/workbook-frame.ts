@@ -52,21 +52,22 @@ export function fixedParts(sheets: readonly SheetEntry[]): [path: string, text: 
       sheets
         .map(({ name }, place) => `<sheet name="${escapeXml(name)}" sheetId="${place + 1}" r:id="rId${place + 1}"/>`)
         .join('') +
-      `</sheets>${filterNames(sheets)}</workbook>`,
+      `</sheets>${hiddenNames(sheets)}</workbook>`,
     'xl/styles.xml': stylesXml(main),
   };
   return Object.entries(parts).map(([path, text]) => [path, xmlHead + text]);
 }
 
-/** Excel finds the cells of a filter by a hidden name. */
-function filterNames(sheets: readonly SheetEntry[]): string {
+/** By hidden names, Excel finds the cells of a filter, and the titles that each printed page repeats. */
+function hiddenNames(sheets: readonly SheetEntry[]): string {
   const names = sheets.flatMap(({ name, filter }, place) => {
-    if (!filter) return [];
-    const area = `'${name.replaceAll("'", "''")}'!${filter.replace(/[A-Z]+|\d+/g, '$$$&')}`;
-    const attributes = `name="_xlnm._FilterDatabase" localSheetId="${place}" hidden="1"`;
-    return [`<definedName ${attributes}>${escapeXml(area)}</definedName>`];
+    const nameOf = (id: string, cells: string, look = '') => {
+      const area = `'${name.replaceAll("'", "''")}'!${cells.replace(/[A-Z]+|\d+/g, '$$$&')}`;
+      return `<definedName name="_xlnm.${id}" localSheetId="${place}"${look}>${escapeXml(area)}</definedName>`;
+    };
+    return [filter ? nameOf('_FilterDatabase', filter, ' hidden="1"') : '', nameOf('Print_Titles', '1:1')];
   });
-  return names.length === 0 ? '' : `<definedNames>${names.join('')}</definedNames>`;
+  return `<definedNames>${names.join('')}</definedNames>`;
 }
 
 function relationships(targets: [type: string, path: string][]): string {

@@ -1,3 +1,4 @@
+import { sum } from '../../basics/numbers';
 import { type Steps, stages } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import { longestText } from '../../core/fields/sheet-values';
@@ -79,6 +80,7 @@ function sheetHead(columns: readonly SheetColumn[], isFirst: boolean): string {
   });
   return (
     `${xmlHead}<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main">` +
+    '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>' +
     `<sheetViews><sheetView${isFirst ? ' tabSelected="1"' : ''} workbookViewId="0">` +
     '<pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView></sheetViews>' +
     `<cols>${widths.join('')}</cols><sheetData>`
@@ -115,9 +117,22 @@ function titleLines(title: string, width: number): number {
 function sheetEnd(sheet: Sheet): string {
   const filter = filterOf(sheet);
   return (
-    `</sheetData>${filter ? `<autoFilter ref="${filter}"/>` : ''}` +
+    `</sheetData>${filter ? `<autoFilter ref="${filter}"/>` : ''}${paperXml(sheet)}` +
     // Excel would mark every Activity ID that is a number as a mistake.
     `<ignoredErrors><ignoredError sqref="${areaOf(sheet)}" numberStoredAsText="1"/></ignoredErrors></worksheet>`
+  );
+}
+
+/** So many characters fit beside each other on upright paper. */
+const uprightWidth = 95;
+
+/** On paper, a sheet is one page wide and as many high as it needs, each with the name of the sheet. */
+function paperXml({ columns }: Sheet): string {
+  const orientation = sum(columns.map(({ width }) => width)) > uprightWidth ? 'landscape' : 'portrait';
+  return (
+    '<pageMargins left="0.4" right="0.4" top="0.5" bottom="0.6" header="0.3" footer="0.3"/>' +
+    `<pageSetup paperSize="9" orientation="${orientation}" fitToHeight="0"/>` +
+    '<headerFooter><oddFooter>&amp;L&amp;A&amp;R&amp;P / &amp;N</oddFooter></headerFooter>'
   );
 }
 
