@@ -10,6 +10,12 @@ const outcome = (page: Page) => page.evaluate(() => ({ ...document.body.dataset 
 /** The figures and tables of a dashboard, without what the charts make of their size. */
 const figures = (page: Page) => page.locator('.widget').locator('.kpi, td').allTextContents();
 
+/** How high the curve and the histogram are drawn, in pixels. */
+const chartHeights = (page: Page) =>
+  page
+    .locator('.chart.fitted svg[role=img]')
+    .evaluateAll((all) => all.map((one) => one.getBoundingClientRect().height));
+
 test('a stored dashboard is printed with the figures of the screen, for which nothing can be pressed', async ({
   page,
 }) => {
@@ -24,9 +30,12 @@ test('a stored dashboard is printed with the figures of the screen, for which no
   await page.getByRole('button', { name: 'Done' }).click();
   const onScreen = await figures(page);
   expect(onScreen).toContain('+14 dayslate · Baseline 31-Jul-27');
+  const heights = await chartHeights(page);
   const id = await storedDashboardId(page);
 
   await openReport(page, id);
+  heights.push(...(await chartHeights(page)));
+  expect([heights.length, Math.min(...heights) > 215]).toEqual([4, true]);
   expect(await outcome(page)).toEqual({ orientation: 'landscape', reportReady: '1' });
   expect(await figures(page)).toEqual(onScreen);
   await expect(cards(page).getByRole('button')).toHaveCount(0);

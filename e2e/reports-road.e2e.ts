@@ -40,6 +40,9 @@ test('a dashboard made by the wizard is filtered, leads to a late activity, and 
   await card(page, 'Discipline').getByRole('button', { name: 'Construction' }).click();
 
   await startFrom(page, 'Project status');
+  // While cards are arranged, a figure is a part of its card.
+  await card(page, 'Late against baseline').getByText('open activities').click();
+  await expect(card(page, 'Late against baseline')).toHaveClass(/selected/);
   await done.click();
   const late = card(page, 'Late against baseline').getByRole('button');
   const count = Number(/\d+/.exec(await late.innerText()));

@@ -11,10 +11,11 @@ import type { DashboardData } from '../data/use-dashboard-data';
 import { ReadinessBar } from '../setup/readiness-bar';
 import { changeDashboard } from '../state/edit-dashboard';
 import { reportsStore, selectWidget } from '../state/reports-store';
+import { BeingCustomised } from '../widgets/drill-down';
 import { Card } from './card';
-import { useLongCards } from './long-cards';
 import { pageAppearance } from './page-appearance';
 import { PageHead } from './page-head';
+import { usePaperLayout } from './paper-layout';
 import { PrintFooter } from './print-footer';
 import { useCardMove } from './use-card-move';
 import { slicesFor } from './widget-body';
@@ -33,7 +34,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
   const selected = reportsStore.useValue((state) => state.selectedWidget);
   const [move, startMove] = useCardMove(canvas);
   const isPrinting = usePrinting();
-  useLongCards(canvas, isPrinting);
+  usePaperLayout(canvas);
   const { className, style } = pageAppearance(dashboard);
   const project = data.rawFor({});
   const words = useWords();
@@ -57,29 +58,31 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
           onBaseline={(chosen) => changeDashboard((shown) => ({ ...shown, baselineId: chosen }))}
         />
       )}
-      <div className="dash-grid" data-rows>
-        {widgets.length === 0 && <EmptyHint isEditing={isEditing} />}
-        {widgets.map((widget) => (
-          <Card
-            key={widget.id}
-            widget={widget}
-            pageBorder={page?.border}
-            schedule={data.scheduleFor(widget)}
-            scope={ownScopeText(widget, slices)}
-            isLoading={data.isLoading(widget)}
-            portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
-            slices={slicesFor(widget.kind, slices)}
-            missing={missingFor(widget, checks)}
-            isEditing={isEditing}
-            startMove={startMove}
-            marks={classNames(
-              widget.id === selected && 'selected',
-              widget.id === move?.id && 'dragging',
-              widget.id === move?.targetId && 'drop-target',
-            )}
-          />
-        ))}
-      </div>
+      <BeingCustomised value={isEditing}>
+        <div className="dash-grid" data-rows>
+          {widgets.length === 0 && <EmptyHint isEditing={isEditing} />}
+          {widgets.map((widget) => (
+            <Card
+              key={widget.id}
+              widget={widget}
+              pageBorder={page?.border}
+              schedule={data.scheduleFor(widget)}
+              scope={ownScopeText(widget, slices)}
+              isLoading={data.isLoading(widget)}
+              portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
+              slices={slicesFor(widget.kind, slices)}
+              missing={missingFor(widget, checks)}
+              isEditing={isEditing}
+              startMove={startMove}
+              marks={classNames(
+                widget.id === selected && 'selected',
+                widget.id === move?.id && 'dragging',
+                widget.id === move?.targetId && 'drop-target',
+              )}
+            />
+          ))}
+        </div>
+      </BeingCustomised>
       <PrintFooter dashboard={dashboard} />
     </div>
   );

@@ -1,5 +1,6 @@
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { pageHeadTexts } from '../../core/reports/dashboard/dashboard-texts';
+import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 
@@ -14,6 +15,9 @@ interface PageHeadProps {
 /** The logo and the title over a dashboard. */
 export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) {
   const { header, subtitle, filter, dataDate } = pageHeadTexts(dashboard, schedule, print);
+  // On the screen, it can be chosen below.
+  const missing = print && schedule && noBaselineText(schedule);
+  const baseline = missing && !subtitle.includes(missing) ? missing : '';
   const logo = dashboard.page?.logo;
   if (!print && !header && !subtitle && !logo) return null;
   return (
@@ -22,7 +26,7 @@ export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) 
       <div>
         {header && <h2>{header}</h2>}
         {filter && <p>{filter}</p>}
-        {subtitle && <p className="muted">{subtitle}</p>}
+        {(subtitle || baseline) && <p className="muted">{[subtitle, baseline].filter(Boolean).join(' · ')}</p>}
       </div>
       {dataDate && (
         <p className="page-date">

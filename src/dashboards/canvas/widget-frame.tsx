@@ -31,7 +31,9 @@ export function WidgetFrame(props: WidgetFrameProps) {
   const { widget, pageBorder, schedule, scope, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
-  const note = [scope, basisNote(widget, schedule), plannedDatesNote(widget, schedule)].filter(Boolean).join(' · ');
+  // The page says it of its own project, once for all cards.
+  const dates = widget.projectId ? plannedDatesNote(widget, schedule) : null;
+  const note = [scope, basisNote(widget, schedule), dates].filter(Boolean).join(' · ');
   const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
   return (
     <section

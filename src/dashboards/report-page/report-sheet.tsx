@@ -1,14 +1,13 @@
-import { useLayoutEffect, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import { useLayoutEffect, useRef } from 'react';
 import { ownScopeText } from '../../core/reports/progress/slices';
 import type { ReportLink } from '../../state/report-link';
 import { classNames } from '../../ui/class-names';
 import { afterNextPaint } from '../../ui/timing';
 import { OnPaper } from '../../ui/use-printing';
 import { measureAll } from '../../ui/watch-size';
-import { useLongCards } from '../canvas/long-cards';
 import { pageAppearance } from '../canvas/page-appearance';
 import { PageHead } from '../canvas/page-head';
+import { layOutOnPaper } from '../canvas/paper-layout';
 import { PrintFooter } from '../canvas/print-footer';
 import { slicesFor, WidgetBody } from '../canvas/widget-body';
 import { WidgetFrame } from '../canvas/widget-frame';
@@ -31,16 +30,14 @@ function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {
   const { page = {}, slices } = dashboard;
   const { orientation = 'landscape' } = page;
   const sheet = useRef<HTMLElement>(null);
-  const [hasAll, setHasAll] = useState(false);
-  useLongCards(sheet, hasAll);
 
   useLayoutEffect(() => {
     document.body.dataset.orientation = orientation;
     const announce = async () => {
       await fontsAndImages(sheet.current!);
       // Only now the cards have their heights. A page that nobody sees would not be measured by itself.
-      flushSync(() => setHasAll(true));
       measureAll();
+      if (sheet.current) layOutOnPaper(sheet.current);
       await afterNextPaint();
       // A card that could not be drawn after all has taken the sheet with it.
       if (sheet.current) document.body.dataset.reportReady = '1';

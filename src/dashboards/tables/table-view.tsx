@@ -17,6 +17,7 @@ import { RoomOfRows } from '../../ui/rows/room-of-rows';
 import { useRowKeys } from '../../ui/rows/use-row-keys';
 import { useRowWindow } from '../../ui/rows/use-row-window';
 import { usePrinting } from '../../ui/use-printing';
+import { watchSize } from '../../ui/watch-size';
 import './table-view.css';
 
 interface TableViewProps<Row extends object> {
@@ -85,7 +86,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
     <div ref={frame} className={classNames('report-table', isLong && 'set-height')}>
       <table
         className={classNames(columns.length > 6 && 'many-columns')}
-        ref={scrollIfWide}
+        ref={fitIntoPlace}
         aria-label={label}
         aria-rowcount={isLong ? rows.length + 1 : undefined}
       >
@@ -202,15 +203,30 @@ function CellContent({ cell: { code, text, state, isCritical }, isName }: CellCo
 }
 
 /**
- * Lets a table scroll that is wider than its place. Any other must not be in a box that scrolls, or its heads would stay
- * in that and not on the page.
+ * Where a table is wider than its place, names stand in a line of their own, over the other columns. Where these have no
+ * room either, the table scrolls; on paper it is made smaller. Any other must not be in a box that scrolls, or its heads
+ * would stay in that and not on the page.
  */
-function scrollIfWide(table: HTMLTableElement) {
+function fitIntoPlace(table: HTMLTableElement) {
   const box = table.parentElement!;
-  const observer = new ResizeObserver(() => box.toggleAttribute('data-scrolls', table.offsetWidth > box.offsetWidth));
-  observer.observe(box);
-  observer.observe(table);
-  return () => observer.disconnect();
+  const isWide = () => table.offsetWidth > box.clientWidth;
+  const widths = () => `${table.offsetWidth} ${box.clientWidth}`;
+  let fitted = '';
+  const fit = () => {
+    // Rows that come into view change its height alone. Laid out anew, it would lose where it is scrolled to.
+    if (widths() === fitted) return;
+    delete box.dataset.stacked;
+    delete box.dataset.scrolls;
+    table.style.zoom = '';
+    if (isWide()) box.dataset.stacked = '';
+    if (isWide() && !box.closest('.on-paper')) box.dataset.scrolls = '';
+    else if (isWide()) table.style.zoom = `${box.clientWidth / table.offsetWidth}`;
+    fitted = widths();
+  };
+  const stops = [box, table].map((element) => watchSize(element, fit));
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
 
 function showCutCell({ target }: PointerEvent): void {

@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isDrillable } from '../../core/reports/lists/drill-down';
 import type { Widget } from '../../core/reports/widget';
@@ -8,6 +8,9 @@ import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { OnPaper } from '../../ui/use-printing';
 import { ActivitiesTable } from '../tables/activities-table';
 import './drill-down.css';
+
+/** Whether cards are being arranged. A click on a figure then selects its card. */
+export const BeingCustomised = createContext(false);
 
 interface DrillDownProps {
   widget: Pick<Widget, 'metric' | 'days'>;
@@ -20,18 +23,15 @@ interface DrillDownProps {
 export function DrillDown({ widget, schedule, children }: DrillDownProps) {
   const [isOpen, setOpen] = useState(false);
   const isOnPaper = useContext(OnPaper);
-  if (isOnPaper || !isDrillable(widget.metric)) return children;
+  const isCustomised = useContext(BeingCustomised);
+  if (isOnPaper || isCustomised || !isDrillable(widget.metric)) return children;
   return (
     <>
       <button
         type="button"
         className="drill-down"
         title="Show the activities behind this figure"
-        onClick={(event) => {
-          // While the dashboard is customised, a click on the card selects it.
-          event.stopPropagation();
-          setOpen(true);
-        }}
+        onClick={() => setOpen(true)}
       >
         {children}
       </button>
@@ -46,16 +46,13 @@ function ActivitiesBehind({ widget, schedule, onClose }: PanelProps) {
   const details = drillDownContent(schedule, widget);
   if (!details) return null;
   const { title, subtitle, table } = details;
-  // Outside the card, which has the colours of the page, and which a click selects while the dashboard is customised.
+  // Outside the card, which has the colours of the page.
   return createPortal(
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it only keeps clicks from the card
-    <div onClick={(event) => event.stopPropagation()}>
-      <TitledDialog title={title} subtitle={subtitle} width={940} onClose={onClose}>
-        <div className="behind-figure" data-dialog-body>
-          <ActivitiesTable label={title} schedule={schedule} table={table} />
-        </div>
-      </TitledDialog>
-    </div>,
+    <TitledDialog title={title} subtitle={subtitle} width={940} onClose={onClose}>
+      <div className="behind-figure" data-dialog-body>
+        <ActivitiesTable label={title} schedule={schedule} table={table} />
+      </div>
+    </TitledDialog>,
     document.body,
   );
 }

@@ -1,16 +1,28 @@
-import type { CSSProperties } from 'react';
-import { figureCardsContent } from '../../core/reports/widgets/figures/figure-cards';
+import { type CSSProperties, useRef } from 'react';
+import { type FigureCardsContent, figureCardsContent } from '../../core/reports/widgets/figures/figure-cards';
+import { useSize } from '../../ui/use-size';
+import { evenColumns } from './even-columns';
 import './figures.css';
 import type { WidgetProps } from './widget-props';
 
 /** Figures side by side, each over its name. */
 export function FigureCardsWidget({ widget, schedule }: WidgetProps) {
-  const { missing, figures, columns } = figureCardsContent(schedule, widget);
+  const { missing, ...content } = figureCardsContent(schedule, widget);
   if (missing) return <p className="muted">{missing}</p>;
+  return <FigureCards {...content} scale={widget.style?.fontScale ?? 1} />;
+}
+
+function FigureCards({ figures, columns: wanted, scale }: FigureCardsContent & { scale: number }) {
+  const place = useRef<HTMLDivElement>(null);
+  const { width } = useSize(place, { width: 960, height: 0 });
   // A tone adds a mark.
-  const characters = figures.reduce((most, { text, tone }) => Math.max(most, text.length + (tone ? 1 : 0)), 4);
+  const characters = longest(figures.map(({ text, tone }) => text.length + (tone ? 1 : 0)));
+  const word = longest(figures.flatMap(({ label }) => label.split(/[\s/]+/).map(({ length }) => length)));
+  // Where neither words nor values would be whole, fewer stand side by side.
+  const most = Math.floor(width / Math.max(scale * word * letterWidth + cardEdge, characters * digitWidth + cardEdge));
+  const columns = most < wanted ? evenColumns(figures.length, most) : wanted;
   return (
-    <div className="figure-cards">
+    <div ref={place} className="figure-cards">
       <dl style={{ '--columns': columns, '--characters': characters } as CSSProperties}>
         {figures.map(({ label, rule, text, tone, hint }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: cards have no names of their own and hold no state
@@ -24,4 +36,13 @@ export function FigureCardsWidget({ widget, schedule }: WidgetProps) {
       </dl>
     </div>
   );
+}
+
+/** In pixels: about that of a letter in a name, of one in the smallest value, and what lies between two of either. */
+const letterWidth = 6.2;
+const digitWidth = 7.4;
+const cardEdge = 10;
+
+function longest(lengths: readonly number[]): number {
+  return lengths.reduce((most, length) => Math.max(most, length), 4);
 }

@@ -3,6 +3,7 @@ import { type PhaseCurvesContent, phaseCurvesContent } from '../../core/reports/
 import { LineChart } from '../../panes/charts/line-chart';
 import { useSize } from '../../ui/use-size';
 import './curves.css';
+import { evenColumns } from './even-columns';
 import type { WidgetProps } from './widget-props';
 
 /** A small progress curve for each group of the work. */
@@ -45,8 +46,3 @@ function Phases({ phases, note, markers, fmt, hasArea, hasLegend }: PhasesProps)
 }
 
 const leastWidth = 240;
-
-/** As few columns as make no more rows, so that four charts stand two by two rather than three and one. */
-function evenColumns(count: number, most: number): number {
-  return Math.ceil(count / Math.ceil(count / Math.max(1, most)));
-}

@@ -9,7 +9,7 @@ export const controlCurve = template({
     theme: 'classic',
     page: {
       header: '{project}',
-      subtitle: 'Selected baseline: {baseline} · data date {baselinedate}',
+      subtitle: 'Selected baseline: {baseline} of {baselinedate}',
       accent: '#1f3c88',
       dense: true,
       gap: 10,

@@ -12,7 +12,7 @@ export const controlSummary = template({
     theme: 'classic',
     page: {
       header: '{project}',
-      subtitle: 'Selected baseline: {baseline} · data date {baselinedate}',
+      subtitle: 'Selected baseline: {baseline} of {baselinedate}',
       accent: '#1f3c88',
       showDataDate: true,
       dense: true,

@@ -7,7 +7,7 @@ import type { WidgetContent } from '../widget-content';
 import { figureText, type LabelledFigure, typedText } from './figure-texts';
 import { figureHint } from './missing-figures';
 
-interface FigureCardsContent extends WidgetContent {
+export interface FigureCardsContent extends WidgetContent {
   figures: readonly LabelledFigure[];
   /** How many stand side by side. */
   columns: number;
