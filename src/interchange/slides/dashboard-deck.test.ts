@@ -282,10 +282,12 @@ test('what cannot be shown says so on its slide', async () => {
 });
 
 test('the parts of a deck are those that it lists, and their elements stand in the order of the format', async () => {
-  const parts = new Map(await partsOf([widget('scurve'), widget('milestones')], worked));
+  const parts = new Map(await partsOf([widget('scurve'), widget('table', { filter: 'all', limit: 1 })], worked));
   const listed = [...parts.get('[Content_Types].xml')!.matchAll(/PartName="\/(.*?)"/g)].map(([, path]) => path);
   expect([...parts.keys()]).toEqual(expect.arrayContaining(listed));
   expect(parts.get('ppt/presentation.xml')).toMatch(/<p:sldMasterIdLst>.*<p:notesMasterIdLst>.*<p:sldIdLst>.*<p:sldSz/);
+  const shapes = [...parts.get('ppt/slides/slide3.xml')!.matchAll(/<p:cNvPr id="(\d+)"/g)].map(([, id]) => id);
+  expect(new Set(shapes).size).toBe(shapes.length);
   const [line] = /<c:lineChart>.*<\/c:lineChart>/s.exec(
     [...parts].find(([path]) => path.startsWith('ppt/charts/chart'))![1],
   )!;
