@@ -1,8 +1,9 @@
-import { type Ref, useRef, useState } from 'react';
+import { type Ref, useContext, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { formatNumber } from '../core/fields/display';
 import { parseAmountText } from '../core/schedule/typed-text';
 import { useDraft } from '../ui/controls/fields';
+import { OnPaper } from '../ui/use-printing';
 
 interface AmountInputProps {
   value: number;
@@ -38,6 +39,7 @@ export function AmountInput({
   const before = useRef(value);
   // In the field, figures are typed as everywhere; beside it, they are grouped as the reader is used to.
   const settled = value === 0 && placeholder ? '' : hasFocus ? String(value) : write(value);
+  if (useContext(OnPaper)) return settled || placeholder;
   const isUnreadable = draft !== null && read(draft) === null;
   return (
     <input

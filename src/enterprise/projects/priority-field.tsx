@@ -1,6 +1,8 @@
+import { useContext } from 'react';
 import { priorityFrom } from '../../core/edits/project-details';
 import { parseNumber } from '../../core/schedule/typed-text';
 import { useDraft } from '../../ui/controls/fields';
+import { OnPaper } from '../../ui/use-printing';
 
 interface PriorityFieldProps {
   code: string;
@@ -22,6 +24,7 @@ export function PriorityField({ code, priority, isStop, onChange }: PriorityFiel
     setDraft(next === priority ? null : String(next));
     if (next !== priority) void onChange(next).then((isStored) => isStored || setDraft(null));
   };
+  if (useContext(OnPaper)) return priority;
   return (
     // As a form it has an undo of its own: nothing is written while it is typed.
     <form

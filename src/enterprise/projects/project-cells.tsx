@@ -1,11 +1,12 @@
 import { Folder } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { PriorityField } from './priority-field';
-import { extrasOf, type ProjectExtras, type ProjectListRow } from './project-extras';
+import { extrasOf, type ProjectListRow } from './project-extras';
 
 /** The columns of the window, with their widths in pixels at the standard text size. */
 export const columns = [
@@ -18,60 +19,55 @@ export const columns = [
   { head: 'Status', width: 164 },
 ] as const;
 
-interface EpsCellsProps {
-  node: ProjectTreeRow;
+/** What the columns hold for a row, in their order; a single content stands across all of them. */
+export type ProjectRowCells = readonly ReactNode[];
+
+interface NodeCellsOptions {
   isCollapsed: boolean;
   onToggle: () => void;
 }
 
-export function EpsCells({ node: { id, name, depth, activities }, isCollapsed, onToggle }: EpsCellsProps) {
-  return (
-    <>
-      <td>
-        <TreeCell depth={depth}>
-          <button
-            type="button"
-            className="projects-toggle"
-            aria-label={isCollapsed ? 'Expand' : 'Collapse'}
-            // The arrows do the same for the row, which keeps the focus.
-            tabIndex={-1}
-            onMouseDown={(event) => event.preventDefault()}
-            onClick={(event) => {
-              event.stopPropagation();
-              onToggle();
-            }}
-          >
-            {isCollapsed ? '+' : '−'}
-          </button>
-          <span className="projects-node" aria-hidden>
-            ◆
-          </span>
-          {id}
-        </TreeCell>
-      </td>
-      <td>{name}</td>
-      <td className="right">{formatNumber(activities)}</td>
-      <td />
-      <td />
-      <td />
-      <td />
-    </>
-  );
+export function epsCells(node: ProjectTreeRow, { isCollapsed, onToggle }: NodeCellsOptions): ProjectRowCells {
+  const { id, name, depth, activities } = node;
+  return [
+    <TreeCell key="id" depth={depth}>
+      <button
+        type="button"
+        className="projects-toggle offer"
+        aria-label={isCollapsed ? 'Expand' : 'Collapse'}
+        // The arrows do the same for the row, which keeps the focus.
+        tabIndex={-1}
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={(event) => {
+          event.stopPropagation();
+          onToggle();
+        }}
+      >
+        {isCollapsed ? '+' : '−'}
+      </button>
+      <span className="projects-node" aria-hidden>
+        ◆
+      </span>
+      {id}
+    </TreeCell>,
+    name,
+    formatNumber(activities),
+  ];
 }
 
 /** What is said of the projects that stand apart. */
-export function ApartCells({ isReading }: { isReading: boolean }) {
-  return (
-    <td colSpan={columns.length} className="muted">
-      {isReading
-        ? 'Being read. They take their places in the EPS together, when all have been read.'
-        : 'Could not be read'}
-    </td>
-  );
+export function apartCells(isReading: boolean): ProjectRowCells {
+  const text = isReading
+    ? 'Being read. They take their places in the EPS together, when all have been read.'
+    : 'Could not be read';
+  return [
+    <span key="note" className="muted">
+      {text}
+    </span>,
+  ];
 }
 
-interface ProjectCellsProps {
-  project: ProjectListRow;
+interface ProjectCellsOptions {
   depth: number;
   /** The Project ID of the one that it reflects; none when that is no longer there. */
   sourceCode: string | undefined;
@@ -82,66 +78,45 @@ interface ProjectCellsProps {
   onPriority: ((priority: number) => Promise<boolean>) | undefined;
 }
 
-export function ProjectCells({ project, depth, sourceCode, isOpen, isStop, onPriority }: ProjectCellsProps) {
+export function projectCells(project: ProjectListRow, options: ProjectCellsOptions): ProjectRowCells {
   const { code, name, extras } = project;
-  return (
-    <>
-      <td>
-        <TreeCell depth={depth}>
-          <Folder className="projects-folder" size={14} aria-hidden />
-          {code}
-        </TreeCell>
-      </td>
-      <td>{extras?.reflectionOf ? `${name} (reflection of ${sourceCode ?? 'deleted project'})` : name}</td>
-      <td className="right">{extras && formatNumber(extras.activities)}</td>
-      <td className="right">
-        {extras && onPriority ? (
-          <PriorityField code={code} priority={extras.priority} isStop={isStop} onChange={onPriority} />
-        ) : (
-          extras?.priority
-        )}
-      </td>
-      <BaselineCells extras={extras} />
-      <td>{isOpen && 'Open'}</td>
-    </>
-  );
+  const { depth, sourceCode, isOpen, isStop, onPriority } = options;
+  return [
+    <ProjectCode key="id" code={code} depth={depth} />,
+    extras?.reflectionOf ? `${name} (reflection of ${sourceCode ?? 'deleted project'})` : name,
+    extras && formatNumber(extras.activities),
+    extras && onPriority ? (
+      <PriorityField key="priority" code={code} priority={extras.priority} isStop={isStop} onChange={onPriority} />
+    ) : (
+      extras?.priority
+    ),
+    extras?.baseline,
+    formatShortDate(extras?.baselineDate),
+    isOpen && 'Open',
+  ];
 }
 
-interface UnsavedCellsProps {
-  schedule: Schedule;
-  /** None while something else is under way. */
-  onSave: (() => void) | undefined;
-}
-
-/** The open project, as long as it is stored nowhere. */
-export function UnsavedCells({ schedule, onSave }: UnsavedCellsProps) {
+/** The open project, as long as it is stored nowhere. It cannot be saved while something else is under way. */
+export function unsavedCells(schedule: Schedule, onSave: (() => void) | undefined): ProjectRowCells {
   const extras = extrasOf(schedule);
-  return (
-    <>
-      <td>
-        <TreeCell depth={0}>
-          <Folder className="projects-folder" size={14} aria-hidden />
-          {schedule.projectCode}
-        </TreeCell>
-      </td>
-      <td>{schedule.projectName}</td>
-      <td className="right">{formatNumber(extras.activities)}</td>
-      <td className="right">{extras.priority}</td>
-      <BaselineCells extras={extras} />
-      <td>
-        <button type="button" className="link" aria-disabled={!onSave} onClick={onSave}>
-          Open, not saved – save
-        </button>
-      </td>
-    </>
-  );
+  return [
+    <ProjectCode key="id" code={schedule.projectCode} depth={0} />,
+    schedule.projectName,
+    formatNumber(extras.activities),
+    extras.priority,
+    extras.baseline,
+    formatShortDate(extras.baselineDate),
+    <button key="save" type="button" className="link" aria-disabled={!onSave} onClick={onSave}>
+      Open, not saved<span className="offer"> – save</span>
+    </button>,
+  ];
 }
 
-function BaselineCells({ extras }: { extras: ProjectExtras | undefined }) {
+function ProjectCode({ code, depth }: { code: string; depth: number }) {
   return (
-    <>
-      <td>{extras?.baseline}</td>
-      <td>{formatShortDate(extras?.baselineDate)}</td>
-    </>
+    <TreeCell depth={depth}>
+      <Folder className="projects-folder" size={14} aria-hidden />
+      {code}
+    </TreeCell>
   );
 }

@@ -1,6 +1,9 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
+import { noProject } from '../../panes/printing/print-pages';
+import { gridPages } from '../../panes/printing/printed-grid';
+import { usePrintedView } from '../../panes/printing/printed-view';
 import { classNames } from '../../ui/class-names';
 import { showCutText } from '../../ui/controls/cut-text';
 import { isField, isPressedBySpace } from '../../ui/keys';
@@ -9,7 +12,7 @@ import { placeAfterMove, type RowPress, type RowSelection } from '../../ui/rows/
 import { drawnPlaces } from '../../ui/rows/row-window';
 import { useRowWindow } from '../../ui/rows/use-row-window';
 import { grownWithText } from '../../ui/text-size';
-import { columns } from './project-cells';
+import { columns, type ProjectRowCells } from './project-cells';
 
 type Press = Pick<RowPress, 'range' | 'add'>;
 
@@ -24,9 +27,9 @@ interface ProjectTableProps {
   onDoubleClick: (row: ProjectTreeRow) => void;
   /** Enter was pressed on a project. */
   onEnter: () => void;
-  cells: (row: ProjectTreeRow, isStop: boolean) => ReactNode;
+  cells: (row: ProjectTreeRow, isStop: boolean) => ProjectRowCells;
   /** The cells of a row above the tree that is none of its projects. */
-  above?: ReactNode;
+  above: ProjectRowCells | false;
   /** Stands in the place of the rows while there are none. */
   empty: string;
 }
@@ -39,6 +42,20 @@ export function ProjectTable(props: ProjectTableProps) {
   const { first, end, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tr[data-i]');
   const current = rows.findIndex(({ rowId }) => rowId === selection.focus);
   const stop = Math.max(0, current);
+
+  usePrintedView((_, setup) => {
+    const printed = rows.map((row) => cells(row, false));
+    return gridPages(
+      {
+        label: 'Projects',
+        columns: columns.map((column, place) => ({ ...column, cell: (row: ProjectRowCells) => row[place] })),
+        rows: above ? [above, ...printed] : printed,
+        isHeading: ({ length }) => length === 1,
+      },
+      noProject,
+      setup,
+    );
+  });
 
   const goTo = (place: number, press?: Press) => {
     flushSync(() => reveal(place));
@@ -106,7 +123,7 @@ export function ProjectTable(props: ProjectTableProps) {
           if (firstClicked.current?.kind === 'project') onDoubleClick(firstClicked.current);
         }}
       >
-        {cells(row, place === stop)}
+        <Cells cells={cells(row, place === stop)} />
       </tr>
     );
   };
@@ -127,7 +144,11 @@ export function ProjectTable(props: ProjectTableProps) {
               </th>
             ))}
           </tr>
-          {above && <tr className="projects-unsaved">{above}</tr>}
+          {above && (
+            <tr className="projects-unsaved">
+              <Cells cells={above} />
+            </tr>
+          )}
         </thead>
         <tbody onPointerOver={showCutCell}>
           <DrawnRows
@@ -143,6 +164,15 @@ export function ProjectTable(props: ProjectTableProps) {
       {rows.length === 0 && empty && <p className="muted">{empty}</p>}
     </div>
   );
+}
+
+function Cells({ cells }: { cells: ProjectRowCells }) {
+  if (cells.length === 1) return <td colSpan={columns.length}>{cells}</td>;
+  return columns.map((column, place) => (
+    <td key={column.head} className={'align' in column ? column.align : undefined}>
+      {cells[place]}
+    </td>
+  ));
 }
 
 function showCutCell({ target }: PointerEvent): void {

@@ -10,7 +10,7 @@ import { memberCopy, useStoredCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { ActionMessage, type ActionState, useActionInTurn } from '../../ui/use-action';
-import { ApartCells, EpsCells, ProjectCells, UnsavedCells } from './project-cells';
+import { apartCells, epsCells, projectCells, unsavedCells } from './project-cells';
 import { projectCommands } from './project-commands';
 import type { ProjectListRow } from './project-extras';
 import { afterRowPress, nothingSelected, selectedProjects } from './project-selection';
@@ -55,19 +55,16 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
     if (ids.length > 0 && !action.busy) void commands.open(ids);
   };
   const cellsOf = (row: ProjectTreeRow, isStop: boolean) => {
-    if (row.kind === 'apart') return <ApartCells isReading={isReading} />;
+    if (row.kind === 'apart') return apartCells(isReading);
     const project = projects.get(row.rowId);
-    if (!project) return <EpsCells node={row} isCollapsed={collapsed.has(row.rowId)} onToggle={() => toggle(row)} />;
-    return (
-      <ProjectCells
-        project={project}
-        depth={row.depth}
-        sourceCode={projects.get(project.extras?.reflectionOf ?? '')?.code}
-        isOpen={openIds.has(project.id)}
-        isStop={isStop}
-        onPriority={isReadOnly ? undefined : (priority) => commands.setPriority(project.id, priority)}
-      />
-    );
+    if (!project) return epsCells(row, { isCollapsed: collapsed.has(row.rowId), onToggle: () => toggle(row) });
+    return projectCells(project, {
+      depth: row.depth,
+      sourceCode: projects.get(project.extras?.reflectionOf ?? '')?.code,
+      isOpen: openIds.has(project.id),
+      isStop,
+      onPriority: isReadOnly ? undefined : (priority) => commands.setPriority(project.id, priority),
+    });
   };
   // A colleague may have deleted the project that is open here.
   const isListed = openIds.size > 0 && (!rows || [...openIds].some((id) => projects.has(id)));
@@ -105,11 +102,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
         onDoubleClick={({ projectIds }) => open(projectIds)}
         onEnter={() => open(selected)}
         cells={cellsOf}
-        above={
-          isUnsaved && (
-            <UnsavedCells schedule={schedule} onSave={action.busy ? undefined : () => void commands.save()} />
-          )
-        }
+        above={isUnsaved && unsavedCells(schedule, action.busy ? undefined : () => void commands.save())}
         empty={listing.failed || (rows && isUnsaved) ? '' : rows ? none : 'Loading…'}
       />
       <p className="muted">

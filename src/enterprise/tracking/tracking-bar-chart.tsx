@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { type TrackingMetricKey, trackingMetric, trackingRules } from '../../core/company/tracking/tracking-metrics';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
+import type { GridColumn } from '../../ui/controls/grid';
 import {
   type BandsProps,
   identityColumns,
@@ -40,17 +41,16 @@ export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartP
     ];
   }, [lines, isGrouped, metric]);
   return (
-    <>
-      <Grid
-        label="Project Bar Chart"
-        columns={columns}
-        rows={lines}
-        keyOf={lineKey}
-        isLong
-        staying={isGrouped ? 3 : 2}
-      />
-      <p className="muted">{trackingRules(metric)}</p>
-    </>
+    <PrintableGrid
+      isOfCompany
+      label="Project Bar Chart"
+      columns={columns}
+      rows={lines}
+      keyOf={lineKey}
+      isLong
+      staying={isGrouped ? 3 : 2}
+      legend={trackingRules(metric)}
+    />
   );
 }
 

@@ -1,9 +1,11 @@
-import { useMemo } from 'react';
+import { useContext, useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { TrackingRow } from '../../core/company/tracking/summarize-project';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { effectiveTheme } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import type { GridColumn } from '../../ui/controls/grid';
+import { OnPaper } from '../../ui/use-printing';
 import { type TimeScale, timeMarks, timeScale, timeWidth, xOfTime } from './time-scale';
 import {
   type BandsProps,
@@ -20,25 +22,27 @@ export function TrackingGantt({ bands, isGrouped }: BandsProps) {
   const lines = useMemo(() => linesWithHeadings({ bands, isGrouped }), [bands, isGrouped]);
   const scale = useMemo(() => timeScale(bands), [bands]);
   const columns = useMemo(() => scale && [...identityColumns, timeColumn(scale)], [scale]);
-  const strong = configStore.useValue(({ config }) => (effectiveTheme(config) === 'dark' ? 'bright' : 'dark'));
   if (!columns) return <p className="muted">No dates to draw. Schedule the projects first.</p>;
   return (
-    <>
-      <Grid
-        label="Project Gantt"
-        columns={columns}
-        rows={lines}
-        keyOf={lineKey}
-        isHeading={isBandHeading}
-        isLong
-        staying={2}
-      />
-      <p className="muted">
-        Bar: start to finish, {strong} part = performance % complete. Yellow marker: baseline finish, or the planned
-        finish where no baseline is assigned. Dashed red line: the project's data date.
-      </p>
-    </>
+    <PrintableGrid
+      isOfCompany
+      label="Project Gantt"
+      columns={columns}
+      rows={lines}
+      keyOf={lineKey}
+      isHeading={isBandHeading}
+      isLong
+      staying={2}
+      legend={<Legend />}
+    />
   );
+}
+
+function Legend() {
+  const isDark = configStore.useValue(({ config }) => effectiveTheme(config) === 'dark');
+  const isOnPaper = useContext(OnPaper);
+  const strong = isDark && !isOnPaper ? 'bright' : 'dark';
+  return `Bar: start to finish, ${strong} part = performance % complete. Yellow marker: baseline finish, or the planned finish where no baseline is assigned. Dashed red line: the project's data date.`;
 }
 
 /** The last mark of the scale has its text behind it. */

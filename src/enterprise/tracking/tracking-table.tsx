@@ -4,7 +4,8 @@ import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
 import { trackingRules } from '../../core/company/tracking/tracking-metrics';
 import { formatMoney } from '../../core/fields/display';
 import { plannedDatesName } from '../../core/schedule/assigned-baseline';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
+import type { GridColumn } from '../../ui/controls/grid';
 import {
   type BandsProps,
   identityColumns,
@@ -22,19 +23,18 @@ export function TrackingTable({ bands, isGrouped }: BandsProps) {
   const moneyWidth = widthOfMoney(bands);
   const columns = useMemo(() => columnsOf(moneyWidth), [moneyWidth]);
   return (
-    <>
-      <Grid
-        label="Project Table"
-        columns={columns}
-        rows={lines}
-        keyOf={lineKey}
-        isHeading={isBandHeading}
-        isLong
-        hasFigures
-        staying={2}
-      />
-      <p className="muted">{trackingRules()}</p>
-    </>
+    <PrintableGrid
+      isOfCompany
+      label="Project Table"
+      columns={columns}
+      rows={lines}
+      keyOf={lineKey}
+      isHeading={isBandHeading}
+      isLong
+      hasFigures
+      staying={2}
+      legend={trackingRules()}
+    />
   );
 }
 

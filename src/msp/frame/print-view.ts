@@ -2,7 +2,7 @@ import { Printer } from 'lucide-react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
-import { drawingPages } from '../../panes/printing/printed-drawing';
+import { viewPages } from '../../panes/printing/printed-view';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
@@ -43,7 +43,7 @@ async function printView(title: string): Promise<void> {
 function pagesOfView() {
   const state = mspUiStore.getState();
   if (showsSheet(state)) return sheetPages;
-  return state.view === 'resource-sheet' ? resourcePages : drawingPages;
+  return state.view === 'resource-sheet' ? resourcePages : viewPages;
 }
 
 function projectName(): string {

@@ -1,10 +1,10 @@
-import { memo } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import type { PageSetup } from '../../panes/printing/page-setup';
 import { mostPrintedRows, noteOfCut, type PrintedPages } from '../../panes/printing/print-pages';
-import { roomOnSheet, Sheet } from '../../panes/printing/sheet';
-import { planSheets, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
+import { sheetsOf } from '../../panes/printing/printed-view';
+import { roomOnSheet } from '../../panes/printing/sheet';
+import { planSheets, type SheetPart, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { classNames } from '../../ui/class-names';
 import { textMeasure } from '../../ui/text-width';
 import { PrintedRows } from '../sheet/printed-rows';
@@ -31,28 +31,17 @@ export function resourcePages(schedule: Schedule, setup: PageSetup): PrintedPage
     columns: withRoomForTexts(columns, neededWidth, { room, hasChart: false }),
     hasChart: false,
   });
-  return {
-    count: plan.pages.length,
-    draw: (count) =>
-      plan.pages
-        .slice(0, count)
-        .map((part, place) => (
-          <ResourcePage key={part.first} schedule={schedule} setup={setup} plan={plan} place={place} />
-        )),
-    note: noteOfCut(schedule.resources.length - resources.length),
-  };
+  const parts = plan.pages.map((part) => <ResourcePart key={part.first} schedule={schedule} plan={plan} part={part} />);
+  return sheetsOf(parts, { setup, schedule, note: noteOfCut(schedule.resources.length - resources.length) });
 }
 
-interface ResourcePageProps {
+interface ResourcePartProps {
   schedule: Schedule;
-  setup: PageSetup;
   plan: SheetPlan<PrintedColumn>;
-  /** Among the pages. */
-  place: number;
+  part: SheetPart<PrintedColumn>;
 }
 
-const ResourcePage = memo(function ResourcePage({ schedule, setup, plan, place }: ResourcePageProps) {
-  const { first, end, columns } = plan.pages[place];
+function ResourcePart({ schedule, plan, part: { first, end, columns } }: ResourcePartProps) {
   const overallocated = overallocatedDays(schedule);
   const drawRow = (position: number) => {
     const resource = schedule.resources[position];
@@ -74,17 +63,15 @@ const ResourcePage = memo(function ResourcePage({ schedule, setup, plan, place }
     );
   };
   return (
-    <Sheet setup={setup} schedule={schedule} page={place + 1}>
-      <div className="msp-sheet sheet-panes" style={{ width: plan.tableWidth, scale: plan.scale }}>
-        <PrintedRows
-          className="resource-sheet"
-          width={plan.tableWidth}
-          head={<ResourceHead columns={columns} />}
-          first={first}
-          end={end}
-          drawRow={drawRow}
-        />
-      </div>
-    </Sheet>
+    <div className="msp-sheet sheet-panes" style={{ width: plan.tableWidth, scale: plan.scale }}>
+      <PrintedRows
+        className="resource-sheet"
+        width={plan.tableWidth}
+        head={<ResourceHead columns={columns} />}
+        first={first}
+        end={end}
+        drawRow={drawRow}
+      />
+    </div>
   );
-});
+}

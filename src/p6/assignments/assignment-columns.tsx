@@ -206,7 +206,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
       cell: (assignment) => (
         <button
           type="button"
-          className="link"
+          className={assignment.buckets?.length ? 'link' : 'link offer'}
           aria-label={`Periods of ${nameOf(assignment)}`}
           disabled={activityOf(assignment)?.status === 'complete'}
           onClick={() => openBucketPlanning(assignment.id)}

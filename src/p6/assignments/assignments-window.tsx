@@ -3,9 +3,9 @@ import { counted } from '../../basics/texts';
 import { searchAssignments } from '../../core/schedule/assignment-search';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useFittedColumns } from '../../panes/fitted-columns';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
-import { Grid } from '../../ui/controls/grid';
 import { SearchInput } from '../../ui/controls/search-input';
 import { assignmentColumns } from './assignment-columns';
 
@@ -37,10 +37,11 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
   );
   return (
     <WindowPane tools={tools}>
-      <Grid
+      <PrintableGrid
         label="Assignments"
         columns={columns}
         rows={rows}
+        allRows={found}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === current}
         onSelect={({ id }) => setCurrent(id)}

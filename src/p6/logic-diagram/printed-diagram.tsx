@@ -1,7 +1,9 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { formatNumber } from '../../core/fields/display';
 import { type LogicDiagram, layoutLogicDiagram } from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Timescale } from '../../panes/gantt/timescale';
+import { mostPrintedRows } from '../../panes/printing/print-pages';
 import type { SheetRoom } from '../../panes/printing/sheet-plan';
 import { prefsStore } from '../../state/prefs-store';
 import { DiagramDrawing } from './diagram-drawing';
@@ -21,6 +23,10 @@ interface ShownDiagram {
 /** All of a diagram: on one page if it can be read there, else on as many as it needs. */
 export function printedDiagram({ diagram, view, schedule, matching }: ShownDiagram, room: SheetRoom): ReactNode[] {
   if (diagram.bars.length === 0) return [];
+  if (diagram.bars.length > mostPrintedRows) {
+    const most = formatNumber(mostPrintedRows);
+    throw new Error(`no diagram of more than ${most} activities is printed. Filter them first.`);
+  }
   const { plan, scale, print, pages } = fitDiagram(schedule, diagram, view.groupByWbs, room);
   const inView = { left: 0, width: scale.width };
   const look = { scale, inView, matching, prefs: prefsStore.getState() };

@@ -7,7 +7,7 @@ import { PageSetupFields } from '../../panes/printing/page-setup-fields';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { printLayout } from './print-layout';
 
-/** Sets paper, header and footer of printed layouts. */
+/** Sets paper, header and footer of what is printed. */
 export function PageSetupDialog() {
   const [setup, setSetup] = useState(loadPageSetup);
   const keep = () => {
@@ -32,7 +32,7 @@ export function PageSetupDialog() {
     >
       <PageSetupFields setup={setup} onChange={setSetup} />
       <p className="muted">
-        Use {'{project}'}, {'{datadate}'} and {'{page}'} in the header and footer. Printing uses the current layout;
+        Use {'{project}'}, {'{datadate}'} and {'{page}'} in the header and footer. Print takes the window that is shown;
         choose “Save as PDF” in the print dialog for a PDF.
       </p>
     </P6DialogFrame>

@@ -2,25 +2,23 @@ import { Printer } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
 import { p6UiStore } from '../../state/p6-ui-store';
-import { focusTable } from '../frame/find';
+import { p6Window } from '../frame/windows';
 import { printedPages } from './printed-pages';
 
-/** Prints the layout of the Activities window, on pages of whole rows. */
+/** Prints what the window shows, with all of its rows. */
 export const printLayout: Command = {
   label: 'Print…',
   icon: Printer,
   keys: ['Ctrl+P'],
   inFields: 'always',
-  enabled: hasProject,
+  enabled: (project) => hasProject(project) || !!p6Window(p6UiStore.getState().window).needsNoProject,
   action: 'Printing',
-  run: async () => {
-    // What is still being typed in a cell belongs on the paper.
-    if (p6UiStore.getState().editing) focusTable();
-    p6UiStore.getState().show('activities');
-    await printPages({
+  // What is still being typed belongs on the paper.
+  takesTyping: true,
+  run: () =>
+    printPages({
       bodyClass: 'printing-p6',
       titleOf: ({ projectCode, projectName }) => `${projectCode} ${projectName}`,
       pagesOf: printedPages,
-    });
-  },
+    }),
 };

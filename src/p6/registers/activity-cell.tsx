@@ -36,7 +36,7 @@ export function ActivityCell({ schedule, kind, row, selected }: ActivityCellProp
   return (
     <button
       type="button"
-      className="link"
+      className="link offer"
       title={selected ? `Link to ${selected.code}` : 'Select an activity in the Activities window first'}
       disabled={!selected}
       onClick={() => selected && link(selected.id)}

@@ -81,9 +81,10 @@ export function DocumentLink({ document }: DocumentProps) {
   const elements = links?.wbs?.length ?? 0;
   const assigned = activities + elements > 0 && `${activities} act${elements > 0 ? `, ${elements} WBS` : ''}`;
   const reviewed = reviews.length > 0 && counted(reviews.length, 'review');
+  const text = [assigned, reviewed].filter(Boolean).join(' · ');
   return (
-    <button type="button" className="link" onClick={() => openDocumentWindow(document.id)}>
-      {[assigned, reviewed].filter(Boolean).join(' · ') || 'Details…'}
+    <button type="button" className={text ? 'link' : 'link offer'} onClick={() => openDocumentWindow(document.id)}>
+      {text || 'Details…'}
     </button>
   );
 }

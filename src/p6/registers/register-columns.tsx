@@ -155,11 +155,15 @@ const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
     {
       head: 'History',
       width: 78,
-      cell: (issue) => {
-        const count = issue.history?.length ?? 0;
-        const text = count > 0 ? counted(count, 'entry') : 'Open…';
-        return <DetailLink kind="issues" row={issue} column="History" text={text} />;
-      },
+      cell: (issue) => (
+        <DetailLink
+          kind="issues"
+          row={issue}
+          column="History"
+          text={countedOrNone(issue.history, 'entry')}
+          offer="Open…"
+        />
+      ),
     },
   ],
   risks: [
@@ -174,11 +178,15 @@ const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
     {
       head: 'Response Plan',
       width: 116,
-      cell: (risk) => {
-        const count = risk.responsePlan?.length ?? 0;
-        const text = count > 0 ? counted(count, 'step') : 'Plan…';
-        return <DetailLink kind="risks" row={risk} column="Response Plan" text={text} />;
-      },
+      cell: (risk) => (
+        <DetailLink
+          kind="risks"
+          row={risk}
+          column="Response Plan"
+          text={countedOrNone(risk.responsePlan, 'step')}
+          offer="Plan…"
+        />
+      ),
     },
   ],
   documents: [{ head: 'Assignments / Review', width: 158, cell: (document) => <DocumentLink document={document} /> }],
@@ -186,24 +194,29 @@ const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
   thresholds: [],
 });
 
+const countedOrNone = (list: readonly unknown[] = [], noun: string) =>
+  list.length > 0 ? counted(list.length, noun) : '';
+
 interface DetailLinkProps {
   kind: 'issues' | 'risks';
   row: RegisterRow;
   column: string;
   text: string;
+  /** Stands in the place of an empty text. */
+  offer: string;
 }
 
 /** Leads to the history of an issue or to the response plan of a risk. */
-function DetailLink({ text, ...place }: DetailLinkProps) {
+function DetailLink({ text, offer, ...place }: DetailLinkProps) {
   const { kind, row } = place;
   return (
     <button
       type="button"
-      className="link"
+      className={text ? 'link' : 'link offer'}
       aria-label={cellLabel(place)}
       onClick={() => openRegisterDetail(kind, row.id)}
     >
-      {text}
+      {text || offer}
     </button>
   );
 }

@@ -7,10 +7,10 @@ import { thresholdParameters } from '../../core/checks/thresholds';
 import { addRegisterRow, removeRegisterRow } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { Grid } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { monitorThresholds } from './monitor-thresholds';
@@ -51,7 +51,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
   );
   return (
     <WindowPane tools={tools}>
-      <Grid
+      <PrintableGrid
         label={title}
         columns={registerColumns({ schedule, kind, selected, unnamed })}
         rows={rows}

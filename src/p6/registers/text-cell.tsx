@@ -1,4 +1,4 @@
-import { type Ref, useEffect } from 'react';
+import { type Ref, useContext, useEffect } from 'react';
 import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { isReadableText } from '../../core/checks/register-texts';
 import { changeRegisterRow, withChangeNoted, withExpenseText, withText } from '../../core/edits/registers';
@@ -9,6 +9,7 @@ import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
+import { OnPaper } from '../../ui/use-printing';
 
 interface CellPlace {
   kind: RegisterKind;
@@ -28,8 +29,9 @@ export function TextCell({ schedule, suggestions, ref, ...place }: TextCellProps
   const text = row.values[column] ?? '';
   const isReadable = isReadableText(schedule, kind, row, column);
   const { id } = row;
+  const isOnPaper = useContext(OnPaper);
   // A cell that is taken away with its window or by scrolling loses the focus without a word.
-  useEffect(() => () => noteTyping(kind, id, column), [kind, id, column]);
+  useEffect(() => (isOnPaper ? undefined : () => noteTyping(kind, id, column)), [kind, id, column, isOnPaper]);
   const input = {
     ref,
     title: isReadable ? text : `${text}: this cannot be read and counts for nothing`,

@@ -16,6 +16,7 @@ import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -23,7 +24,6 @@ import { projectStore } from '../../state/project-store';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { NumberInput, TextInput } from '../../ui/controls/fields';
-import { Grid } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
@@ -67,7 +67,7 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
   );
   return (
     <WindowPane tools={tools}>
-      <Grid
+      <PrintableGrid
         label="Resources"
         columns={columns}
         rows={resources}
@@ -227,7 +227,11 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
       head: 'Rates',
       width: 66,
       cell: ({ id, rates = [] }) => (
-        <button type="button" className="link" onClick={() => openResourceRates(id)}>
+        <button
+          type="button"
+          className={rates.length > 0 ? 'link' : 'link offer'}
+          onClick={() => openResourceRates(id)}
+        >
           {rates.length > 0 ? counted(rates.length, 'rate') : 'Add…'}
         </button>
       ),

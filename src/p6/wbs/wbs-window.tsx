@@ -18,9 +18,9 @@ import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
-import { Grid } from '../../ui/controls/grid';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -80,7 +80,7 @@ function WbsOutline({ schedule }: { schedule: Schedule }) {
       tools={tools}
       details={element && <WbsDetailsPane key={element.id} schedule={schedule} element={element} />}
     >
-      <Grid
+      <PrintableGrid
         label="WBS"
         columns={wbsColumns(schedule, activityCounts(countedActivities(schedule.activities)), unnamed)}
         rows={wbsRows(wbs)}

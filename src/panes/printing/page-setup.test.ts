@@ -12,4 +12,5 @@ test('header and footer name project, data date and page, whatever the project i
   const project = exampleProject({}, [], { projectCode: 'B-1', projectName: '$& Tower', dataDate: at('2026-03-02') });
   expect(pageText('{project} / {project}', project, 3)).toBe('B-1 – $& Tower / {project}');
   expect(pageText('Data date {datadate} · Page {page}', project, 3)).toBe('Data date 02-Mar-26 · Page 3');
+  expect(pageText('Data date {datadate} · Page {page}', { ...project, dataDate: null }, 3)).toBe('Page 3');
 });

@@ -66,10 +66,12 @@ function paperSides({ size, orientation }: PageSetup): [width: number, height: n
   return orientation === 'portrait' ? [short, long] : [long, short];
 }
 
-/** The header or footer of a page. Each of its tokens is filled in once. */
+/** The header or footer of a page. Each of its tokens is filled in once. Without a data date, nothing speaks of it. */
 export function pageText(text: string, { projectCode, projectName, dataDate }: Schedule, page: number): string {
+  const parts = text.split(' · ').filter((part) => dataDate !== null || !part.includes('{datadate}'));
   // Handed over as functions, because a "$" in the name of a project means something to `replace`.
-  return text
+  return parts
+    .join(' · ')
     .replace('{project}', () => [...new Set([projectCode, projectName])].filter(Boolean).join(' – '))
     .replace('{datadate}', () => formatShortDate(dataDate))
     .replace('{page}', () => `${page}`);

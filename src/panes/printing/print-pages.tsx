@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
-import type { Steps } from '../../basics/steps';
+import { type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { announceWork } from '../../commands/long-work';
+import { emptyProject } from '../../core/edits/new-project';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { printPage } from '../../platform/print';
@@ -15,6 +16,10 @@ export interface PrintedPages {
   count: number;
   /** Draws the first pages. */
   draw: (count: number) => ReactNode;
+  /** What they show, where that is not the layout of the project. */
+  title?: string;
+  /** What they tell of, where that is not the open project. */
+  schedule?: Schedule;
   /** What the planner must know about them. */
   note: string;
 }
@@ -27,13 +32,19 @@ export function noteOfCut(leftOut: number): string {
   return `The last ${counted(formatNumber(leftOut), 'row is', 'rows are')} left out: no more than ${formatNumber(mostPrintedRows)} are printed.`;
 }
 
+/** Pages, or the steps that divide what is printed among them. */
+export type PagesInSteps = PrintedPages | Steps<PrintedPages>;
+
 interface Print {
   /** Begins with "printing-". The page has it for as long as it is paper. */
   bodyClass: string;
-  /** It is proposed as the name of a PDF file. */
+  /** With the title of the pages, it is proposed as the name of a PDF file. */
   titleOf: (schedule: Schedule) => string;
-  pagesOf: (schedule: Schedule, setup: PageSetup) => PrintedPages;
+  pagesOf: (schedule: Schedule, setup: PageSetup) => PagesInSteps;
 }
+
+/** What pages are told of that show other things than a project. */
+export const noProject: Schedule = { ...emptyProject(0, ''), dataDate: null };
 
 /**
  * Prints pages of the open project, which are drawn behind the window by the setup that the user keeps. Nothing happens
@@ -53,10 +64,9 @@ export async function printPages({ bodyClass, titleOf, pagesOf }: Print): Promis
     await announceWork('Preparing the pages…', async (run) => {
       // What was being read when the print was asked for may have become the open project.
       const { schedule, setStatus } = projectStore.getState();
-      if (!schedule) return;
-      title = titleOf(schedule);
-      const pages = pagesOf(schedule, setup);
-      await run(sheets.draw(pages));
+      const project = schedule ?? noProject;
+      const pages = await run(drawnPages(pagesOf(project, setup), sheets.draw));
+      title = [titleOf(pages.schedule ?? project).trim(), pages.title].filter(Boolean).join(' – ');
       turn(true);
       setStatus(`${counted(pages.count, 'page')} ready to print. ${pages.note}`.trim());
     });
@@ -65,6 +75,13 @@ export async function printPages({ bodyClass, titleOf, pagesOf }: Print): Promis
     turn(false);
     sheets.remove();
   }
+}
+
+function* drawnPages(pages: PagesInSteps, draw: (pages: PrintedPages) => Steps): Steps<PrintedPages> {
+  const [dividing, drawing] = stages('count' in pages ? [0, 1] : [1, 1]);
+  const divided = 'count' in pages ? pages : yield* dividing(pages);
+  yield* drawing(draw(divided));
+  return divided;
 }
 
 /** Room for pages behind the window, where they are drawn one after the other. */

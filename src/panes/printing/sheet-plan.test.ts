@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { planSheets, withRoomForTexts } from './sheet-plan';
+import { planSheets, sharedWidths, withRoomForTexts } from './sheet-plan';
 
 const room = { width: 1000, height: 500 };
 const content = {
@@ -66,4 +66,18 @@ test.each([
   const plan = planSheets({ width: 1000, height: 139 }, { ...content, rows: rows(list) });
   expect(plan.pages.map(({ end }) => end)).toEqual(ends);
   expect(plan.pages.map(({ first }) => first)).toEqual([0, ...ends.slice(0, -1)]);
+});
+
+test('rows of their own heights fill a page as far as it goes, and one that is higher than a page has its own', () => {
+  const rowHeight = [20, 50, 30, 20, 300, 20];
+  const plan = planSheets({ width: 1000, height: 140 }, { ...content, rows: rows('------'), rowHeight });
+  expect(plan.pages.map(({ end }) => end)).toEqual([3, 4, 5, 6]);
+});
+
+test.each([
+  ['room for all', [80, 400, 90], 1000, [80, 400, 90]],
+  ['long texts leave short ones their room', [80, 900, 90, 700], 770, [80, 300, 90, 300]],
+  ['no column becomes too narrow to be read', [80, 900, 700], 200, [80, 150, 150]],
+])('widths of columns: %s', (_, needed, width, widths) => {
+  expect(sharedWidths(needed, width)).toEqual(widths);
 });

@@ -11,7 +11,8 @@ interface SheetContent<Column, Row> {
   rows: readonly Row[];
   /** Whether a row stands over those that follow. */
   isHeading: (row: Row) => boolean;
-  rowHeight: number;
+  /** In pixels: that of all rows, or of each. */
+  rowHeight: number | readonly number[];
   headHeight: number;
   /** None when the table is hidden. */
   columns: readonly Column[];
@@ -50,7 +51,7 @@ export function planSheets<Column extends { width: number }, Row extends { depth
   room: SheetRoom,
   content: SheetContent<Column, Row>,
 ): SheetPlan<Column> {
-  const { rowHeight, headHeight, columns, hasChart } = content;
+  const { headHeight, columns, hasChart } = content;
   const mostWidth = room.width * (hasChart ? largestShare : 1);
   const usualWidth = room.width * (hasChart ? usualShare : 1);
   const parts = columnParts(columns, mostWidth / smallestScale);
@@ -59,8 +60,9 @@ export function planSheets<Column extends { width: number }, Row extends { depth
 
   const width = room.width / scale;
   const tableWidth = hasChart ? widest : width;
-  const rowsPerPage = Math.max(1, Math.floor((room.height / scale - headHeight) / rowHeight));
-  const pages = rowParts(content, rowsPerPage).flatMap((part) => parts.map((shown) => ({ ...part, columns: shown })));
+  const pages = rowParts(content, room.height / scale - headHeight).flatMap((part) =>
+    parts.map((shown) => ({ ...part, columns: shown })),
+  );
   return { scale, tableWidth, chartWidth: width - tableWidth, pages };
 }
 
@@ -86,6 +88,21 @@ export function withRoomForTexts<Column extends { id: string; width: number }>(
   });
 }
 
+/** Widths as they are needed; where that is too much, the widest become alike, but none of them narrow. */
+export function sharedWidths(needed: readonly number[], room: number): number[] {
+  let [left, count] = [room, needed.length];
+  for (const width of needed.toSorted((one, other) => one - other)) {
+    if (width * count > left) break;
+    left -= width;
+    count--;
+  }
+  const most = count > 0 ? Math.max(leastShared, Math.floor(left / count)) : Infinity;
+  return needed.map((width) => Math.min(width, most));
+}
+
+/** Dates, figures and IDs take less, and stay on one line. */
+const leastShared = 150;
+
 /** The columns for each page across. The first two, mostly ID and name, tell on all of them which rows they are. */
 function columnParts<Column extends { width: number }>(columns: readonly Column[], width: number): Column[][] {
   const names = columns.slice(0, 2);
@@ -106,22 +123,27 @@ function columnParts<Column extends { width: number }>(columns: readonly Column[
   return filledUpTo(evenWidth);
 }
 
-type Rows<Row> = Pick<SheetContent<unknown, Row>, 'rows' | 'isHeading'>;
+type Rows<Row> = Pick<SheetContent<unknown, Row>, 'rows' | 'isHeading' | 'rowHeight'>;
 
-function rowParts<Row extends { depth: number }>(content: Rows<Row>, rowsPerPage: number) {
-  const parts = [{ first: 0, end: pageEnd(content, 0, rowsPerPage) }];
+function rowParts<Row extends { depth: number }>(content: Rows<Row>, pageHeight: number) {
+  const parts = [{ first: 0, end: pageEnd(content, 0, pageHeight) }];
   for (let { end } = parts[0]; end < content.rows.length; end = parts[parts.length - 1].end) {
-    parts.push({ first: end, end: pageEnd(content, end, rowsPerPage) });
+    parts.push({ first: end, end: pageEnd(content, end, pageHeight) });
   }
   return parts;
 }
 
 /** A heading goes to the next page with what stands under it, unless that would leave much of this one empty. */
-function pageEnd<Row extends { depth: number }>({ rows, isHeading }: Rows<Row>, first: number, rowsPerPage: number) {
-  const full = first + rowsPerPage;
+function pageEnd<Row extends { depth: number }>(content: Rows<Row>, first: number, pageHeight: number) {
+  const { rows, isHeading, rowHeight } = content;
+  const heightOf = (place: number) => (typeof rowHeight === 'number' ? rowHeight : rowHeight[place]);
+  let full = first;
+  for (let room = pageHeight; full < rows.length && heightOf(full) <= room; full++) room -= heightOf(full);
+  // A row that is higher than the page is cut.
+  full = Math.max(full, first + 1);
   if (full >= rows.length) return rows.length;
   const isHeadingOf = (row: Row, next: Row) => isHeading(row) && (!isHeading(next) || next.depth > row.depth);
   let end = full;
   while (end > first && isHeadingOf(rows[end - 1], rows[end])) end--;
-  return end > first + rowsPerPage / 2 ? end : full;
+  return end > (first + full) / 2 ? end : full;
 }

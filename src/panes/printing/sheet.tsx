@@ -20,6 +20,8 @@ export function roomOnSheet(setup: PageSetup): SheetRoom {
 interface SheetProps {
   setup: PageSetup;
   schedule: Schedule;
+  /** What it shows, where the header does not say so. */
+  title?: string;
   /** Its number. */
   page: number;
   /** What stands above the footer. */
@@ -28,7 +30,7 @@ interface SheetProps {
 }
 
 /** A page with its header and footer. */
-export function Sheet({ setup, schedule, page, foot, children }: SheetProps) {
+export function Sheet({ setup, schedule, title = '', page, foot, children }: SheetProps) {
   const { width, height } = paperArea(setup);
   // The Project layout tells its status date, which not every project has.
   const dated = useShownLayout() === 'msp' ? { ...schedule, dataDate: statusDateOf(schedule) } : schedule;
@@ -38,7 +40,9 @@ export function Sheet({ setup, schedule, page, foot, children }: SheetProps) {
       className="paper-sheet"
       style={{ width, height: height - 1, padding: `${margin}px ${margin}px ${margin - 1}px` }}
     >
-      <header style={{ height: headerHeight }}>{pageText(setup.header, dated, page)}</header>
+      <header style={{ height: headerHeight }}>
+        {[pageText(setup.header, dated, page), title].filter(Boolean).join(' · ')}
+      </header>
       <div className="paper-sheet-body">{children}</div>
       {foot}
       <footer style={{ height: footerHeight }}>{pageText(setup.footer, dated, page)}</footer>

@@ -7,7 +7,7 @@ import { answerKey, commandOfKey } from '../../commands/keys';
 import { schedule } from '../../commands/run-schedule';
 import { activityClipboard, activityCommands } from '../../p6/keys';
 import { printLayout } from '../../p6/printing/print-layout';
-import { hasDrawingToPrint } from '../../panes/printing/printed-drawing';
+import { hasViewToPrint } from '../../panes/printing/printed-view';
 import { displayRouteFromHash } from '../../platform/address';
 import { tableViews } from './display-view';
 
@@ -32,7 +32,7 @@ const undoHere: Command = {
 
 function onKeyDown(event: KeyboardEvent): void {
   const editing = showsActivities() ? activityCommands() : [redo];
-  const printing = showsActivities() || hasDrawingToPrint() ? [printLayout] : [];
+  const printing = showsActivities() || hasViewToPrint() ? [printLayout] : [];
   if (answerKey(event, [run, undoHere, ...printing, ...editing]) || pointToMainWindow(event)) event.stopPropagation();
 }
 

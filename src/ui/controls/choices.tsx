@@ -1,4 +1,5 @@
-import { type ReactNode, useId, useMemo, useState } from 'react';
+import { type ReactNode, useContext, useId, useMemo, useState } from 'react';
+import { OnPaper } from '../use-printing';
 
 /** A value and the words for it. */
 export type Choice<Value> = readonly [value: Value, label: string];
@@ -38,12 +39,14 @@ export function Select<Value extends string | number>(props: SelectProps<Value>)
       )),
     [drawn, isOff],
   );
-  const chosen = isOneOfMany && rest.title && all.find(([option]) => option === value)![1];
+  const chosen = drawn.find(([option]) => option === value)![1];
+  // The indent is that of the list.
+  if (useContext(OnPaper)) return chosen.trim();
   const comeNear = isNear ? undefined : () => setNear(true);
   return (
     <select
       {...rest}
-      title={chosen ? `${rest.title}: ${chosen}` : rest.title}
+      title={isOneOfMany && rest.title && chosen ? `${rest.title}: ${chosen}` : rest.title}
       aria-label={label ?? rest.title}
       value={value}
       onPointerEnter={comeNear}
@@ -70,6 +73,7 @@ interface CheckBoxProps {
 }
 
 export function CheckBox({ label, isBare, hint, title, checked = false, onChange, disabled }: CheckBoxProps) {
+  const isOnPaper = useContext(OnPaper);
   const box = (
     <input
       type="checkbox"
@@ -79,7 +83,7 @@ export function CheckBox({ label, isBare, hint, title, checked = false, onChange
       onChange={({ target }) => onChange(target.checked)}
     />
   );
-  if (isBare) return box;
+  if (isBare) return isOnPaper ? checked && '✓' : box;
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the control is the box
     <label className="choice" title={hint ?? title}>

@@ -1,9 +1,10 @@
-import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ComponentProps, type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { datesNeed, formatDay, formatDayAndTime, parseTypedDate } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
 import { useTypedText } from '../typed-texts';
+import { OnPaper } from '../use-printing';
 import { openCalendar } from './calendar-picker';
 import { figureTyping } from './typed-figure';
 
@@ -56,6 +57,7 @@ interface NumberInputProps {
 export function NumberInput({ value, onChange, onClear, onTyped, title, ...attributes }: NumberInputProps) {
   const [draft, setDraft] = useDraft(value);
   const [typing] = useState(figureTyping);
+  if (useContext(OnPaper)) return value?.toLocaleString('en-US') ?? attributes.placeholder;
   return (
     <input
       type="number"
@@ -136,6 +138,7 @@ export function DateInput(props: DateInputProps) {
     const choice = { value, hasTime, take: (time: Time) => utcDayStart(time) <= last && onChange(time) };
     if (!input.readOnly) openCalendar(field, choice);
   };
+  if (useContext(OnPaper)) return hasTime ? formatDayAndTime(value) : formatDay(value);
   return (
     <input
       size={hasTime ? 17 : 12}
@@ -202,6 +205,7 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'onChange'
 
 /** A text, or with `type` a colour. Where no label stands around it, `title` is its name. */
 export function TextInput({ onChange, ...input }: TextInputProps) {
+  if (useContext(OnPaper)) return input.value;
   return <input aria-label={input.title} {...input} onChange={({ target }) => onChange(target.value)} />;
 }
 

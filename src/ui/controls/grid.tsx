@@ -34,7 +34,7 @@ export interface GridColumn<Row> {
   cell: (row: Row, place: number) => ReactNode;
 }
 
-interface GridProps<Row> {
+export interface GridProps<Row> {
   /** Names it for assistive technology. */
   label: string;
   columns: readonly GridColumn<Row>[];
@@ -42,7 +42,7 @@ interface GridProps<Row> {
   /** Without it, rows are told apart by their place. */
   keyOf?: (row: Row) => string;
   /** Tells the rows that stand over a group of others; their first cell takes the whole width, or that of what stays. */
-  isHeading?: (row: Row) => boolean;
+  isHeading?: ((row: Row) => boolean) | undefined;
   /** Gives the tooltip of a row. */
   titleOf?: (row: Row) => string;
   isSelected?: (row: Row, place: number) => boolean;
@@ -67,7 +67,7 @@ interface GridProps<Row> {
    * For more columns than there is room for, each with a width: they scroll sideways, but for so many first ones, which
    * say which row it is.
    */
-  staying?: number;
+  staying?: number | undefined;
   /**
    * For columns of figures: each is at least as wide as what it holds, and the first takes the rest. In a narrow place
    * they scroll sideways, one by one. In a wide table each has its own width, and the last that stays takes the rest.

@@ -1,4 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
+import { useContext } from 'react';
+import { OnPaper } from '../use-printing';
 
 interface IconButtonProps {
   icon: LucideIcon;
@@ -12,6 +14,7 @@ interface IconButtonProps {
 
 /** A button that shows only an icon. Disabled, it keeps the focus, as its own action may have left it nothing to do. */
 export function IconButton({ icon: Icon, title, onClick, pressed }: IconButtonProps) {
+  if (useContext(OnPaper)) return null;
   return (
     <button
       type="button"
