@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
-import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import { chooseFile } from './files';
-import { dialogButton, fromMenu, p6Status, startInP6 } from './p6-screen';
+import { dialogButton, fromMenu, openProject, p6Status, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors, keepPrintDialogOpen } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -98,3 +98,73 @@ test('the logic diagram is printed as a whole, on as many pages as it can be rea
   );
   expect(pages.flat()).toEqual(Array(80).fill(true));
 });
+
+test('each window prints what it shows: all rows and whole texts, on light paper', async ({ page }) => {
+  await keepPrintDialogOpen(page);
+  await page.addInitScript(() => {
+    localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6', theme: 'dark' });
+  });
+  const codes = Array.from({ length: 70 }, (_, place) => `A${place}`);
+  const notes = 'The crane is late, so the steel waits. '.repeat(12).trim();
+  await startInP6(page);
+  await openProject(
+    page,
+    exampleProject(Object.fromEntries(codes.map((code) => [code, {}])), ['A0 FS A1'], {
+      wbs: codes.map((code, seq) => ({ id: code, parentId: seq ? 'A0' : null, code, name: `Part ${code}`, seq })),
+      resources: codes.map((code) => exampleResource(code, { name: `Crew ${code}` })),
+      assignments: codes.map((code) => exampleAssignment(code, code)),
+      registers: {
+        issues: codes.map((code, place) => ({
+          id: code,
+          activityId: null,
+          values: { 'Issue Name': code, Notes: place % 3 ? 'Solved' : notes },
+        })),
+      },
+    }),
+  );
+
+  for (const window of ['WBS', 'Resources', 'Assignments', 'Issues']) {
+    await showWindow(page, window);
+    const sheets = await printedSheets(page, 'tbody tr');
+    expect(sheets.map(({ header }) => header)).toEqual(sheets.map(() => `EX – Example · ${window}`));
+    expect(sheets.flatMap(({ texts }) => texts.map(([first]) => first))).toEqual(codes);
+    if (window === 'Issues') expect(sheets[0].texts[0]).toContain(notes);
+  }
+  await showWindow(page, 'Activities');
+  await page.getByRole('button', { name: 'Activity Network', exact: true }).click();
+  const boxes = (await printedSheets(page, 'svg > g')).flatMap(({ texts }) => texts.map(([code]) => code));
+  expect(boxes.toSorted()).toEqual(codes.toSorted());
+  await showWindow(page, 'Projects');
+  expect(await printedSheets(page, 'tbody tr')).toMatchObject([{ header: 'Projects', footer: 'Page 1' }]);
+});
+
+/** Prints the window, and gives what stands on its pages: the texts within some elements, of which none may be cut. */
+async function printedSheets(page: Page, selector: string) {
+  await page.keyboard.press('Control+p');
+  await expect(page.locator('body')).toHaveClass(/printing/);
+  await page.emulateMedia({ media: 'print' });
+  const sheets = await page.locator('.paper-sheet').evaluateAll(
+    (all, wanted) =>
+      all.map((sheet) => {
+        const body = sheet.querySelector('.paper-sheet-body')!.getBoundingClientRect();
+        const elements = [...sheet.querySelectorAll(wanted)];
+        return {
+          header: sheet.querySelector('header')!.textContent,
+          footer: sheet.querySelector('footer')!.textContent,
+          ground: getComputedStyle(sheet).backgroundColor,
+          fields: sheet.querySelectorAll('input, select').length,
+          cut: elements.filter((element) => {
+            const { right, bottom } = element.getBoundingClientRect();
+            return right > body.right + 1 || bottom > body.bottom + 1;
+          }).length,
+          texts: elements.map((element) => Array.from(element.children, (part) => part.textContent).filter(Boolean)),
+        };
+      }),
+    selector,
+  );
+  await page.emulateMedia({ media: null });
+  await page.evaluate(() => window.dispatchEvent(new Event('afterprint')));
+  await expect(page.locator('body')).not.toHaveClass(/printing/);
+  for (const sheet of sheets) expect(sheet).toMatchObject({ ground: 'rgb(255, 255, 255)', fields: 0, cut: 0 });
+  return sheets;
+}

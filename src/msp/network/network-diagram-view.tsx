@@ -2,6 +2,8 @@ import { type KeyboardEvent, useId, useLayoutEffect, useMemo, useRef, useState }
 import { neighbourOf } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
 import { lastingNetworkDiagram } from '../../core/tasks/views/network-diagram';
+import type { Area } from '../../panes/gantt/link-routes';
+import { networkPages } from '../../panes/printing/network-pages';
 import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -11,7 +13,7 @@ import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { boxesIn, cellsIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
 import { LinkLines } from './link-lines';
 import './network.css';
-import { networkPages } from './printed-network';
+import { PrintedNetwork } from './printed-network';
 import { TaskBox } from './task-box';
 import { useBoxInSight } from './use-box-in-sight';
 
@@ -29,7 +31,9 @@ export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
   // Assistive technology follows the selected box, so it is there also while it is out of view.
   const drawn = box && !inView.includes(box) ? [...inView, box] : inView;
   const ids = useId();
-  usePrintedPages((room) => networkPages({ schedule, layout }, room));
+  const pitch = { width: columnPitch, height: rowPitch };
+  const draw = (area: Area) => <PrintedNetwork schedule={schedule} layout={layout} area={area} />;
+  usePrintedPages((room) => networkPages({ layout, pitch, draw }, room));
 
   useLayoutEffect(() => takeFreeFocus(pane.current), []);
 

@@ -22,6 +22,8 @@ interface ActivityNetworkViewProps {
   bright?: ReadonlySet<string> | null;
   /** It stands in the place of the table, so the commands of the View menu are meant for it. */
   isOnTop?: boolean;
+  /** It is what the window shows. */
+  isPrinted?: boolean;
   /** What stands before the tools, in the same line. */
   heading?: ReactNode;
 }
@@ -38,6 +40,7 @@ function ProjectNetwork({
   only = null,
   bright = null,
   isOnTop = false,
+  isPrinted = isOnTop,
   heading,
 }: ActivityNetworkViewProps & { schedule: Schedule }) {
   const [layoutOf] = useState(lastingNetwork);
@@ -104,6 +107,7 @@ function ProjectNetwork({
         bright={bright}
         view={view}
         onView={setView}
+        isPrinted={isPrinted}
       />
       {layout.cols === 0 && <p className="p6n-none muted">{only ? noMatch : noActivities}</p>}
     </section>

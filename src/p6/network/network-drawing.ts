@@ -62,9 +62,9 @@ export function drawNetwork(element: HTMLCanvasElement, picture: NetworkPicture)
 
 function drawLines(
   { canvas, ratio, colorOf }: Pen,
-  { alongRows, alongGaps }: LineWeb,
+  web: LineWeb,
   color: string,
-  { firstCol, lastCol, firstRow, lastRow }: CellsInView,
+  cells: CellsInView,
   { view, boxWidth }: NetworkPicture,
 ): void {
   canvas.lineWidth = (ratio * view.zoom) / Math.max(0.5, view.zoom);
@@ -73,28 +73,35 @@ function drawLines(
   // A line of one pixel is sharp only in the middle of that pixel.
   const middle = Math.round(canvas.lineWidth) % 2 === 0 ? 0 : 0.5;
   const onScreen = (offset: number, length: number) => Math.round(ratio * (offset + length * view.zoom)) + middle;
+  canvas.beginPath();
+  eachLine(web, cells, boxWidth, (fromX, fromY, toX, toY) => {
+    canvas.moveTo(onScreen(view.x, fromX), onScreen(view.y, fromY));
+    canvas.lineTo(onScreen(view.x, toX), onScreen(view.y, toY));
+  });
+  canvas.stroke();
+}
+
+/** Draws the lines within some cells, at a zoom of 1. */
+export function eachLine(
+  { alongRows, alongGaps }: LineWeb,
+  { firstCol, lastCol, firstRow, lastRow }: CellsInView,
+  boxWidth: number,
+  draw: (fromX: number, fromY: number, toX: number, toY: number) => void,
+): void {
   const markX = (mark: number) => {
     const inColumn = [0, boxWidth, boxWidth + networkColumnGap / 2][mark % 3];
-    return onScreen(view.x, Math.floor(mark / 3) * columnPitch(boxWidth) + inColumn);
+    return Math.floor(mark / 3) * columnPitch(boxWidth) + inColumn;
   };
-  const rowY = (row: number) => onScreen(view.y, row * rowPitch + networkBoxHeight / 2);
-
-  canvas.beginPath();
+  const rowY = (row: number) => row * rowPitch + networkBoxHeight / 2;
   alongRows.slice(firstRow, lastRow + 1).forEach((strand, place) => {
     const y = rowY(firstRow + place);
-    for (const { from, to } of within(strand, leftEdgeOf(firstCol), turnOf(lastCol))) {
-      canvas.moveTo(markX(from), y);
-      canvas.lineTo(markX(to), y);
-    }
+    for (const { from, to } of within(strand, leftEdgeOf(firstCol), turnOf(lastCol)))
+      draw(markX(from), y, markX(to), y);
   });
   alongGaps.slice(firstCol, lastCol + 1).forEach((strand, place) => {
     const x = markX(turnOf(firstCol + place));
-    for (const { from, to } of within(strand, firstRow, lastRow)) {
-      canvas.moveTo(x, rowY(from));
-      canvas.lineTo(x, rowY(to));
-    }
+    for (const { from, to } of within(strand, firstRow, lastRow)) draw(x, rowY(from), x, rowY(to));
   });
-  canvas.stroke();
 }
 
 /** The stretches that reach into a part of their strand, cut to a little more than that part. */
@@ -111,16 +118,10 @@ const leastForTexts = 0.35;
 
 function drawBoxes(pen: Pen, cells: CellsInView, picture: NetworkPicture): void {
   const { canvas, ratio, colorOf } = pen;
-  const { layout, activities, boxWidth, selected, bright, view } = picture;
-  const { firstCol, lastCol, firstRow, lastRow } = cells;
+  const { boxWidth, selected, bright, view } = picture;
   const scale = ratio * view.zoom;
   canvas.setTransform(scale, 0, 0, scale, ratio * view.x, ratio * view.y);
-  const drawn = layout.columns.slice(firstCol, lastCol + 1).flatMap((column) =>
-    column.slice(firstRow, lastRow + 1).flatMap((box): DrawnBox | [] => {
-      const activity = findActivity(activities, box.id);
-      return activity ? { ...cornerOf(box, boxWidth), activity } : [];
-    }),
-  );
+  const drawn = boxesIn(picture, cells);
   for (const [isDim, boxes] of groupedBy(drawn, ({ activity }) => bright?.has(activity.id) === false)) {
     canvas.globalAlpha = isDim ? 0.35 : 1;
     for (const [color, alike] of groupedBy(boxes, ({ activity }) => colorOfStatus(activity)))
@@ -141,12 +142,25 @@ interface DrawnBox extends Point {
   activity: Activity;
 }
 
-function colorOfStatus({ status, critical }: Activity): string {
+/** The boxes of some cells, at a zoom of 1. */
+export function boxesIn(
+  { layout, activities, boxWidth }: Pick<NetworkPicture, 'layout' | 'activities' | 'boxWidth'>,
+  { firstCol, lastCol, firstRow, lastRow }: CellsInView,
+): DrawnBox[] {
+  return layout.columns.slice(firstCol, lastCol + 1).flatMap((column) =>
+    column.slice(firstRow, lastRow + 1).flatMap((box): DrawnBox | [] => {
+      const activity = findActivity(activities, box.id);
+      return activity ? { ...cornerOf(box, boxWidth), activity } : [];
+    }),
+  );
+}
+
+export function colorOfStatus({ status, critical }: Activity): string {
   if (status === 'complete') return '--network-done';
   return critical ? '--network-critical' : '--network-open';
 }
 
-const cornerRadius = 4;
+export const cornerRadius = 4;
 
 /** Boxes of one colour, as one path. */
 function drawFrames(
@@ -170,24 +184,27 @@ function drawFrames(
 }
 
 /** The baselines of the three lines, from the top of a box. */
-const baselines = [17, 31, 46];
-const textMargin = 6;
+export const baselines = [17, 31, 46];
+export const textMargin = 6;
 /** A text that does not fit is squeezed, but its letters never take less than this on average, in pixels. */
 const narrowestLetter = 4.2;
 
 function drawTexts({ canvas, colorOf, font }: Pen, boxes: readonly DrawnBox[], picture: NetworkPicture): void {
   const { textsOf, boxWidth } = picture;
   const room = boxWidth - 2 * textMargin;
-  const mostLetters = Math.floor(room / narrowestLetter);
   baselines.forEach((baseline, line) => {
     canvas.font = `${line === 0 ? '600 ' : ''}11px ${font}`;
     canvas.fillStyle = colorOf(line === 2 ? '--muted' : '--ink');
     for (const { x, y, activity } of boxes) {
-      const text = textsOf(activity)[line];
-      const shown = text.length > mostLetters ? `${text.slice(0, mostLetters - 1)}…` : text;
-      canvas.fillText(shown, x + textMargin, y + baseline, room);
+      canvas.fillText(textWithin(room, textsOf(activity)[line]), x + textMargin, y + baseline, room);
     }
   });
+}
+
+/** As much of a text as can be read when it is squeezed into some room. */
+export function textWithin(room: number, text: string): string {
+  const mostLetters = Math.floor(room / narrowestLetter);
+  return text.length > mostLetters ? `${text.slice(0, mostLetters - 1)}…` : text;
 }
 
 function drawNewLink({ canvas, ratio, colorOf }: Pen, { from, to }: { from: Point; to: Point }): void {

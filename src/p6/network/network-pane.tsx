@@ -16,6 +16,7 @@ import { drawNetwork, type NetworkPicture } from './network-drawing';
 import { lastingLines } from './network-lines';
 import { useNetworkPointer } from './network-pointer';
 import { cornerOf, type NetworkView, networkBoxHeight, rowPitch } from './network-view';
+import { PrintedNetwork } from './printed-network';
 
 interface NetworkPaneProps {
   pane: RefObject<HTMLDivElement | null>;
@@ -25,10 +26,12 @@ interface NetworkPaneProps {
   bright: ReadonlySet<string> | null;
   view: NetworkView;
   onView: (change: (view: NetworkView) => NetworkView) => void;
+  /** It is what the window shows. */
+  isPrinted: boolean;
 }
 
 /** The boxes and lines that are in view. The selected box is also an element, for the keys and for screen readers. */
-export function NetworkPane({ pane, size, schedule, layout, bright, view, onView }: NetworkPaneProps) {
+export function NetworkPane({ pane, size, schedule, layout, bright, view, onView, isPrinted }: NetworkPaneProps) {
   const { fields, width: boxWidth } = networkBoxStore.useValue((state) => state);
   const selected = projectStore.useValue(({ selectedActivity }) => selectedActivity);
   const { activities } = schedule;
@@ -66,6 +69,7 @@ export function NetworkPane({ pane, size, schedule, layout, bright, view, onView
       {...handlers}
     >
       <canvas ref={canvas} style={size} aria-hidden />
+      {isPrinted && <PrintedNetwork {...{ layout, lines, activities, boxWidth, textsOf, bright }} />}
       {activity && (
         <div
           ref={current}

@@ -9,8 +9,13 @@ import { ActivityNetworkView } from './activity-network-view';
 const depths = [1, 2, 3, 4, 5, 8].map((levels): Choice<number> => [levels, `${levels}`]);
 const noLinks: readonly Relationship[] = [];
 
+interface TraceLogicPaneProps {
+  /** Where it is not one pane among others, this is what is printed. */
+  isPrinted?: boolean;
+}
+
 /** The network around the selected activity, as far as some levels of links reach on both sides. */
-export function TraceLogicPane() {
+export function TraceLogicPane({ isPrinted = false }: TraceLogicPaneProps) {
   const activityId = projectStore.useValue(({ selectedActivity }) => selectedActivity);
   const relationships = projectStore.useValue(({ schedule }) => schedule?.relationships ?? noLinks);
   const depth = p6UiStore.useValue(({ traceDepth }) => traceDepth);
@@ -29,5 +34,5 @@ export function TraceLogicPane() {
       </label>
     </>
   );
-  return <ActivityNetworkView only={traced} heading={heading} />;
+  return <ActivityNetworkView only={traced} heading={heading} isPrinted={isPrinted} />;
 }

@@ -39,10 +39,10 @@ const views: Record<DisplayViewId, ReactElement> = {
     </div>
   ),
   network: <ActivityNetwork />,
-  trace: <TraceLogicPane />,
+  trace: <TraceLogicPane isPrinted />,
   resourceUsage: <ResourceUsageSpreadsheet />,
   activityUsage: <ActivityUsageSpreadsheet />,
-  resourceProfile: <ResourceProfileView />,
+  resourceProfile: <ResourceProfileView isPrinted />,
   earnedValue: <EarnedValueView />,
   dashboard: (
     <Suspense>
