@@ -5,11 +5,11 @@ import { type LayoutColumn, narrowestColumn } from './layout';
 /** A column as a layout shows it. */
 export interface ShownColumn extends ColumnDef {
   title: string;
-  /** The layout says how wide it is; others are as wide as their texts need. */
-  hasOwnWidth: boolean;
+  /** What the layout says; columns without it are as wide as their texts need. */
+  ownWidth: number | undefined;
 }
 
-/** The columns of a layout that a project has, with the layout's widths and titles. */
+/** The columns of a layout that a project has, with the layout's titles and the widths that they usually have. */
 export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
@@ -18,8 +18,7 @@ export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMa
     return {
       ...figures,
       ...column,
-      width: width ?? column.width,
-      hasOwnWidth: width !== undefined,
+      ownWidth: width,
       title: title || columnHead(column),
     };
   });

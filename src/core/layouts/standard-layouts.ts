@@ -54,7 +54,7 @@ export const standardLayouts: readonly P6Layout[] = [
       { id: 'finishVar', title: 'Finish variance (− is late)', width: 84 },
     ],
     bars: { ...classicLayout.bars, baseline: true },
-    tableWidth: 832,
+    tableWidth: 846,
   },
   progressLayout,
   {

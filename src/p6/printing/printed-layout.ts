@@ -49,8 +49,9 @@ export function layoutToPrint(schedule: Schedule, setup: PageSetup): PrintedLayo
   const legend = planLegend(hasChart && setup.showLegend ? legendEntries(bars).map(([, name]) => name) : [], width);
   const room = { width, height: height - legend.height };
   const neededWidth = neededWidths(schedule);
-  const look = { scale, neededWidth, hasChart };
+  const look = { scale, neededWidth, room: 0 };
   const shown = showTable ? drawnColumns(layout.columns, columnsById(schedule), look) : [];
+  // Names and lists take what the page leaves them.
   const columns = withRoomForTexts(shown, neededWidth, { room, hasChart });
   return {
     setup,

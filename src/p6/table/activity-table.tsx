@@ -1,10 +1,10 @@
 import { useMemo, useRef } from 'react';
-import { clamp } from '../../basics/numbers';
+import { clamp, sum } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import { columnsById } from '../../core/fields/columns';
 import { formatNumber } from '../../core/fields/display';
 import type { P6Layout } from '../../core/layouts/layout';
-import { shownColumns, totalWidth } from '../../core/layouts/layout-columns';
+import { totalWidth } from '../../core/layouts/layout-columns';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
@@ -50,16 +50,17 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const bandStyles = drawnBandStyles(layout, look);
   const known = columnsById(schedule);
   const scale = configStore.useValue(({ config }) => tableScale(config));
-  const neededWidth = useNeededWidths(schedule);
-  const columns = useMemo(
-    () => drawnColumns(layout.columns, known, { scale, neededWidth, hasChart: showGantt }),
-    [layout.columns, known, scale, neededWidth, showGantt],
-  );
   const table = useTableRows();
 
   const root = useRef<HTMLDivElement>(null);
   const frame = useRef<HTMLDivElement>(null);
   const { width, height } = useSize(frame, { width: 1400, height: 400 });
+  const neededWidth = useNeededWidths(schedule);
+  const room = showGantt ? 0 : width - scrollBarRoom;
+  const columns = useMemo(
+    () => drawnColumns(layout.columns, known, { scale, neededWidth, room }),
+    [layout.columns, known, scale, neededWidth, room],
+  );
   const [scrollTop, panes] = useSyncedPanes(frame);
   useWindowEvent('vantrel:gantt', answerZoomCommand);
   const count = table.rows.length;
@@ -76,7 +77,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const filledWidth = Math.max(paneRoom, totalWidth(columns) + scrollBarRoom);
   // On a phone the table takes the greater part.
   const chartRoom = Math.min(paneRoom, Math.round(width * 0.4));
-  const growth = totalWidth(columns) - totalWidth(shownColumns(layout.columns, known)) * scale;
+  const growth = sum(columns.map(({ id, ownWidth, width }) => (ownWidth ? 0 : width - known.get(id)!.width * scale)));
   const roomForTexts = clamp(growth, 0, mostRoomForTexts);
   const ownWidth = Math.round(tableWidth * scale + roomForTexts);
   const paneWidth = Math.min(ownWidth, filledWidth, width - chartRoom - splitterRoom);

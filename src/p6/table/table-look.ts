@@ -2,7 +2,7 @@ import { clamp } from '../../basics/numbers';
 import type { ColumnDef } from '../../core/fields/column';
 import { p6BandStyles } from '../../core/layouts/band-styles';
 import type { BandStyle, P6Layout } from '../../core/layouts/layout';
-import { type ShownColumn, shownColumns } from '../../core/layouts/layout-columns';
+import { type ShownColumn, shownColumns, totalWidth } from '../../core/layouts/layout-columns';
 import type { AppConfig } from '../../state/app-config';
 import type { NeededWidth } from './needed-widths';
 
@@ -17,8 +17,8 @@ interface ColumnRoom {
   /** Of the text. */
   scale: number;
   neededWidth: NeededWidth;
-  /** They stand beside a chart. */
-  hasChart: boolean;
+  /** What they can take together, in pixels, before names and lists are cut. Beside a chart, these stay as they are. */
+  room: number;
 }
 
 /**
@@ -28,20 +28,30 @@ interface ColumnRoom {
 export function drawnColumns(
   columns: P6Layout['columns'],
   known: ReadonlyMap<string, ColumnDef>,
-  { scale, neededWidth, hasChart }: ColumnRoom,
+  { scale, neededWidth, room }: ColumnRoom,
 ): ShownColumn[] {
-  return shownColumns(columns, known).map((column, place) => {
+  const fitted = shownColumns(columns, known).map((column, place) => {
     const width = Math.round(column.width * scale);
-    const most = width * (column.hasOwnWidth ? 1 : mostGrowth(column, hasChart));
-    return { ...column, width: most > width ? clamp(neededWidth(column, place), width, most) : width };
+    const mostWidth = width * (column.id === 'code' ? 3 : 2);
+    return {
+      ...column,
+      width: isReadFromBeginning(column) ? width : clamp(neededWidth(column, place), width, mostWidth),
+    };
+  });
+  // Whatever width the layout gives to some, so that no column moves while another one is sized.
+  let spare = room - totalWidth(fitted);
+  return fitted.map((column, place) => {
+    if (column.ownWidth !== undefined) return { ...column, width: Math.round(column.ownWidth * scale) };
+    if (spare <= 0 || !isReadFromBeginning(column)) return column;
+    const growth = clamp(neededWidth(column, place) - column.width, 0, Math.min(column.width, spare));
+    spare -= growth;
+    return { ...column, width: column.width + growth };
   });
 }
 
-/** An ID is of no use without its end. A name is read from its beginning: beside a chart, dates need the room more. */
-function mostGrowth({ id }: ColumnDef, hasChart: boolean): number {
-  if (id === 'code') return 3;
-  return id === 'name' && hasChart ? 1 : 2;
-}
+/** Names and lists tell something without their ends; IDs, dates and figures do not. */
+const isReadFromBeginning = ({ id }: ColumnDef) => namesAndLists.has(id);
+const namesAndLists = new Set(['name', 'notes', 'preds', 'succs', 'resources']);
 
 /** The colours of the bands; null leaves them to the style sheet, as the modern look does. */
 export function drawnBandStyles({ groupOptions }: P6Layout, look: string): readonly BandStyle[] | null {
