@@ -40,11 +40,11 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
       {kind === 'risks' && (
         <ToolButton icon={Grid3x3} label="Risk Matrix…" onClick={() => p6UiStore.getState().open('riskMatrix')} />
       )}
+      {kind === 'thresholds' && <ToolButton icon={Gauge} label="Monitor" onClick={monitorThresholds} />}
       <small className="muted">
         {kind === 'thresholds' ? parameterHint : 'New rows link to the selected activity.'}
         {kind === 'expenses' && ' Only what is linked counts in the costs of the project.'}
       </small>
-      {kind === 'thresholds' && <ToolButton icon={Gauge} label="Monitor" onClick={monitorThresholds} />}
       <div className="spacer" />
       <span className="muted">{counted(rows.length, kind.slice(0, -1))}</span>
     </>
