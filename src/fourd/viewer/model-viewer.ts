@@ -1,4 +1,5 @@
 import type { Box3, Ray } from 'three';
+import type { Travel } from '../../core/model/playback/paths';
 import type {
   CameraPose,
   ElementSegment,
@@ -9,7 +10,7 @@ import type {
   TeardownCut,
 } from '../../core/model/records';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
-import { CameraRig } from './camera/camera-rig';
+import { CameraRig, type Room, type Subject } from './camera/camera-rig';
 import { moveByKey } from './camera/keys';
 import type { StandardView } from './camera/poses';
 import { clippingPlanes, fractionsOf, noCuts, sectionBounds } from './cuts';
@@ -53,7 +54,9 @@ export class ModelViewer {
   private readonly resizeObserver: ResizeObserver;
   private container: HTMLElement;
   private cuts = noCuts;
-  private heldSize: Size | null = null;
+  /** The size of the picture that is made in place of the view. */
+  private pictureSize: Size | null = null;
+  private pixelRatio: number | null = null;
   private needsRender = true;
   private frameRequest: number | null = null;
   private disposed = false;
@@ -107,10 +110,15 @@ export class ModelViewer {
   }
 
   resize(): void {
-    if (this.heldSize) this.setSize(this.heldSize.width, this.heldSize.height, 1);
+    if (this.pictureSize) this.drawing.setSize(this.pictureSize.width, this.pictureSize.height, 1);
     else {
-      this.setSize(this.container.clientWidth || 1, this.container.clientHeight || 1, Math.min(devicePixelRatio, 2));
-      this.rig.refit();
+      const width = this.container.clientWidth || 1;
+      const height = this.container.clientHeight || 1;
+      this.drawing.setSize(width, height, this.pixelRatio ?? Math.min(devicePixelRatio, 2));
+      if (this.rig.aspect !== width / height) {
+        this.rig.aspect = width / height;
+        this.rig.refit();
+      }
     }
     this.requestRender();
   }
@@ -120,10 +128,22 @@ export class ModelViewer {
    * size is spared two changes of size for each.
    */
   holdSize(size: Size | null): void {
-    this.heldSize = size;
+    this.pictureSize = size;
     this.canvas.style.objectFit = size ? 'contain' : '';
     this.resize();
     this.showNow();
+  }
+
+  /** Draws the view with so many pixels for each of the page's, or with null as finely as the screen shows it. */
+  setPixelRatio(ratio: number | null): void {
+    this.pixelRatio = ratio;
+    this.resize();
+    this.showNow();
+  }
+
+  /** Names the parts of the view that nothing covers, and shows the model in one of them; with null in all of it. */
+  setRooms(rooms: readonly Room[] | null, ms = 0): void {
+    this.rig.setRooms(rooms, ms);
   }
 
   /** "dark", or anything else for light. */
@@ -185,6 +205,11 @@ export class ModelViewer {
     this.requestRender();
   }
 
+  /** Says what moves along paths, which belongs to the whole model wherever it comes. */
+  setTravels(travels: readonly Travel[]): void {
+    this.painter.setTravels(travels);
+  }
+
   /** The box around some elements, or all, where the explode has put them. */
   boxOf(ids?: ElementIds | null): Box3 {
     return this.painter.boxOf(ids);
@@ -203,23 +228,21 @@ export class ModelViewer {
     this.rig.setPose(pose, ms);
   }
 
-  /** Frames some elements at once, or all with the paths that they travel. */
+  /** Frames some elements at once, or the whole model. */
   fit(ids?: ElementIds | null): void {
-    this.rig.fit(
-      ids ? boxAround(this.painter.entriesOf(ids)) : this.overlay.pathBox.clone().union(this.painter.modelBox),
-    );
+    this.rig.fit(this.subject(ids));
   }
 
   viewFrom(view: StandardView): void {
-    this.rig.viewFrom(view, this.boxOf());
+    this.rig.viewFrom(view, this.subject());
   }
 
   zoomAll(): void {
-    this.rig.zoomAll(this.boxOf());
+    this.rig.zoomAll(this.subject());
   }
 
   flyTo(ids: ElementIds | null, ms = 1600, direction?: Point3, distanceFactor = 1.5): void {
-    this.rig.flyTo(this.boxOf(ids), this.painter.modelBox, ms, direction, distanceFactor);
+    this.rig.flyTo(this.subject(ids), this.painter.modelBox, ms, direction, distanceFactor);
   }
 
   /** Turns the camera about its target by an angle in radians, unless it is flying. */
@@ -254,13 +277,16 @@ export class ModelViewer {
   /** A new canvas of some size with the view on it. The view on the screen keeps its own size. */
   renderFrame(width: number, height: number): HTMLCanvasElement {
     this.rig.stop();
+    const before = this.pictureSize;
     try {
-      this.setSize(width, height, 1);
-      this.render({ whole: true });
+      this.pictureSize = { width, height };
+      this.resize();
+      this.renderNow();
       const frame = Object.assign(document.createElement('canvas'), { width, height });
       frame.getContext('2d')?.drawImage(this.canvas, 0, 0, width, height);
       return frame;
     } finally {
+      this.pictureSize = before;
       this.resize();
     }
   }
@@ -290,10 +316,17 @@ export class ModelViewer {
     this.render();
   }
 
+  /** What is to be framed: some elements, or the whole model with all that travels and the paths that show. */
+  private subject(ids?: ElementIds | null): Subject {
+    return () => (ids ? [this.painter.boxOf(ids)] : [...this.painter.wholeBoxes(), ...this.overlay.pointBoxes]);
+  }
+
   private render(options: { whole?: boolean } = {}): void {
     this.painter.settle();
     this.needsRender = false;
-    this.drawing.render(this.rig.prepare(this.painter.reach().union(this.overlay.pathBox)), options);
+    const size = this.pictureSize;
+    const reach = this.painter.reach().union(this.overlay.pathBox);
+    this.drawing.render(this.rig.prepare(reach, size && size.width / size.height), options);
   }
 
   private repainted(count: number): void {
@@ -310,11 +343,6 @@ export class ModelViewer {
   /** A new size empties the canvas, which would be seen as a flash before the next frame. */
   private showNow(): void {
     if (this.canvas.isConnected) this.render();
-  }
-
-  private setSize(width: number, height: number, pixelRatio: number): void {
-    this.drawing.setSize(width, height, pixelRatio);
-    this.rig.camera.aspect = width / height;
   }
 
   private rayAt(point: ScreenPoint): Ray {

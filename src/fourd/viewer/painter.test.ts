@@ -1,9 +1,13 @@
-import { type Mesh, type MeshLambertMaterial, Texture } from 'three';
+import { Box3, type Mesh, type MeshLambertMaterial, Texture } from 'three';
 import { expect, test } from 'vitest';
-import type { ElementMotion, ElementState } from '../../core/model/records';
+import { dayMs } from '../../basics/time';
+import { pathOffsetsAt, travelsOf } from '../../core/model/playback/paths';
+import type { ElementMotion, ElementState, Point3 } from '../../core/model/records';
 import { splitEvenly } from '../../core/model/segments';
+import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { demoObjects } from './demo-objects';
 import { plainLook } from './paint';
+import { placedBox } from './placement';
 import { block, ghost, hidden, paintedScene, rounded, underWay } from './scene.fixture';
 
 const site = () => paintedScene({ slab: block([0, 0, 0]), wall: block([0, 2, 0]), crane: block([20, 0, 0]) });
@@ -160,4 +164,26 @@ test('a marker far from the building is in reach and can be framed, but is no pa
   const { painter } = paintedScene({ ...walls, marker: block([9000, 0, 0]) });
   const boxes = [painter.modelBox, painter.boxOf(), painter.boxOf(new Set(['marker'])), painter.reach()];
   expect(boxes.map(({ max }) => max.x)).toEqual([7, 7, 9001, 9001]);
+});
+
+test('what travels is a part of the whole model wherever it is on any day, but a misplaced one is not', () => {
+  const walls = Object.fromEntries([0, 2, 4, 6].map((x) => [`wall ${x}`, block([x, 0, 0])]));
+  const { painter } = paintedScene({ ...walls, crane: block([10, 0, 0], [8, 2, 2]), lost: block([9000, 0, 0]) });
+  const schedule = exampleProject({ A: { start: 0, finish: 20 * dayMs } });
+  const points: Point3[] = [
+    [3, 0, 3],
+    [3, 0, 9],
+    [20, 0, 15],
+    [20, 4, 15],
+  ];
+  const common = { activityId: 'id-A', points, orient: true };
+  const paths = ['crane', 'lost'].map((id) => ({ ...common, id, name: id, elementIds: [id] }));
+  painter.setTravels(travelsOf(schedule, paths));
+  const whole = painter.wholeBoxes().reduce((union, box) => union.union(box), new Box3());
+  expect(whole.max.x).toBeLessThan(40);
+  for (let day = 0; day <= 20; day++) {
+    painter.applyFrame(new Map(), pathOffsetsAt(schedule, paths.slice(0, 1), day * dayMs));
+    const crane = placedBox(painter.entries.get('crane')!, new Box3());
+    expect(whole.clone().expandByScalar(0.001).containsBox(crane)).toBe(true);
+  }
 });

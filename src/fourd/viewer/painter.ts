@@ -1,5 +1,6 @@
 import { Box3, Vector3 } from 'three';
 import { clamp } from '../../basics/numbers';
+import type { Travel } from '../../core/model/playback/paths';
 import type { ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
 import { isStray, mainBox } from '../../interchange/models/main-box';
@@ -8,7 +9,7 @@ import { ownBox, register, restingBoxOf, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
 import type { Easel } from './look';
 import { clipOf, type Focus, focusedState, lookOf, type Paint, paintKey } from './paint';
-import { aboutOwnCentre, pivotsOf, placedBox } from './placement';
+import { aboutOwnCentre, movedBox, pivotsOf, placedBox } from './placement';
 import { releaseObjects } from './release';
 
 export type ElementStates = ReadonlyMap<string, ElementState>;
@@ -32,6 +33,7 @@ export class Painter {
   private selected: ReadonlySet<string> = new Set();
   private focus: Focus | null = null;
   private explode = noExplode;
+  private travels: readonly Travel[] = [];
   /** With the strays, which are drawn all the same. */
   private restingBox = new Box3();
   private explodedBox: Box3 | null = null;
@@ -95,6 +97,11 @@ export class Painter {
     this.unsettled = true;
   }
 
+  /** Says what moves along paths. */
+  setTravels(travels: readonly Travel[]): void {
+    this.travels = travels;
+  }
+
   /** Tells whether the focus is another than before. An empty set is no focus. */
   setFocus(ids: ReadonlySet<string> | null, recolor: boolean): boolean {
     const focus = ids?.size ? { ids, recolor } : null;
@@ -124,6 +131,16 @@ export class Painter {
   entriesOf(ids?: Iterable<string> | null): ViewerEntry[] {
     if (!ids) return [...this.entries.values()];
     return Array.from(ids, (id) => this.entries.get(id)).filter((entry) => entry !== undefined);
+  }
+
+  /** The boxes around the whole model: first that of all but the strays, then those of what travels, wherever it comes. */
+  wholeBoxes(): Box3[] {
+    const travelBoxes = this.travels.flatMap(({ elementIds, stops }) => {
+      const near = this.entriesOf(elementIds).filter(({ box }) => !isStray(box, this.modelBox));
+      const box = this.boxOf(new Set(near.map(({ id }) => id)));
+      return stops.map((motion) => movedBox(box, motion));
+    });
+    return [this.boxOf(), ...travelBoxes];
   }
 
   /** The box around some elements, or all but the strays, where the explode has put them. */

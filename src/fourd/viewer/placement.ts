@@ -41,7 +41,12 @@ export function aboutOwnCentre({ offset, yaw }: ElementMotion, box: Box3, pivot:
   return { offset: [offset[0] + turnedCentre.x, offset[1], offset[2] + turnedCentre.z], yaw };
 }
 
-function placement({ box, look: { offset, yaw } }: ViewerEntry): Matrix4 {
+/** The box around the things in a box once they have moved, and turned about their middle. */
+export function movedBox(box: Box3, motion: ElementMotion): Box3 {
+  return box.clone().applyMatrix4(placement({ box, look: motion }));
+}
+
+function placement({ box, look: { offset, yaw } }: { box: Box3; look: ElementMotion }): Matrix4 {
   matrix.makeRotationY(yaw);
   turnedCentre.copy(box.getCenter(centre)).applyMatrix4(matrix);
   centre.sub(turnedCentre);

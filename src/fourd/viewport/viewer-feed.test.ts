@@ -22,6 +22,7 @@ beforeEach(() => {
     applyFrame: (states) => calls.push(states.size > 0 ? 'states' : 'no states'),
     setSelection: (ids) => calls.push(`${ids.size} selected`),
     setPathOverlay: (paths, draft) => calls.push(`${paths.length} paths, ${draft?.length} points`),
+    setTravels: () => {},
     setSections: (planes, box) => calls.push(`${planes.length} planes${box ? ' and a box' : ''}`),
     setCut: (cut) => calls.push(cut ? `cut across ${cut.axis}` : 'no cut'),
     setFocus: (ids) => calls.push(ids ? 'focus' : 'no focus'),

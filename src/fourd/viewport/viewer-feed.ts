@@ -1,6 +1,6 @@
 import { keptWhile, remembered, rememberedLast } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
-import { pathOffsetsAt } from '../../core/model/playback/paths';
+import { pathOffsetsAt, travelsOf } from '../../core/model/playback/paths';
 import { compileSequence, playAlike, type Sequence } from '../../core/model/playback/sequence';
 import { elementsUnderWay } from '../../core/model/playback/work-under-way';
 import type {
@@ -30,6 +30,7 @@ export type FedViewer = Pick<
   | 'applyFrame'
   | 'setSelection'
   | 'setPathOverlay'
+  | 'setTravels'
   | 'setSections'
   | 'setCut'
   | 'setFocus'
@@ -66,6 +67,9 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
   const showPaths = rememberedLast((paths: EquipmentPath[], draft: Point3[] | null, areShown: boolean) =>
     viewer.setPathOverlay(areShown || draft ? paths : [], draft ?? []),
   );
+  const showTravels = rememberedLast((schedule: Schedule | null, paths: EquipmentPath[]) =>
+    viewer.setTravels(schedule ? travelsOf(schedule, paths) : []),
+  );
   const showSections = rememberedLast((planes: SectionPlane[], box: SectionBox | null) =>
     viewer.setSections(planes, box),
   );
@@ -75,8 +79,9 @@ export function viewerFeed(viewer: FedViewer, demoObjects: (boxes: readonly Demo
     const schedule = project.schedule && playedSchedule(project.schedule);
     const profiles = playedProfiles(project.profiles);
     showTheme(theme);
-    // Before the model, whose first view takes the paths in.
     showPaths(paths, project.pathDraft, sim.showPaths !== false);
+    // Before the model, whose first view takes in what travels.
+    showTravels(schedule, paths);
     const model = showModel(project.modelShapes, project.segments);
     const sequence = schedule && sequenceOf(schedule, links, profiles, idsOf(elements), sim);
     // The selection first: a new model is painted once, by its date.

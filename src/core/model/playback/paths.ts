@@ -17,9 +17,8 @@ export function pathOffsetsAt(
   source: DateSource = 'current',
 ): Map<string, ElementMotion> {
   const motions = new Map<string, ElementMotion>();
-  for (const { activityId, elementIds, points, orient } of paths) {
-    const activity = byId(schedule.activities).get(activityId);
-    if (!activity || points.length < 2) continue;
+  for (const { activityId, elementIds, points, orient } of drivenPaths(schedule, paths)) {
+    const activity = byId(schedule.activities).get(activityId)!;
     const first = pointAlongPath(points, 0);
     const reached = pointAlongPath(points, activityPhaseAt(activity, time, source).progress);
     const motion = { offset: stepBetween(first.point, reached.point), yaw: orient ? reached.yaw - first.yaw : 0 };
@@ -28,7 +27,28 @@ export function pathOffsetsAt(
   return motions;
 }
 
-/** The point at a fraction of a path's length, and the heading there: 0 towards +z, a quarter turn towards +x. */
+/** What a path moves, and how far it has moved it at both ends of each leg. In between it goes straight. */
+export interface Travel {
+  elementIds: readonly string[];
+  stops: readonly ElementMotion[];
+}
+
+export function travelsOf(schedule: Schedule, paths: readonly EquipmentPath[]): Travel[] {
+  return drivenPaths(schedule, paths).map(({ elementIds, points, orient }) => {
+    const legs = points.slice(1).map((to, place) => [points[place], to]);
+    const yaws = legs.map(([from, to]) => (orient ? headingOf(stepBetween(from, to)) : 0));
+    const stops = legs.flatMap((ends, place) =>
+      ends.map((point) => ({ offset: stepBetween(points[0], point), yaw: yaws[place] - yaws[0] })),
+    );
+    return { elementIds, stops };
+  });
+}
+
+function drivenPaths(schedule: Schedule, paths: readonly EquipmentPath[]): EquipmentPath[] {
+  return paths.filter(({ activityId, points }) => points.length > 1 && byId(schedule.activities).has(activityId));
+}
+
+/** The point at a fraction of a path's length, and the heading there. */
 function pointAlongPath(points: readonly Point3[], fraction: number): { point: Point3; yaw: number } {
   if (points.length < 2) return { point: points[0] ?? [0, 0, 0], yaw: 0 };
   const lengths = points.slice(1).map((to, leg) => distance3(points[leg], to));
@@ -38,7 +58,12 @@ function pointAlongPath(points: readonly Point3[], fraction: number): { point: P
   const share = lengths[leg] > 0 ? Math.min(1, left / lengths[leg]) : 0;
   const [x, y, z] = points[leg];
   const [dx, dy, dz] = stepBetween(points[leg], points[leg + 1]);
-  return { point: [x + dx * share, y + dy * share, z + dz * share], yaw: Math.atan2(dx, dz) };
+  return { point: [x + dx * share, y + dy * share, z + dz * share], yaw: headingOf([dx, dy, dz]) };
+}
+
+/** 0 towards +z, a quarter turn towards +x. */
+function headingOf([dx, , dz]: Point3): number {
+  return Math.atan2(dx, dz);
 }
 
 function distance3(from: Point3, to: Point3): number {

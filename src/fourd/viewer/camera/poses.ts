@@ -1,4 +1,4 @@
-import { type Box3, MathUtils, Vector3 } from 'three';
+import { type Box3, MathUtils, Matrix4, Vector3 } from 'three';
 import { clamp } from '../../../basics/numbers';
 import type { CameraPose, Point3 } from '../../../core/model/records';
 
@@ -14,17 +14,32 @@ export const standardViews = {
 
 export type StandardView = keyof typeof standardViews;
 
-/** The vertical field of view in degrees, and the width of the picture for a height of 1. */
-interface Lens {
-  fov: number;
-  aspect: number;
+/** How far to each side of the target one sees, for each metre of distance. */
+export interface Spread {
+  sideways: number;
+  upwards: number;
 }
 
-/** Looks at the centre of a box from a direction and a distance, and from further off in an upright picture. */
-export function poseFacing(box: Box3, direction: Point3, distance: number, lens: Lens): CameraPose {
-  const centre = box.getCenter(new Vector3());
-  const away = new Vector3(...direction).setLength(distance * uprightFactor(lens));
-  return { pos: away.add(centre).toArray(), target: centre.toArray(), fov: lens.fov };
+/**
+ * Looks from a direction and a distance at the centre of the first box. Where the picture would cut off a corner of any of
+ * them, it looks past that centre as far as this helps, and else from further off.
+ */
+export function poseFacing(
+  boxes: readonly Box3[],
+  direction: Point3,
+  distance: number,
+  { sideways, upwards }: Spread,
+): Omit<CameraPose, 'fov'> & { distance: number } {
+  const centre = boxes[0].getCenter(new Vector3());
+  const [right, up, back] = [new Vector3(), new Vector3(), new Vector3()];
+  new Matrix4().lookAt(new Vector3(...direction), new Vector3(), new Vector3(0, 1, 0)).extractBasis(right, up, back);
+  const corners = boxes.flatMap(cornersOf).map((corner) => corner.sub(centre));
+  const across = edgesAround(corners, right, back, sideways);
+  const along = edgesAround(corners, up, back, upwards);
+  const away = Math.max(distance, across.leastDistance, along.leastDistance);
+  const target = centre.addScaledVector(right, across.shiftAt(away)).addScaledVector(up, along.shiftAt(away));
+  const pos = new Vector3(...direction).setLength(away).add(target);
+  return { pos: pos.toArray(), target: target.toArray(), distance: away };
 }
 
 /** The length of a box's diagonal. A mere point counts as a metre, so that there is a distance to see it from. */
@@ -57,10 +72,9 @@ export interface CameraFlight {
   ms: number;
 }
 
-/** Where a flight is at a moment. It starts and lands gently. */
+/** Where a flight is at a moment. */
 export function poseInFlight({ from, to, t0, ms }: CameraFlight, now: number): CameraPose {
-  const t = clamp((now - t0) / ms, 0, 1);
-  const eased = t < 0.5 ? 4 * t ** 3 : 1 - (-2 * t + 2) ** 3 / 2;
+  const eased = easedShare((now - t0) / ms);
   const between = (a: Point3, b: Point3) => a.map((value, axis) => MathUtils.lerp(value, b[axis], eased)) as Point3;
   return {
     pos: between(from.pos, to.pos),
@@ -69,9 +83,26 @@ export function poseInFlight({ from, to, t0, ms }: CameraFlight, now: number): C
   };
 }
 
-/** How much further the camera must stand for the width of the picture to hold what its height does. */
-function uprightFactor({ fov, aspect }: Lens): number {
-  if (aspect >= 1) return 1;
-  const halfHeight = MathUtils.degToRad(fov / 2);
-  return Math.sin(halfHeight) / Math.sin(Math.atan(aspect * Math.tan(halfHeight)));
+/** How much of a move is done after a share of its time. It starts and lands gently. */
+export function easedShare(share: number): number {
+  const t = clamp(share, 0, 1);
+  return t < 0.5 ? 4 * t ** 3 : 1 - (-2 * t + 2) ** 3 / 2;
+}
+
+/** How two opposite edges of the picture, which open by `spread` for each metre of distance, can lie around some points. */
+function edgesAround(points: readonly Vector3[], axis: Vector3, back: Vector3, spread: number) {
+  let [low, high] = [Infinity, -Infinity];
+  for (const point of points) {
+    const [place, nearness] = [point.dot(axis), spread * point.dot(back)];
+    low = Math.min(low, place - nearness);
+    high = Math.max(high, place + nearness);
+  }
+  return {
+    leastDistance: (high - low) / (2 * spread),
+    shiftAt: (distance: number) => clamp(0, high - spread * distance, low + spread * distance),
+  };
+}
+
+function cornersOf({ min, max }: Box3): Vector3[] {
+  return [min.x, max.x].flatMap((x) => [min.y, max.y].flatMap((y) => [min.z, max.z].map((z) => new Vector3(x, y, z))));
 }

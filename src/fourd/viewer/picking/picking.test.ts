@@ -88,6 +88,8 @@ test('a point of the screen leads to the point of the ground that is drawn there
   const camera = new PerspectiveCamera(45, 2);
   camera.position.set(30, 25, 35);
   camera.lookAt(0, 0, 0);
+  // As beside something that covers a part of the view.
+  camera.setViewOffset(2, 1, 0.4, -0.1, 2, 1);
   camera.updateMatrixWorld();
   const area = { left: 300, top: 50, width: 800, height: 400 };
   const { x, y } = new Vector3(7, 0, -4).project(camera);

@@ -25,8 +25,9 @@ type ScreenArea = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 export function rayThrough({ clientX, clientY }: ScreenPoint, area: ScreenArea, camera: PerspectiveCamera): Ray {
   const x = ((clientX - area.left) / (area.width || 1)) * 2 - 1;
   const y = 1 - ((clientY - area.top) / (area.height || 1)) * 2;
-  const spread = Math.tan((camera.fov * Math.PI) / 360);
-  const direction = new Vector3(x * spread * camera.aspect, y * spread, -1).applyQuaternion(camera.quaternion);
+  // Unprojecting a point would round it by where the depth range happens to begin and end.
+  const [wide, , , , , high, , , right, up] = camera.projectionMatrix.elements;
+  const direction = new Vector3((x + right) / wide, (y + up) / high, -1).applyQuaternion(camera.quaternion);
   return new Ray(camera.position.clone(), direction.normalize());
 }
 
