@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { downloadedFile } from './files';
 import { button, failOnPageErrors, status } from './screen';
-import { picture, stillPicture } from './view-screen';
+import { stillPicture } from './view-screen';
 
 const press = (page: Page, name: string) => button(page, name).click();
 const workUnderWay = (page: Page) => page.getByRole('checkbox', { name: 'Work under way' });
@@ -20,6 +20,9 @@ test.beforeEach(async ({ page }) => {
 test('the model is pulled apart, cut and ghosted while the panel is open, which keeps its settings', async ({
   page,
 }) => {
+  await press(page, 'Teardown');
+  const closed = await stillPicture(page);
+  await press(page, 'Teardown');
   const whole = await stillPicture(page);
   await press(page, 'Plan');
   const cut = await stillPicture(page);
@@ -30,12 +33,12 @@ test('the model is pulled apart, cut and ghosted while the panel is open, which 
   expect(new Set([whole, cut, otherSide, inFocus]).size).toBe(4);
 
   await press(page, 'Teardown');
-  await expect.poll(() => picture(page)).toBe(whole);
+  expect((await stillPicture(page)) === closed).toBe(true);
   await press(page, 'Teardown');
-  await expect.poll(() => picture(page)).toBe(inFocus);
+  expect((await stillPicture(page)) === inFocus).toBe(true);
   await workUnderWay(page).uncheck();
   await press(page, 'Plan');
-  await expect.poll(() => picture(page)).toBe(whole);
+  expect((await stillPicture(page)) === whole).toBe(true);
 
   await page.getByRole('slider', { name: 'Explode' }).fill('0.5');
   const byStorey = await stillPicture(page);

@@ -14,7 +14,7 @@ function drawn(special: Partial<LivePanelRecord>) {
   };
   const ignored = { get: (target: object, name: string) => Reflect.get(target, name) ?? (() => {}) };
   const canvas = { width: 300, height: 150, getContext: () => new Proxy(pen, ignored) };
-  drawLivePanel(canvas as unknown as HTMLCanvasElement, {
+  const panel: LivePanelRecord = {
     date: at('2026-09-05'),
     day: 11,
     days: 5,
@@ -27,7 +27,8 @@ function drawn(special: Partial<LivePanelRecord>) {
     total: 3,
     mode: 'A project with a name of forty-two letters',
     ...special,
-  });
+  };
+  drawLivePanel(canvas as unknown as HTMLCanvasElement, panel, 1);
   return { texts, bars, size: [canvas.width, canvas.height] };
 }
 

@@ -1,7 +1,7 @@
 import { clamp } from '../../basics/numbers';
 import { wholePercent } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import type { LivePanelRecord } from '../../core/model/playback/live-panel';
+import { type LivePanelRecord, mostActiveRows } from '../../core/model/playback/live-panel';
 import { livePanelWidth } from '../viewport/live-panel-canvas';
 
 /* The same in both themes, as the panel is a part of the film. */
@@ -16,12 +16,15 @@ const right = livePanelWidth - left;
 const rowHeight = 34;
 const longestText = 42;
 
-/** Paints the live panel, and makes the canvas as high as it needs. */
-export function drawLivePanel(canvas: HTMLCanvasElement, panel: LivePanelRecord): void {
+/** As high as it becomes, with the most activities that it names and the number of others. */
+export const mostPanelHeight = heightFor(mostActiveRows, true);
+
+/** Paints the live panel, and makes the canvas as high as it needs. It has so many pixels for each of the page's. */
+export function drawLivePanel(canvas: HTMLCanvasElement, panel: LivePanelRecord, ratio: number): void {
   const { active, activeCount, planned, earned } = panel;
   const hidden = activeCount - active.length;
-  const height = 196 + active.length * rowHeight + (hidden > 0 ? 18 : 0);
-  const pen = penFor(canvas, height);
+  const height = heightFor(active.length, hidden > 0);
+  const pen = penFor(canvas, height, ratio);
   drawCard(pen, height);
 
   const write = writer(pen);
@@ -49,6 +52,10 @@ export function drawLivePanel(canvas: HTMLCanvasElement, panel: LivePanelRecord)
   if (hidden > 0) write(`+${hidden} more`, height - 10, { size: 11 });
 }
 
+function heightFor(rows: number, hasMore: boolean): number {
+  return 196 + rows * rowHeight + (hasMore ? 18 : 0);
+}
+
 /** What the panel shows, in words. */
 export function describeLivePanel(panel: LivePanelRecord): string {
   const { mode, date, day, days, planned, earned, placed, total, active, activeCount } = panel;
@@ -62,8 +69,7 @@ export function describeLivePanel(panel: LivePanelRecord): string {
 }
 
 /** An empty sheet on which a unit is a pixel of the page. Setting a canvas's size takes time, even to the same one. */
-function penFor(canvas: HTMLCanvasElement, height: number): CanvasRenderingContext2D {
-  const ratio = Math.min(2, globalThis.devicePixelRatio || 1);
+function penFor(canvas: HTMLCanvasElement, height: number, ratio: number): CanvasRenderingContext2D {
   const size = { width: Math.round(livePanelWidth * ratio), height: Math.round(height * ratio) };
   if (canvas.width !== size.width) canvas.width = size.width;
   if (canvas.height !== size.height) canvas.height = size.height;

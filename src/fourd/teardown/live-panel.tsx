@@ -5,7 +5,10 @@ import { projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import { drawnFontLoaded } from '../../ui/drawn-fonts';
 import { livePanelCanvas } from '../viewport/live-panel-canvas';
+import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
+import { viewerStore } from '../viewport/viewer-store';
+import { keepModelBeside } from './free-rooms';
 import { describeLivePanel, drawLivePanel } from './live-panel-drawing';
 import './live-panel.css';
 
@@ -29,6 +32,8 @@ function Picture() {
     void Promise.all([drawnFontLoaded('Inter'), drawnFontLoaded('Montserrat')]).then(() => setHasFonts(true));
   }, []);
   useEffect(() => (hasFonts ? keepPainted(canvas.current!) : undefined), [hasFonts]);
+  const viewer = viewerStore.useValue((state) => state.viewer);
+  useEffect(() => (viewer ? keepModelBeside(canvas.current!, viewer) : undefined), [viewer]);
   return (
     <div className="live-panel">
       <canvas ref={canvas} role="img" aria-label="Live panel" hidden />
@@ -48,13 +53,15 @@ function keepPainted(canvas: HTMLCanvasElement): () => void {
     const { schedule, links, time, sim } = projectStore.getState();
     const { tour } = teardownStore.getState();
     const panel = schedule && livePanelAt(schedule, links, time, sim.dateSource, tour);
-    const next = { panel, ratio: devicePixelRatio };
+    // A film shows it larger than the view does.
+    const ratio = recorderStore.getState().recording ? 2 : Math.min(2, devicePixelRatio || 1);
+    const next = { panel, ratio };
     if (sameJson(next, painted)) return;
     painted = next;
     canvas.hidden = panel === null;
     livePanelCanvas.canvas = panel && canvas;
     if (!panel) return;
-    drawLivePanel(canvas, panel);
+    drawLivePanel(canvas, panel, ratio);
     textTimer ||= window.setTimeout(describe, textIntervalMs);
   };
   const describe = () => {
@@ -64,7 +71,7 @@ function keepPainted(canvas: HTMLCanvasElement): () => void {
   const paintSoon = () => {
     frame ||= requestAnimationFrame(paint);
   };
-  const stopWatching = subscribeToAll(projectStore, teardownStore)(paintSoon);
+  const stopWatching = subscribeToAll(projectStore, teardownStore, recorderStore)(paintSoon);
   livePanelCanvas.paintNow = paint;
   paint();
   return () => {

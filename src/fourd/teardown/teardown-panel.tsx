@@ -63,8 +63,8 @@ function Panel() {
       {isOpen && (
         <div ref={controls} className="view-panel">
           <ExplodeRow />
-          <CutRow />
           <FocusRow />
+          <CutRow />
           <TourRow />
         </div>
       )}

@@ -45,7 +45,7 @@ interface ActiveRow {
 export type TourState = 'off' | 'on' | 'paused';
 
 /** How many of the activities under way the panel has room for. */
-const activeRows = 4;
+export const mostActiveRows = 4;
 
 /**
  * Makes the function that says what the live panel shows at a time: nothing for a schedule without dates. It may be
@@ -103,9 +103,9 @@ function foremost(underWay: readonly Activity[], time: Time, source: DateSource)
     const { progress } = activityPhaseAt(activity, time, source);
     const { code, name, critical } = activity;
     const place = rows.findIndex((row) => (row.critical === critical ? progress > row.progress : critical));
-    if (place === -1 && rows.length === activeRows) continue;
+    if (place === -1 && rows.length === mostActiveRows) continue;
     rows.splice(place === -1 ? rows.length : place, 0, { code, name, progress, critical });
-    if (rows.length > activeRows) rows.pop();
+    if (rows.length > mostActiveRows) rows.pop();
   }
   return rows;
 }
