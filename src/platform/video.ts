@@ -1,5 +1,7 @@
 export interface Recording {
   stop: () => void;
+  /** Comes with the first picture, for which a browser can take seconds. */
+  begun: Promise<void>;
   /**
    * What was recorded, once it has been stopped; empty when that came before the first picture. Fails with a sentence
    * when the browser gives up.
@@ -7,17 +9,24 @@ export interface Recording {
   video: Promise<Blob>;
 }
 
+/** In pixels. */
+interface Size {
+  width: number;
+  height: number;
+}
+
 const framesPerSecond = 30;
 const videoBitsPerSecond = 8_000_000;
 const pieceMs = 250;
 
-/** Starts to record a canvas as a WebM video. `drawOver` may add to each picture. */
+/** Starts to record a canvas as a WebM video of about some size. `drawOver` may add to each picture. */
 export function recordCanvas(
   source: HTMLCanvasElement,
+  size: Size,
   drawOver?: (picture: CanvasRenderingContext2D) => void,
 ): Recording {
   const mimeType = webmType();
-  const copy = liveCopy(source, drawOver);
+  const copy = liveCopy(source, size, drawOver);
   const stream = copy.canvas.captureStream(framesPerSecond);
   const release = () => {
     copy.end();
@@ -29,7 +38,10 @@ export function recordCanvas(
     const stop = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };
-    return { stop, video: videoOf(recorder).finally(release) };
+    const begun = new Promise<void>((resolve) => {
+      recorder.addEventListener('dataavailable', ({ data }) => data.size > 0 && resolve());
+    });
+    return { stop, begun, video: videoOf(recorder).finally(release) };
   } catch (error) {
     release();
     throw error;
@@ -56,18 +68,22 @@ function videoOf(recorder: MediaRecorder): Promise<Blob> {
  * A canvas that shows the source anew on every display frame. A stream of the source itself would stand still on days
  * when nothing is drawn, and would change its size with the window.
  */
-function liveCopy(source: HTMLCanvasElement, drawOver?: (picture: CanvasRenderingContext2D) => void) {
+function liveCopy(source: HTMLCanvasElement, size: Size, drawOver?: (picture: CanvasRenderingContext2D) => void) {
   const canvas = document.createElement('canvas');
-  const { width, height } = Object.assign(canvas, { width: source.width, height: source.height });
+  const { width, height } = Object.assign(canvas, { width: even(size.width), height: even(size.height) });
   const picture = canvas.getContext('2d', { alpha: false })!;
   let frame = 0;
   const draw = () => {
-    const scale = Math.max(width / source.width, height / source.height);
+    const scale = Math.max(width / even(source.width), height / even(source.height));
     const [drawnWidth, drawnHeight] = [source.width * scale, source.height * scale];
-    picture.drawImage(source, (width - drawnWidth) / 2, (height - drawnHeight) / 2, drawnWidth, drawnHeight);
+    const [left, top] = [Math.round((width - drawnWidth) / 2), Math.round((height - drawnHeight) / 2)];
+    picture.drawImage(source, left, top, drawnWidth, drawnHeight);
     drawOver?.(picture);
     frame = requestAnimationFrame(draw);
   };
   draw();
   return { canvas, end: () => cancelAnimationFrame(frame) };
 }
+
+/** Many encoders and players take only pictures of an even width and height. */
+const even = (pixels: number) => Math.max(2, 2 * Math.floor(pixels / 2));

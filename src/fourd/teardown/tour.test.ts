@@ -35,7 +35,7 @@ test('a tour plays, from the start where it would else be over, and ends at the 
 });
 
 test('while a tour is recorded it ends with the recording, which outlasts the player', () => {
-  recorderStore.setState({ recording: { stop: () => {}, video: new Promise(() => {}) } });
+  recorderStore.setState({ recording: { stop: () => {}, begun: Promise.resolve(), video: new Promise(() => {}) } });
   startTour();
   project().setPlaying(false);
   expect(tour()).toBe('on');
@@ -45,7 +45,7 @@ test('while a tour is recorded it ends with the recording, which outlasts the pl
 
 test('a recording that cannot begin says why, and leaves all as it was', async () => {
   vi.stubGlobal('window', {});
-  viewerStore.setState({ viewer: { renderNow: () => {} } as ModelViewer });
+  viewerStore.setState({ viewer: { renderNow: () => {}, canvas: {} } as ModelViewer });
   const before = [teardownStore.getState(), project().time, project().playing];
   await expect(recordTour.run()).rejects.toThrow('This browser cannot record WebM videos.');
   expect([teardownStore.getState(), project().time, project().playing]).toEqual(before);
@@ -69,7 +69,7 @@ test('the pause lasts for 25 s after the last input, and starts no tour that has
 });
 
 test('an animation takes the view from a tour and its recording, and a tour from an animation', () => {
-  const recording = { stop: vi.fn(), video: new Promise<Blob>(() => {}) };
+  const recording = { stop: vi.fn(), begun: Promise.resolve(), video: new Promise<Blob>(() => {}) };
   recorderStore.setState({ recording });
   startTour();
   const stop = vi.fn();

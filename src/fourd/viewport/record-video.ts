@@ -7,6 +7,7 @@ import { type Recording, recordCanvas } from '../../platform/video';
 import { projectStore } from '../../state/project-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
 import type { ModelViewer } from '../viewer/model-viewer';
+import { drawForFilm, filmSize } from './film-pixels';
 import { livePanelCanvas, livePanelWidth } from './live-panel-canvas';
 import { recorderStore } from './recorder-store';
 import { stopAnimation } from './view-driver';
@@ -27,18 +28,20 @@ export const recordVideo: Command = {
   enabled: hasProject,
   action: 'Recording',
   run: async () => {
-    const { recording } = recorderStore.getState();
+    const { recording: current } = recorderStore.getState();
     const { schedule, setPlaying, setStatus } = projectStore.getState();
-    if (recording) {
+    if (current) {
       if (performance.now() - begunAt < doubleClickMs) return;
       setPlaying(false);
-      return recording.stop();
+      return current.stop();
     }
     const { viewer } = viewerStore.getState();
     const span = playbackSpan();
     if (!viewer || !schedule || !span) return;
     stopAnimation();
-    const video = await playbackFilmed(recordingFrom(span.start, viewer));
+    const recording = recordingFrom(span.start, viewer);
+    drawForFilm(viewer);
+    const video = await playbackFilmed(recording).finally(() => viewer.setPixelRatio(null));
     if (video.size === 0) return setStatus('The recording was stopped before its first picture.');
     saveBlob(`${schedule.projectCode || 'project'}-4d.webm`, video);
     setStatus('Video saved.');
@@ -53,7 +56,7 @@ function recordingFrom(start: Time, viewer: ModelViewer): Recording {
   livePanelCanvas.paintNow?.();
   try {
     // A film begun without the live panel stays without it.
-    return recordCanvas(viewer.canvas, livePanelCanvas.canvas ? addLivePanel : undefined);
+    return recordCanvas(viewer.canvas, filmSize(viewer), livePanelCanvas.canvas ? addLivePanel : undefined);
   } catch (error) {
     setTime(time);
     throw error;
@@ -69,7 +72,7 @@ async function playbackFilmed(recording: Recording): Promise<Blob> {
       if (playing || time !== before.time || opened !== before.opened) recording.stop();
     } else if (before.playing && !playing) {
       isResting = before.time === playbackSpan(before)?.finish;
-      if (isResting) void lastDayFilmed().then(recording.stop);
+      if (isResting) void Promise.all([lastDayFilmed(), recording.begun]).then(recording.stop);
       else recording.stop();
     }
   });
