@@ -48,9 +48,9 @@ export function epsCells(node: ProjectTreeRow, { isCollapsed, onToggle }: NodeCe
       <span className="projects-node" aria-hidden>
         ◆
       </span>
-      {id}
+      <b>{id}</b>
     </TreeCell>,
-    name,
+    <b key="name">{name}</b>,
     formatNumber(activities),
   ];
 }

@@ -31,8 +31,8 @@ interface FittedGrid<Row> {
   rowHeight: number[];
 }
 
-/** Finds how wide the columns of a table have to be on pages with some room, and how high its rows are then. */
-export function* fittedGrid<Row>(grid: PaperGridProps<Row>, room: number): Steps<FittedGrid<Row>> {
+/** Finds how wide the columns of a table have to be on pages of some width, and how high its rows are then. */
+export function* fittedGrid<Row>(grid: PaperGridProps<Row>, pageWidth: number): Steps<FittedGrid<Row>> {
   const host = document.createElement('div');
   host.className = 'printed-sheets measured';
   document.body.append(host);
@@ -65,7 +65,7 @@ export function* fittedGrid<Row>(grid: PaperGridProps<Row>, room: number): Steps
         },
       ),
     );
-    const widths = sharedWidths(needed, room);
+    const widths = sharedWidths(needed, pageWidth);
     const columns = grid.columns.map((column, place) => ({ ...column, width: widths[place] }));
     // Only what has less room than it needs takes several lines.
     const narrow = columns.filter(({ width }, place) => width < needed[place]);

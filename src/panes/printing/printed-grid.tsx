@@ -49,7 +49,7 @@ export function* gridPages<Row>(printed: PrintedGrid<Row>, schedule: Schedule, s
   const sheets = { setup, schedule, title: label, foot, note };
   const { width, height } = roomOnSheet(setup);
   const room = { width: width - gridFrame, height: legend ? height - legendHeight : height };
-  const { columns, headHeight, rowHeight } = yield* fittedGrid({ ...grid, rows }, room.width / pleasantScale);
+  const { columns, headHeight, rowHeight } = yield* fittedGrid({ ...grid, rows }, room.width);
   const { scale, pages } = planSheets(room, {
     rows: rows.map((row) => ({ depth: 0, isHeading: isHeading?.(row) ?? false })),
     isHeading: (row) => row.isHeading,
@@ -75,6 +75,3 @@ export function* gridPages<Row>(printed: PrintedGrid<Row>, schedule: Schedule, s
 
 /** Two lines, in pixels. */
 const legendHeight = 34;
-
-/** In smaller print, texts take several lines instead. */
-const pleasantScale = 0.8;

@@ -75,9 +75,10 @@ test('rows of their own heights fill a page as far as it goes, and one that is h
 });
 
 test.each([
-  ['room for all', [80, 400, 90], 1000, [80, 400, 90]],
-  ['long texts leave short ones their room', [80, 900, 90, 700], 770, [80, 300, 90, 300]],
-  ['no column becomes too narrow to be read', [80, 900, 700], 200, [80, 150, 150]],
+  ['room for all', [80, 400, 90], 800, [80, 400, 90]],
+  ['long texts leave short ones their room', [80, 900, 90, 700], 616, [80, 300, 90, 300]],
+  ['no column becomes too narrow to be read', [80, 900, 700], 240, [80, 150, 150]],
+  ['columns that take several pages have the room of all', [100, 900, 100, 100], 160, [100, 300, 100, 100]],
 ])('widths of columns: %s', (_, needed, width, widths) => {
   expect(sharedWidths(needed, width)).toEqual(widths);
 });

@@ -1,4 +1,4 @@
-import { clamp } from '../../basics/numbers';
+import { clamp, sum } from '../../basics/numbers';
 import { totalWidth } from '../../core/layouts/layout-columns';
 
 /** The part of a page that table and chart share, in pixels. */
@@ -88,9 +88,15 @@ export function withRoomForTexts<Column extends { id: string; width: number }>(
   });
 }
 
-/** Widths as they are needed; where that is too much, the widest become alike, but none of them narrow. */
-export function sharedWidths(needed: readonly number[], room: number): number[] {
-  let [left, count] = [room, needed.length];
+/**
+ * Widths as they are needed; where that is too much for a page, the widest become alike, but none of them narrow. If even
+ * narrow columns take several pages, they have the room of these.
+ */
+export function sharedWidths(needed: readonly number[], pageWidth: number): number[] {
+  const least = sum(needed.map((width) => Math.min(width, leastShared)));
+  const room = pageWidth / printOfTexts;
+  let left = least > pageWidth / smallestScale ? room * Math.ceil(least / room) : room;
+  let count = needed.length;
   for (const width of needed.toSorted((one, other) => one - other)) {
     if (width * count > left) break;
     left -= width;
@@ -99,6 +105,9 @@ export function sharedWidths(needed: readonly number[], room: number): number[] 
   const most = count > 0 ? Math.max(leastShared, Math.floor(left / count)) : Infinity;
   return needed.map((width) => Math.min(width, most));
 }
+
+/** In smaller print, texts take several lines instead. */
+const printOfTexts = 0.8;
 
 /** Dates, figures and IDs take less, and stay on one line. */
 const leastShared = 150;
