@@ -6,6 +6,9 @@ import { sunShader } from './sun';
 
 const varyings = /* glsl */ `
   varying vec4 vShaded;
+  #ifdef LINE
+    varying vec2 vOverParabola;
+  #endif
   #ifdef SHADOWED
     varying vec3 vSunlight;
     varying vec3 vFromSun;
@@ -97,6 +100,10 @@ export const elementVertexShader = /* glsl */ `
       gl_Position = projectionMatrix * vec4(mvPosition.xyz * (1.0 - nearer), 1.0);
 
       #if defined(LINE)
+        // Each vertex has a place of its own on a parabola. Between two of them a line runs above it, beyond them below.
+        float place = float(gl_VertexID * int(0x9e3779b1u)) / 2147483648.0;
+        vOverParabola = vec2(place, place * place);
+
         // Lines that are only a few pixels apart would drown the colour between them, and shimmer.
         float roomy = smoothstep(1.0, 7.0, edgeSpacing * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
         #ifdef GHOST_EDGES
@@ -150,6 +157,14 @@ export const elementFragmentShader = /* glsl */ `
     #include <clipping_planes_fragment>
     #ifdef CUT
       if (any(lessThan(min(vAboveLow, vBelowHigh), vec3(0.0)))) discard;
+    #endif
+    #ifdef LINE
+      // The depth of a line is carried on beyond its ends. One that points at the camera, and covers less than a pixel,
+      // would thus be seen through the wall before it. Its height over the parabola is the way to one end times that to
+      // the other, here in pixels: only short lines and the very tips of others are left out.
+      vec2 perPixel = vec2(dFdx(vOverParabola.x), dFdy(vOverParabola.x));
+      float height = vOverParabola.y - vOverParabola.x * vOverParabola.x;
+      if (height <= 0.5 * dot(perPixel, perPixel) || perPixel == vec2(0.0)) discard;
     #endif
     vec4 color = vShaded;
     #ifdef SHADOWED
