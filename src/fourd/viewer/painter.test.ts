@@ -177,8 +177,9 @@ test('what travels is a part of the whole model wherever it is on any day, but a
     [20, 4, 15],
   ];
   const common = { activityId: 'id-A', points, orient: true };
-  const paths = ['crane', 'lost'].map((id) => ({ ...common, id, name: id, elementIds: [id] }));
+  const paths = ['crane', 'lost', 'gone'].map((id) => ({ ...common, id, name: id, elementIds: [id] }));
   painter.setTravels(travelsOf(schedule, paths));
+  expect(painter.wholeBoxes().some((box) => box.isEmpty())).toBe(false);
   const whole = painter.wholeBoxes().reduce((union, box) => union.union(box), new Box3());
   expect(whole.max.x).toBeLessThan(40);
   for (let day = 0; day <= 20; day++) {

@@ -138,7 +138,8 @@ export class Painter {
     const travelBoxes = this.travels.flatMap(({ elementIds, stops }) => {
       const near = this.entriesOf(elementIds).filter(({ box }) => !isStray(box, this.modelBox));
       const box = this.boxOf(new Set(near.map(({ id }) => id)));
-      return stops.map((motion) => movedBox(box, motion));
+      // What a path moves need not be in this model.
+      return box.isEmpty() ? [] : stops.map((motion) => movedBox(box, motion));
     });
     return [this.boxOf(), ...travelBoxes];
   }
