@@ -20,6 +20,8 @@ interface FilledPages {
   tracks: readonly number[];
   /** The tracks that begin a new sheet. */
   starts: ReadonlySet<number>;
+  /** How many sheets that takes. */
+  sheets: number;
 }
 
 /** Tracks that no card joins with others. A sheet can end between them. */
@@ -43,14 +45,17 @@ export function fillPages(
   const mostGrowth = (bands: readonly Band[]) => sum(bands.flat().map((track) => tracks[track] * growths[track]));
   const heightOf = (bands: readonly Band[]) => sum(bands.flat().map((track) => tracks[track] + gap)) - gap;
 
+  let sheets = 1;
   const pages: Page[] = [{ bands: [], room: sheet - head - slack, isNew: false }];
   for (const [place, band] of bandsOf(tracks.length, cards).entries()) {
     const { bands, room } = pages.at(-1)!;
     if (heightOf([band]) > sheet) {
       // It goes on over several sheets from where it begins, so nothing before it may grow.
       const used = sheet - room + heightOf([...bands, band]);
+      sheets += Math.floor(used / sheet);
       pages.splice(-1, 1, { bands: [], room: sheet - (used % sheet) - gap, isNew: false });
     } else if (place > 0 && heightOf([...bands, band]) > room) {
+      sheets++;
       pages.push({ bands: [band], room: sheet - slack, isNew: true });
     } else bands.push(band);
   }
@@ -73,7 +78,7 @@ export function fillPages(
     const share = clamp((room - heightOf(bands)) / (mostGrowth(bands) || 1), 0, 1);
     for (const track of bands.flat()) filled[track] *= 1 + share * growths[track];
   }
-  return { tracks: filled, starts: new Set(pages.flatMap(({ bands, isNew }) => (isNew ? [bands[0][0]] : []))) };
+  return { tracks: filled, starts: new Set(pages.flatMap(({ bands, isNew }) => (isNew ? [bands[0][0]] : []))), sheets };
 }
 
 /** Browsers round heights, and a sheet that is too full by a hair would lose its last card to the next. */

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import { groupedBy } from '../../basics/grouping';
+import { sum } from '../../basics/numbers';
 import { measureAll } from '../../ui/watch-size';
 import { bandsOf, type CardPlace, fillPages } from './page-filling';
 
@@ -26,17 +27,31 @@ export function usePaperLayout(canvas: RefObject<HTMLElement | null>): void {
 }
 
 /**
- * Arranges a canvas that is drawn for paper, so that its sheets are filled and no card is cut that has room on one. The
- * result takes that back.
+ * Arranges a canvas that is drawn for paper, so that its sheets are filled and no card is cut that has room on one. It is
+ * drawn a little smaller where that saves a sheet. The result takes all that back.
  */
 export function layOutOnPaper(canvas: HTMLElement): () => void {
+  const usual = layOut(canvas);
+  if (usual.sheets === 1) return usual.takeBack;
+  usual.takeBack();
+  const smaller = layOut(canvas, '0.68');
+  if (smaller.sheets < usual.sheets) return smaller.takeBack;
+  smaller.takeBack();
+  return layOut(canvas).takeBack;
+}
+
+/** Arranges it on so many sheets, in a size of its own or that of the style sheet. */
+function layOut(canvas: HTMLElement, size = ''): { sheets: number; takeBack: () => void } {
   const grid = canvas.querySelector<HTMLElement>('.dash-grid');
-  if (!grid) return () => {};
+  if (!grid) return { sheets: 1, takeBack: () => {} };
+  canvas.style.setProperty('--print-size', size);
   const cards = [...grid.querySelectorAll<HTMLElement>(':scope > .widget')];
   const width = Number.parseFloat(getComputedStyle(grid).width);
   const sheet = width * (canvas.matches('.orient-portrait') ? longSide / shortSide : shortSide / longSide);
 
-  markLongCards(grid, cards, sheet);
+  measureAll();
+  const head = (grid.getBoundingClientRect().top - canvas.getBoundingClientRect().top) / gridOf(grid, cards).scale;
+  markLongCards(grid, cards, { sheet, head });
   measureAll();
   for (const card of cardsAlone(grid, cards)) {
     if (card.querySelector('.report-table, .chart.fitted')) card.dataset.alone = '';
@@ -44,15 +59,15 @@ export function layOutOnPaper(canvas: HTMLElement): () => void {
   }
   measureAll();
 
-  const { tracks, places, gap, scale } = gridOf(grid, cards);
-  const head = (grid.getBoundingClientRect().top - canvas.getBoundingClientRect().top) / scale;
+  const { tracks, places, gap } = gridOf(grid, cards);
   const filled = fillPages(tracks, places, { gap, sheet, head });
   grid.style.gridTemplateRows = filled.tracks.map((height) => `minmax(${height}px, auto)`).join(' ');
   for (const [place, card] of cards.entries()) {
     if (filled.starts.has(places[place].first)) card.dataset.pageStart = '';
   }
   measureAll();
-  return () => {
+  const takeBack = () => {
+    canvas.style.removeProperty('--print-size');
     grid.style.gridTemplateRows = '';
     for (const { dataset } of cards) {
       delete dataset.long;
@@ -60,6 +75,7 @@ export function layOutOnPaper(canvas: HTMLElement): () => void {
       delete dataset.pageStart;
     }
   };
+  return { sheets: filled.sheets, takeBack };
 }
 
 /** Of the paper within its margins, as in the style sheet, in millimetres. */
@@ -67,18 +83,35 @@ const longSide = 277;
 const shortSide = 190;
 
 /**
- * Marks the cards that are longer than a sheet. The grid has room for a card that goes on over several sheets only where
- * nothing stands beside it.
+ * Marks the cards that are longer than a sheet, and of those that are so together, the longest. The grid has room for a card
+ * that goes on over several sheets only where nothing stands beside it.
  */
-function markLongCards(grid: HTMLElement, cards: readonly HTMLElement[], sheet: number): void {
-  const isLong = (card: HTMLElement) => Number.parseFloat(getComputedStyle(card).height) > sheet;
+function markLongCards(
+  grid: HTMLElement,
+  cards: readonly HTMLElement[],
+  { sheet, head }: { sheet: number; head: number },
+): void {
+  const heightOf = (card: HTMLElement) => Number.parseFloat(getComputedStyle(card).height);
   // Each is then as high as its own content, not as its neighbours.
   grid.style.alignItems = 'start';
-  const long = cards.filter(isLong);
+  const heights = new Map(cards.map((card) => [card, heightOf(card)]));
   grid.style.alignItems = '';
+  // The head must not stand alone on the first sheet.
+  const long = cards.filter((card) => heights.get(card)! > sheet - (card === cards[0] ? head : 0));
   for (const card of long) card.dataset.long = '';
   // With the whole width, some are no longer too long.
-  for (const card of long) if (!isLong(card)) card.dataset.long = 'fits';
+  for (const card of long) if (heightOf(card) <= sheet) card.dataset.long = 'fits';
+
+  for (let left = cards.length; left > 0; left--) {
+    const { tracks, places, gap } = gridOf(grid, cards);
+    const isTooLong = (band: readonly number[]) =>
+      band.length > 1 && sum(band.map((track) => tracks[track] + gap)) - gap > sheet - (band[0] === 0 ? head : 0);
+    const band = new Set(bandsOf(tracks.length, places).find(isTooLong));
+    const together = cards.filter((card, place) => band.has(places[place].first) && card.dataset.long === undefined);
+    if (together.length < 2) return;
+    const longest = together.reduce((one, other) => (heights.get(other)! > heights.get(one)! ? other : one));
+    longest.dataset.long = 'fits';
+  }
 }
 
 /** The cards that have nothing beside them. */
