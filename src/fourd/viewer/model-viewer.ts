@@ -316,9 +316,9 @@ export class ModelViewer {
     this.render();
   }
 
-  /** What is to be framed: some elements, or the whole model with all that travels and the paths that show. */
+  /** What is to be framed: some elements, or the whole model with all that travels. */
   private subject(ids?: ElementIds | null): Subject {
-    return () => (ids ? [this.painter.boxOf(ids)] : [...this.painter.wholeBoxes(), ...this.overlay.pointBoxes]);
+    return () => (ids ? [this.painter.boxOf(ids)] : this.painter.wholeBoxes());
   }
 
   private render(options: { whole?: boolean } = {}): void {

@@ -22,8 +22,6 @@ const outlineColor = '#e10600';
 export class Overlay {
   /** The box around the paths. */
   readonly pathBox = new Box3();
-  /** A box for each of their points. */
-  pointBoxes: readonly Box3[] = [];
 
   private readonly paths = new Group();
   private readonly outline = new Group();
@@ -36,10 +34,6 @@ export class Overlay {
     const drawings = paths.flatMap(({ points }) => pathDrawing(points, pathColor));
     refill(this.paths, [...drawings, ...pathDrawing(draft, draftColor)]);
     this.pathBox.setFromObject(this.paths);
-    this.pointBoxes = [...paths.flatMap(({ points }) => points), ...draft].map((point) => {
-      const place = new Vector3(...point);
-      return new Box3(place, place);
-    });
   }
 
   setOutline(bounds: Box3 | null): void {
