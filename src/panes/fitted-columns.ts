@@ -4,7 +4,7 @@ import { configStore } from '../state/config-store';
 import type { GridColumn } from '../ui/controls/grid';
 import { houseFont } from '../ui/fonts';
 import { standardTextSize } from '../ui/text-size';
-import { evenFigures, useTextMeasure, widthForTexts } from '../ui/text-width';
+import { measureFiguresIn, useTextMeasure, widthForTexts } from '../ui/text-width';
 import { useSettled } from '../ui/use-settled';
 
 export interface FittedColumn<Row> extends GridColumn<Row> {
@@ -24,17 +24,19 @@ export function useFittedColumns<Row>(
   source: unknown,
 ): GridColumn<Row>[] {
   const stack = configStore.useValue(({ config }) => houseFont(config.font).stack);
-  const widthOf = useTextMeasure(`${standardTextSize}px ${stack}`);
+  const font = `${standardTextSize}px ${stack}`;
+  const textWidth = useTextMeasure(font);
+  const figuresWidth = useTextMeasure(font, measureFiguresIn);
   const settled = useSettled(source);
   // biome-ignore lint/correctness/useExhaustiveDependencies: columns and rows are made anew with every key
   const widths = useMemo(() => {
     const measured = rows.slice(0, mostMeasured);
     return columns.map(({ width, align, text, holder = 'cell' }) => {
       if (!width || !text) return width;
-      const texts = measured.map((row) => (align === 'right' ? evenFigures(text(row)) : text(row)));
-      return clamp(widthForTexts(texts, widthOf) + roomOfHolder[holder], width, 3 * width);
+      const widthOf = align === 'right' ? figuresWidth : textWidth;
+      return clamp(widthForTexts(measured.map(text), widthOf) + roomOfHolder[holder], width, 3 * width);
     });
-  }, [settled, columns.length, widthOf]);
+  }, [settled, columns.length, textWidth, figuresWidth]);
   return columns.map((column, place) => {
     const width = widths[place];
     return width ? { ...column, width } : column;

@@ -14,10 +14,18 @@ export function textMeasure(selector: string, weight = ''): TextMeasure {
  * texts, since letters are measured once and added up. What letters that fit together save, is left as a little air.
  */
 export function measureIn(font: string): TextMeasure {
+  return measureWith(font, []);
+}
+
+/** The same where all figures have one width, as in columns. */
+export function measureFiguresIn(font: string): TextMeasure {
+  return measureWith(font, evenFigures(font));
+}
+
+/** Some letters may have been measured already, and are found by their codes. */
+function measureWith(font: string, letters: number[]): TextMeasure {
   const pen = document.createElement('canvas').getContext('2d')!;
   pen.font = font;
-  /** By their codes. */
-  const letters: number[] = [];
   return (text) => {
     let width = 0;
     for (let i = 0; i < text.length; i++) {
@@ -36,16 +44,25 @@ export function widthForTexts(texts: Iterable<string>, widthOf: TextMeasure): nu
   return Math.ceil(widest);
 }
 
-/** Figures as they are measured where all have one width: no canvas sets them so, and some fonts widen hyphens with them. */
-export function evenFigures(text: string): string {
-  return text.replace(/[\d-]/g, '0');
+/** No canvas sets figures of one width, so the page has to. Some fonts widen hyphens with them. */
+function evenFigures(font: string): number[] {
+  const element = document.createElement('span');
+  element.style.cssText = `position: absolute; font: ${font}; font-variant-numeric: tabular-nums`;
+  document.body.append(element);
+  const widths: number[] = [];
+  for (const letter of '0123456789-') {
+    element.textContent = letter;
+    widths[letter.charCodeAt(0)] = element.getBoundingClientRect().width;
+  }
+  element.remove();
+  return widths;
 }
 
-/** The measure of texts in a font, which is another one once the font has been loaded. */
-export function useTextMeasure(font: string): TextMeasure {
+/** A measure in a font, which is another one once the font has been loaded. */
+export function useTextMeasure(font: string, measure = measureIn): TextMeasure {
   const isLoaded = useSyncExternalStore(onFontsLoaded, () => document.fonts.check(font));
   // biome-ignore lint/correctness/useExhaustiveDependencies: until then, another font stands in
-  return useMemo(() => measureIn(font), [font, isLoaded]);
+  return useMemo(() => measure(font), [font, isLoaded]);
 }
 
 export function onFontsLoaded(listener: () => void): () => void {

@@ -17,7 +17,7 @@ import { prefsStore } from '../../state/prefs-store';
 import { rememberedForProject } from '../../state/project-memory';
 import { subscribeToAll } from '../../ui/create-store';
 import { houseFont } from '../../ui/fonts';
-import { evenFigures, measureIn, onFontsLoaded, widthForTexts } from '../../ui/text-width';
+import { measureFiguresIn, measureIn, onFontsLoaded, widthForTexts } from '../../ui/text-width';
 import { useSettled } from '../../ui/use-settled';
 import { cellPadding, indentAt } from './activity-row';
 import { bandTotals } from './band-cells';
@@ -67,18 +67,19 @@ function measuring(
   bandLetters: string | null,
   ..._whatTextsDependOn: unknown[]
 ): (schedule: Schedule) => NeededWidth {
-  const widthOf = measureIn(letters);
-  const bandWidth = bandLetters ? widthForTexts(dateSamples().map(evenFigures), measureIn(bandLetters)) : 0;
+  const textWidth = measureIn(letters);
+  const figuresWidth = measureFiguresIn(letters);
+  const bandWidth = bandLetters ? widthForTexts(dateSamples(), measureFiguresIn(bandLetters)) : 0;
   const widthFor = (column: ColumnDef, isIndented: boolean, schedule: Schedule, activities: readonly Activity[]) => {
     const context = columnContext(schedule);
-    const roomFor = (text: string) => widthOf(kindOfInput(column) === 'text' ? text : evenFigures(text));
+    const widthOf = kindOfInput(column) === 'text' ? textWidth : figuresWidth;
     let width = bandTotals.has(column.id) ? bandWidth : 0;
     if (isIndented) {
       const depthOf = depthInBands(schedule, { groupBy, ...groupOptions });
       for (const activity of activities) {
-        width = Math.max(width, indentAt(depthOf(activity)) + roomFor(cellText(column, activity, context)));
+        width = Math.max(width, indentAt(depthOf(activity)) + widthOf(cellText(column, activity, context)));
       }
-    } else width = Math.max(width, widthForTexts(longestTexts(column, activities, context), roomFor));
+    } else width = Math.max(width, widthForTexts(longestTexts(column, activities, context), widthOf));
     return Math.ceil(width) + 2 * cellPadding;
   };
 
