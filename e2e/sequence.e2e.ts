@@ -193,7 +193,12 @@ test('a browser that cannot record or cannot draw in 3D says so, and all else wo
   await press(page, 'Record');
   await expect(status(page)).toContainText('Recording failed: This browser cannot record WebM videos.');
 
-  await page.addInitScript(() => Object.assign(HTMLCanvasElement.prototype, { getContext: () => null }));
+  await page.addInitScript(() => {
+    const { getContext } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, type: string) {
+      return type === '2d' ? getContext.call(this, type) : null;
+    } as typeof getContext;
+  });
   await openPiers(page);
   await expect(page.getByText('The 3D view is not available: this browser has 3D graphics')).toBeVisible();
   await expect(row(page, 'Build pier P10')).toBeVisible();

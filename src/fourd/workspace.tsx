@@ -11,6 +11,7 @@ import { GanttChart } from './gantt/gantt-chart';
 import { SidePanel } from './side/side-panel';
 import { StartPage } from './start-page';
 import { openPanels } from './toolbar/open-panels';
+import { LinkHint } from './viewport/view-notice';
 import { Viewport } from './viewport/viewport';
 import './workspace.css';
 
@@ -54,6 +55,7 @@ export function Workspace({ banners }: { banners: ReactNode }) {
             </Suspense>
           </ErrorBoundary>
         </div>
+        <LinkHint />
         <ErrorBoundary>
           <Suspense>{hasSchedule && hasEditor && <AnimationEditor />}</Suspense>
         </ErrorBoundary>

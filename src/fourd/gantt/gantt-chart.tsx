@@ -16,6 +16,7 @@ import { type TermSet, useTerms } from '../../state/terms';
 import { SearchInput } from '../../ui/controls/search-input';
 import { rowsInView } from '../../ui/rows/row-window';
 import { useSize } from '../../ui/use-size';
+import { noDates } from '../no-dates';
 import {
   type ChartView,
   selectNeighbour,
@@ -51,7 +52,7 @@ export function GanttChart() {
     return (
       <NoChart>{`This project has no ${activities.toLowerCase()} yet. Add the first one in the ${activity} tab.`}</NoChart>
     );
-  if (!span) return <NoChart>No dates yet. Press F9 to schedule.</NoChart>;
+  if (!span) return <NoChart>{noDates}</NoChart>;
   return <Chart key={opened} project={opened} schedule={schedule} span={span} />;
 }
 
@@ -129,7 +130,7 @@ function Chart({ project, schedule, span }: ChartProps) {
           className="gantt-grid"
           style={{ width: form.tableWidth + form.scale.width, height: rows.length * rowHeight + headerHeight }}
         >
-          <GanttHead terms={terms} form={form} />
+          <GanttHead terms={terms} form={form} pane={body} />
           <DateLines schedule={schedule} terms={terms} form={form} />
           <div className="gantt-rows">
             {drawn.map((row, index) => (

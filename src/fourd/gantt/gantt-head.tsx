@@ -1,13 +1,20 @@
 import { Link2 } from 'lucide-react';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, type RefObject, useMemo } from 'react';
+import { useCellNames } from '../../panes/gantt/cell-names';
 import type { TermSet } from '../../state/terms';
 import type { ChartForm } from './gantt-rows';
 import { type ColumnKey, months } from './geometry';
 
 const numberColumns: ReadonlySet<ColumnKey> = new Set(['pct', 'tf', 'links']);
 
+interface GanttHeadProps {
+  terms: TermSet;
+  form: ChartForm;
+  pane: RefObject<HTMLElement | null>;
+}
+
 /** The column titles and the months above the bars. */
-export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) {
+export function GanttHead({ terms, form, pane }: GanttHeadProps) {
   const titles: [ColumnKey, ReactNode, string?][] = [
     ['code', terms.activityId],
     ['name', 'Name', 'The task name'],
@@ -18,6 +25,8 @@ export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) 
     ['links', <Link2 key="icon" size={13} aria-label="Linked elements" />, 'Linked elements'],
   ];
   const labels = useMemo(() => months(form.scale, form.textScale), [form.scale, form.textScale]);
+  const drawn = useMemo(() => ({ left: 0, width: form.scale.width }), [form.scale]);
+  const nameOf = useCellNames({ head: '.gantt .gantt-scale', pane, drawn, coveredWidth: form.tableWidth });
   return (
     <div className="gantt-head" role="row">
       <div className="gantt-cols" style={{ width: form.tableWidth }}>
@@ -36,9 +45,9 @@ export function GanttHead({ terms, form }: { terms: TermSet; form: ChartForm }) 
           ))}
       </div>
       <div className="gantt-scale" style={{ width: form.scale.width }}>
-        {labels.map(({ text, left, width }) => (
-          <div key={left} style={{ left, width }}>
-            <span style={{ left: form.tableWidth }}>{text}</span>
+        {labels.map((month) => (
+          <div key={month.left} style={{ left: month.left, width: month.width }}>
+            <span style={{ left: form.tableWidth }}>{nameOf(month)}</span>
           </div>
         ))}
       </div>

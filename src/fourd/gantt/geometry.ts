@@ -3,7 +3,8 @@ import { dayMs, monthAbbrev, monthStart, monthStartPlus, shortYear, type Time } 
 import { treeRows } from '../../basics/tree';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
+import { shortMonthNames } from '../../panes/gantt/tiers';
+import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
 
 export const rowHeight = 24;
 export const headerHeight = 24;
@@ -71,9 +72,15 @@ export function indent(depth: number): number {
   return 6 + 12 * depth;
 }
 
+/** In pixels. A project may begin with one. */
+const halfMilestone = 10;
+
 /** Where times stand beside the table. */
 export function makeTimescale(span: { start: Time; finish: Time }, viewWidth: number, zoom: number): Timescale {
-  const origin = span.start - 14 * dayMs;
+  const early = span.start - Math.max(14 * dayMs, ((span.finish - span.start) * halfMilestone) / (viewWidth || 1));
+  const nextMonth = monthStartPlus(early, 1);
+  // The last days of a month would have no room for its name.
+  const origin = nextMonth - early < 9 * dayMs ? nextMonth : early;
   const days = Math.ceil((span.finish - origin) / dayMs) + 28;
   const pxPerDay = Math.max(0.1, (viewWidth - 16) / Math.max(1, days)) * zoom;
   return { origin, days, pxPerDay, width: days * pxPerDay };
@@ -84,16 +91,14 @@ const standardLabelWidth = 56;
 const shortestMonthDays = 28;
 const mostLabels = 500;
 
-interface MonthLabel {
-  text: string;
-  left: number;
-  width: number;
+interface MonthLabel extends Stretch {
+  /** The longest first. */
+  names: readonly string[];
 }
 
-/** The months that have room for a label, each as wide as the stretch up to the next one. */
+/** The first month and those after it that have room for a label, each as wide as the stretch up to the next one. */
 export function months(scale: Timescale, textScale: number): MonthLabel[] {
-  const labelWidth = standardLabelWidth * textScale;
-  const room = Math.ceil(labelWidth / (scale.pxPerDay * shortestMonthDays));
+  const room = Math.ceil((standardLabelWidth * textScale) / (scale.pxPerDay * shortestMonthDays));
   // A mistyped year may stretch the scale over millennia.
   const step = Math.max(1, room, Math.ceil(scale.days / 30 / mostLabels));
   const end = scale.origin + scale.days * dayMs;
@@ -103,7 +108,7 @@ export function months(scale: Timescale, textScale: number): MonthLabel[] {
     const date = new Date(time);
     const left = Math.max(0, offsetOf(scale, time));
     const width = Math.min(scale.width, offsetOf(scale, next)) - left;
-    labels.push({ text: width < labelWidth ? '' : `${monthAbbrev(date)} ${shortYear(date)}`, left, width });
+    labels.push({ names: [`${monthAbbrev(date)} ${shortYear(date)}`, ...shortMonthNames(date)], left, width });
   }
   return labels;
 }

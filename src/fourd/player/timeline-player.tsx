@@ -18,6 +18,7 @@ import { Field } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import { useFrameLoop } from '../../ui/use-frame-loop';
+import { noDates } from '../no-dates';
 import { ActiveCodes, ActiveCount, DateSlider, PlaybackDate } from './readouts';
 import './player.css';
 
@@ -29,14 +30,11 @@ const speedChoices = timelineSpeeds.map((days): Choice<number> => [days, `${coun
 /** The bar that shows and moves the playback date. Whoever sets `playing`, it is this bar's loop that plays. */
 export function TimelinePlayer() {
   const span = projectStore.useValue(playbackSpan);
-  const hasSchedule = projectStore.useValue(({ schedule }) => schedule !== null);
+  const count = projectStore.useValue(({ schedule }) => schedule?.activities.length);
   const playing = projectStore.useValue((state) => state.playing);
   const focusAfterMouse = useFocusAfterMouse();
   useFrameLoop(playing, advancePlayback);
-  if (!span) {
-    const advice = hasSchedule ? 'The timeline begins with the first task.' : 'Load a schedule to use the timeline.';
-    return <p className="timeline muted">{advice}</p>;
-  }
+  if (!span) return <p className="timeline muted">{adviceFor(count)}</p>;
   return (
     <section className="timeline" aria-label="Timeline" data-live {...focusAfterMouse}>
       <div className="timeline-controls">
@@ -56,6 +54,11 @@ export function TimelinePlayer() {
       </div>
     </section>
   );
+}
+
+function adviceFor(activities: number | undefined): string {
+  if (activities === undefined) return 'Load a schedule to use the timeline.';
+  return activities === 0 ? 'The timeline begins with the first task.' : noDates;
 }
 
 function Transport({ playing }: { playing: boolean }) {

@@ -9,19 +9,23 @@ import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { viewerStore } from './viewer-store';
 
-/** Tells the next step on the way to a sequence that can be played. */
+/** Stands in the view while that has no model to show. */
 export function ViewNotice() {
   const failure = viewerStore.useValue((state) => state.failure);
   const hasModel = projectStore.useValue((state) => state.elements.length > 0);
-  const hasSchedule = projectStore.useValue((state) => state.schedule !== null);
   const hasLinks = projectStore.useValue((state) => state.links.length > 0);
-  const isLinked = projectStore.useValue(({ links, elements }) => hasLinkedElement(links, elements));
-  const isDrawing = projectStore.useValue((state) => state.pathDraft !== null);
   if (failure) return <p className="view-empty">{failure}</p>;
-  if (!hasModel) return <NoModel hasLinks={hasLinks} />;
-  // A path may lead over the very ground that the hint covers.
-  if (!hasSchedule || isLinked || isDrawing) return null;
-  return <div className="view-hint">{hasLinks ? <MissingModel /> : <NothingLinked />}</div>;
+  return hasModel ? null : <NoModel hasLinks={hasLinks} />;
+}
+
+/** Tells below the view, where it covers nothing of the model, how that is joined to the schedule. */
+export function LinkHint() {
+  const isWanted = projectStore.useValue(
+    ({ schedule, elements, links }) => schedule !== null && elements.length > 0 && !hasLinkedElement(links, elements),
+  );
+  const hasLinks = projectStore.useValue((state) => state.links.length > 0);
+  if (!isWanted) return null;
+  return <div className="link-hint">{hasLinks ? <MissingModel /> : <NothingLinked />}</div>;
 }
 
 function NoModel({ hasLinks }: { hasLinks: boolean }) {

@@ -82,7 +82,7 @@ export function AnimationExportDialog({ animation, onCancel, onExport }: Animati
 function noteOn(duration: number, { fps, format }: AnimationExportOptions): string {
   const effort =
     format === 'video'
-      ? `The video export takes about ${Math.ceil(duration)} s, the length of the animation.`
+      ? `The video export takes at least ${Math.ceil(duration)} s, the length of the animation.`
       : 'Each frame is one PNG file.';
   return `${counted(frameTimes(duration, fps).length, 'frame')}. ${effort} Tip: hold the last view for a few seconds at the end.`;
 }
