@@ -14,6 +14,13 @@ export interface ToneLimits {
 /** Where a value lies between its limits, as the bands of a dial tell it. */
 export type BandTone = 'good' | 'warning' | 'critical';
 
+/** What stands beside a value, so that nobody has to know the colours. */
+export const bandTexts: Readonly<Record<BandTone, string>> = {
+  good: 'On target',
+  warning: 'Watch',
+  critical: 'Behind',
+};
+
 /** The band of a value; null where there is none to judge or a limit is missing. */
 export function bandOf(value: number | null, { good, bad }: ToneLimits): BandTone | null {
   if (value === null || good === undefined || bad === undefined) return null;

@@ -1,6 +1,6 @@
 import { chartPalette, toneColors } from '../../core/reports/chart-colors';
 import type { GaugeMarker } from '../../core/reports/chart-series';
-import { bandOf, type ToneLimits } from '../../core/reports/tones';
+import { bandOf, bandTexts, type ToneLimits } from '../../core/reports/tones';
 import { ChartDrawing, inkOf } from '../../panes/charts/chart-figure';
 import { dialArc, dialBands, dialLine, dialRadius, dialShare, dialSpot, endSpot, gaugeBox } from './gauge-drawing';
 import './gauge.css';
@@ -19,8 +19,6 @@ interface GaugeProps extends ToneLimits {
   accent?: string | undefined;
   marker?: GaugeMarker | undefined;
 }
-
-const statusTexts = { good: 'On target', warning: 'Watch', critical: 'Behind' };
 
 /** One figure on a half dial, with bands that tell where it is good. */
 export function Gauge({ value, min, max, text, ends, good, bad, label, accent, marker }: GaugeProps) {
@@ -57,7 +55,7 @@ export function Gauge({ value, min, max, text, ends, good, bad, label, accent, m
         {text}
         {status && (
           <span className="gauge-status" style={inkOf(toneColors[status])}>
-            <span>{statusTexts[status]}</span>
+            <span>{bandTexts[status]}</span>
           </span>
         )}
       </figcaption>

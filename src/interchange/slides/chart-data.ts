@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import { roundTo, sum } from '../../basics/numbers';
 import { counted, plainText } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
@@ -6,6 +7,7 @@ import { comboColors } from '../../core/reports/chart-colors';
 import type { DonutSlice } from '../../core/reports/chart-series';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
+import { basisTexts, usedBasis, type WeightBasis, weightsText } from '../../core/reports/progress/basis';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
 import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-curve';
@@ -46,9 +48,21 @@ export interface DeckChart extends WidgetContent {
   /** Of other values: "h". */
   unit?: string;
   hasValueLabels?: boolean;
+  /** Stands in the middle of a ring. */
+  total?: { value: string; caption: string };
+  /** Stands below the title of the slide. */
+  about?: string;
+  /** By what its groups are weighed, where these can differ in that. */
+  basis?: string;
   /** Says that there is more than the chart shows. */
   note?: string | undefined;
 }
+
+/**
+ * Lines that often lie upon others, by their names as the deck has them: dashed, they show what is below. Of the two lines
+ * of a group, that is its plan.
+ */
+export const dashedLines = /^(Actual \(AC\)|Forecast|Cum\. forecast %|(?!Cum\. ).* plan %)$/s;
 
 /** The chart of a widget, with the figures of its card in fewer steps; undefined for a kind that has none. */
 export function deckChart(widget: Widget, schedule: Schedule): DeckChart | undefined {
@@ -143,11 +157,25 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
   return {
     missing: phases.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     categories: times.map(monthLabel),
-    // The two lines of a group share their hue: twelve hues could not be told apart.
-    layers: [{ type: 'line', colors: deckPalette.flatMap((color) => [paler(color), color]), series }],
+    // The two lines of a group share their colour: twelve could not be told apart.
+    layers: [{ type: 'line', colors: deckPalette.flatMap((color) => [color, color]), series }],
     isPercent: true,
     note: notShown(dimensionValues(schedule, dimension).length - mostPhases),
+    basis: phasesBasis(schedule, basis, phases),
   };
+}
+
+/** By what the groups are weighed: those without a cost, say, by something else than the others. */
+function phasesBasis(schedule: Schedule, asked: WeightBasis, phases: ReturnType<typeof phaseProgress>): string {
+  const bases = groupedBy(phases, ({ basis }) => basis);
+  const usual = usedBasis(schedule, asked);
+  return [...bases]
+    .map(([basis, groups]) => {
+      if (basis === usual) return weightsText(schedule, asked);
+      const names = bases.size > 1 ? `: ${groups.map(({ key }) => shortName(key)).join(', ')}` : '';
+      return basisTexts[basis] + names;
+    })
+    .join(' · ');
 }
 
 function histogramChart(schedule: Schedule): DeckChart {
@@ -166,6 +194,7 @@ function histogramChart(schedule: Schedule): DeckChart {
       },
     ],
     unit,
+    about: `Hours in ${stepDays} days`,
   };
 }
 
@@ -198,7 +227,7 @@ function groupChart(schedule: Schedule, widget: Widget): DeckChart {
 
 function donutChart(schedule: Schedule, widget: Widget): DeckChart {
   // What planners typed as weights does not count here.
-  const { missing, slices } = donutContent(schedule, { ...widget, weightage: {} });
+  const { missing, slices, caption, total } = donutContent(schedule, { ...widget, weightage: {} });
   const parts = withOthersAsOne(slices);
   const values = parts.map(({ value }) => (widget.split === 'weight' ? percent(value) : value));
   return {
@@ -213,6 +242,7 @@ function donutChart(schedule: Schedule, widget: Widget): DeckChart {
       },
     ],
     isPercent: widget.split === 'weight',
+    total: { value: total ?? String(sum(parts.map(({ value }) => value))), caption },
   };
 }
 

@@ -89,11 +89,22 @@ test('the first slides have all figures as the screen shows them, evenly divided
   const slides = await slidesOf(widgets, { ...worked, baselineInfo: { name: 'Rev 2' } } as Schedule, { page });
   const texts = slides.map(textsOf);
   expect(texts[0].slice(0, 12)).toEqual([
-    ...['Weekly', 'Against Rev 2 of 09-Mar-26', '12.5', 'Done at 09-Mar-26', 'By cost', '–', 'Client'],
+    ...['Weekly', 'EX – Example · Against Rev 2 of 09-Mar-26', '12.5', 'Done at 09-Mar-26', 'By cost', '–', 'Client'],
     ...['12.50%', 'Progress', 'By cost', '27-Mar-26', 'Forecast finish'],
   ]);
   const dials = texts.map((texts) => texts.filter((text) => text.startsWith('Dial')).length);
   expect(dials).toEqual([5, 8]);
+});
+
+test('a single figure stands beside the others, and what these have in common is said once', async () => {
+  const shares = ['actualPct', 'blUtm'].map((metric) => ({ label: metric, metric, value: '' }));
+  const [slide] = await slidesOf(
+    [widget('cards', { title: 'Progress', rows: shares }), widget('gauge', { title: 'Index', good: 1, bad: 0.5 })],
+    worked,
+  );
+  expect(textsOf(slide).slice(2)).toEqual([
+    ...['Progress', 'By labour hours', '0.75', 'Index', 'Watch · By cost', '25.0', 'actualPct', '100.0', 'blUtm'],
+  ]);
 });
 
 test('a heading is said once: over what follows it, or in large letters where that is nothing', async () => {
@@ -113,13 +124,15 @@ test('a heading is said once: over what follows it, or in large letters where th
   );
   const heading = 'Progress 09-Mar-26';
   expect(slides.map((slide) => textsOf(slide).slice(0, 3))).toEqual([
-    ['Weekly', 'Data date 09-Mar-26', heading],
+    ['Weekly', 'EX – Example · Data date 09-Mar-26', heading],
     ['Milestones', heading, 'ID'],
     ['Thank you', heading],
     ['The end'],
   ]);
   expect(textsOf(slides[0])).toContain(`${heading} · Dates`);
-  expect((await slidesOf([widget('slicer')], { ...worked, dataDate: null })).map(textsOf)).toEqual([['Weekly']]);
+  expect((await slidesOf([widget('slicer')], { ...worked, dataDate: null })).map(textsOf)).toEqual([
+    ['Weekly', 'EX – Example'],
+  ]);
 });
 
 test('the slides of a filtered dashboard name the filter, and a slide that shows another part says so', async () => {
@@ -130,7 +143,7 @@ test('the slides of a filtered dashboard name the filter, and a slide that shows
   const footer = texts('slideLayouts/slideLayout2').find((text) => text.startsWith('EX'));
   expect(footer).toBe('EX · Data date 09-Mar-26 · Filter: WBS level 1 = Civil');
   expect(texts('slides/slide1')).toEqual(
-    expect.arrayContaining(['Data date 09-Mar-26 · Filter: WBS level 1 = Civil', 'SPI (Whole project)']),
+    expect.arrayContaining(['EX – Example · Data date 09-Mar-26 · Filter: WBS level 1 = Civil', 'SPI (Whole project)']),
   );
   expect([2, 3].map((place) => texts(`slides/slide${place}`).includes('Whole project'))).toEqual([true, false]);
 });
@@ -166,6 +179,9 @@ test('tables have their own columns, whatever those of the card', async () => {
     ['(none)|100.0%|16.7%|12.5%|10.2%|-4.2%', 'ALL|100.0%|16.7%|12.5%|10.2%|-4.2%'],
     ['EX|Example||27-Mar-26||45.3%|By cost|0.99||2'],
   ]);
+  const behind = exampleProject({ Piles: { totalFloatHours: -16 } });
+  const [, floats] = await slidesOf([widget('table', { filter: 'negative-float' })], behind);
+  expect(rowsOf(floats)[1]).toMatch(/\|-2$/);
 });
 
 test('a long table says what it leaves out, also by its own limit; a look-ahead counts all of each week', async () => {
@@ -188,9 +204,9 @@ test('a long table says what it leaves out, also by its own limit; a look-ahead 
 });
 
 test.each([
-  [2, 'Walls', 18],
-  [18, 'Walls', 10],
-  [6, 'Formwork and reinforcement of the northern retaining walls '.repeat(3), 12],
+  [2, 'Walls', 20],
+  [18, 'Walls', 12],
+  [6, 'Formwork and reinforcement of the northern retaining walls '.repeat(3), 13],
   [18, 'Formwork and reinforcement of the northern retaining walls '.repeat(9), 10],
 ])('a table of %i rows is as large as its slide allows, and ends on it', async (count, name, size) => {
   const project = exampleProject(
@@ -274,7 +290,7 @@ test('what cannot be shown says so on its slide', async () => {
     'quantity widget: see the dashboard in Vantrel.',
     'constructor widget: see the dashboard in Vantrel.',
     'No resource assignments to chart.',
-    'None.',
+    'No weighted activities.',
     'Needs a baseline: assign one and schedule the project, then export again.',
     'No project selected for this widget.',
     'Note',
@@ -291,6 +307,8 @@ test('the parts of a deck are those that it lists, and their elements stand in t
   const [line] = /<c:lineChart>.*<\/c:lineChart>/s.exec(
     [...parts].find(([path]) => path.startsWith('ppt/charts/chart'))![1],
   )!;
+  const dashes = [...line.matchAll(/<c:ser>.*?<a:prstDash val="(\w+)"/gs)].map(([, dash]) => dash);
+  expect(dashes).toEqual(['solid', 'solid', 'sysDash', 'sysDash']);
   const elements = [...line.matchAll(/<c:(grouping|varyColors|ser|invertIfNegative|marker|dLbls|cat|val|axId)[ >]/g)];
   expect(elements.map(([, name]) => name).join(' ')).toBe(
     `grouping varyColors ${'ser marker dLbls cat val '.repeat(4)}dLbls marker axId axId`,

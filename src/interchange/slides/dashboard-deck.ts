@@ -7,14 +7,15 @@ import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { basisNote } from '../../core/reports/widgets/basis-note';
+import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
-import { deckChart } from './chart-data';
+import { type DeckChart, deckChart } from './chart-data';
 import { addDeckChart } from './deck-charts';
 import { contentBox, deckColors } from './deck-look';
-import { addHeadingSlide, addTitledSlide, prepareDeck } from './deck-master';
+import { addHeadingSlide, addTitledSlide, isForHeadingSlide, prepareDeck } from './deck-master';
 import { addDeckPicture, deckPicture } from './deck-pictures';
-import { deckTable, portfolioTable } from './deck-tables';
+import { type DeckTable, deckTable, portfolioTable } from './deck-tables';
 import { addFittedText, filledText } from './deck-texts';
 import { addTiles, type DeckTile, deckTileKinds, deckTiles, tileGroups, tilePages } from './deck-tiles';
 import { mendedDeck } from './mended-deck';
@@ -102,7 +103,8 @@ function addFigures(
   // Without a data date there is nothing to say of it.
   const subtitle = filledText(page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : ''), schedule);
   const baseline = (schedule && noBaselineText(schedule)) ?? '';
-  const about = [subtitle, subtitle.includes(baseline) ? '' : baseline, shortFilterText(slices)];
+  const project = schedule && !title.includes(schedule.projectName) ? filledText('{project}', schedule) : '';
+  const about = [project, subtitle, subtitle.includes(baseline) ? '' : baseline, shortFilterText(slices)];
   const pages = tilePages(tileGroups(tiles));
   for (const [place, groups] of pages.entries()) {
     addTiles(addTitledSlide(deck, place === 0 ? title : 'Further key figures', about), groups);
@@ -121,30 +123,37 @@ async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source:
   if ((kind === 'image' && !picture) || widget.text === textToReplace) return;
   if (isText && (!text || text === title)) return addHeadingSlide(deck, title, [heading]);
 
-  const isBlocked = source.blocked(widget);
-  const table = schedule && !isBlocked ? deckTable(widget, schedule) : undefined;
-  const basis = isBlocked ? '' : basisNote(widget, schedule);
+  const figures = source.blocked(widget) ? needsBaseline : figuresOf(widget, schedule, source);
+  const words = text || (picture ? '' : figures.missing);
   const scope = ownScopeText(widget, source.dashboard.slices);
-  const slide = addTitledSlide(deck, title, [heading, scope, basis, table?.note]);
-  const note = (text: string) =>
-    addFittedText(slide, text, contentBox, { fontSize: 18, color: deckColors.muted, align: 'center' });
+  if (words && isForHeadingSlide(words)) return addHeadingSlide(deck, title, [heading, scope], words);
 
-  if (isBlocked) {
-    note('Needs a baseline: assign one and schedule the project, then export again.');
-  } else if (isText) {
-    addFittedText(slide, text, contentBox, { fontSize: 24, color: deckColors.text, valign: 'top' });
-  } else if (picture) {
-    addDeckPicture(slide, picture, title);
-  } else if (kind === 'portfolio') {
-    addDeckTable(slide, portfolioTable(source.portfolio ?? []));
-  } else if (!schedule) {
-    note('No project selected for this widget.');
-  } else {
-    const chart = deckChart(widget, schedule);
-    if (chart?.missing) note(chart.missing);
-    else if (chart) addDeckChart(slide, chart);
-    else if (!table) note(`${kind} widget: see the dashboard in Vantrel.`);
-    else if (table.rows.length === 0) note('None.');
-    else addDeckTable(slide, table);
-  }
+  const { chart, table } = figures;
+  const basis = chart?.basis ?? basisNote(widget, schedule);
+  const slide = addTitledSlide(deck, title, [heading, scope, basis, chart?.about, table?.about]);
+  if (words) addFittedText(slide, words, contentBox, { fontSize: 24, color: deckColors.text, valign: 'top' });
+  else if (picture) addDeckPicture(slide, picture, title);
+  else if (chart) addDeckChart(slide, chart);
+  else if (table) addDeckTable(slide, table);
+}
+
+interface CardFigures extends WidgetContent {
+  chart?: DeckChart;
+  table?: DeckTable;
+}
+
+const needsBaseline: CardFigures = {
+  missing: 'Needs a baseline: assign one and schedule the project, then export again.',
+};
+
+/** What a card shows of its project, or why that is nothing. */
+function figuresOf(widget: Widget, schedule: Schedule | null, { portfolio }: DeckSource): CardFigures {
+  if (widget.kind === 'portfolio') return { table: portfolioTable(portfolio ?? []) };
+  if (!schedule) return { missing: 'No project selected for this widget.' };
+  const chart = deckChart(widget, schedule);
+  if (chart) return { chart, missing: chart.missing };
+  const table = deckTable(widget, schedule);
+  return table
+    ? { table, missing: table.missing }
+    : { missing: `${widget.kind} widget: see the dashboard in Vantrel.` };
 }

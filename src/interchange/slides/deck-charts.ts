@@ -3,8 +3,8 @@ import { sum } from '../../basics/numbers';
 import { formatDecimals } from '../../core/reports/texts';
 import type { ChartLayer, DeckChart } from './chart-data';
 import { contentBox, deckColors, deckFont, type SlideBox } from './deck-look';
-import { addLastLine } from './deck-texts';
-import { fittedLine, textWidth } from './fitted-text';
+import { addFittedText, addLastLine } from './deck-texts';
+import { countLines, fittedLine, lineHeight, textWidth } from './fitted-text';
 
 /** Puts a chart that has something to draw on its slide: one without series would end the export. */
 export function addDeckChart(slide: PptxGenJS.Slide, chart: DeckChart): void {
@@ -18,7 +18,12 @@ export function addDeckChart(slide: PptxGenJS.Slide, chart: DeckChart): void {
   const types = layers.map((layer) => ({
     type: layerTypes[layer.type],
     data: sheetOf(layer, chart),
-    options: { ...layerLooks[layer.type], chartColors: layer.colors.slice(0, layer.series.length) },
+    options: {
+      ...layerLooks[layer.type],
+      // A line of one point would not be seen.
+      lineDataSymbol: chart.categories.length === 1 ? 'circle' : 'none',
+      chartColors: layer.colors.slice(0, layer.series.length),
+    } as const,
   }));
   // With several types, the library takes the options in the place of the data.
   slide.addChart(types, { ...commonLook, ...axesLook(chart) } as unknown as []);
@@ -55,13 +60,20 @@ function addRing(slide: PptxGenJS.Slide, chart: DeckChart): void {
   const [ring] = chart.layers;
   slide.addChart('doughnut', sheetOf(ring, chart), { ...commonLook, ...ringLook, chartColors: [...ring.colors] });
 
+  const { y, h } = ringBox;
+  const middle = { x: ringBox.x + ringBox.w / 2 - 0.8, w: 1.6 };
+  const { value = '', caption = '' } = chart.total ?? {};
+  const centre = { color: deckColors.text, align: 'center' } as const;
+  addFittedText(slide, value, { ...middle, y: y + h / 2 - 0.5, h: 0.6 }, { ...centre, fontSize: 32, bold: true });
+  addFittedText(slide, caption, { ...middle, y: y + h / 2 + 0.1, h: 0.35 }, { ...centre, fontSize: 14 });
+
   const { values } = ring.series[0];
-  const fontSize = values.length > 8 ? 12 : 16;
-  const rowH = (2 * fontSize) / 72;
-  const [mark, name, number] = [0.4, 4, 1];
-  const rows = chart.categories.map((text, place) => [
+  const { fontSize, names, heights } = partsLayout(chart.categories);
+  const longest = Math.max(...names.map((name) => textWidth(name, fontSize)));
+  const nameWidth = Math.min(widestName, longest + nameMargin);
+  const rows = names.map((text, place) => [
     { text: '■', options: { color: ring.colors[place] } },
-    { text: fittedLine(text, name - 0.2, fontSize) },
+    { text },
     {
       text: chart.isPercent ? formatDecimals(values[place], 1, '%') : String(values[place]),
       options: { align: 'right', bold: true },
@@ -69,10 +81,10 @@ function addRing(slide: PptxGenJS.Slide, chart: DeckChart): void {
   ]);
   slide.addTable(rows, {
     x: ringBox.x + ringBox.w + 0.5,
-    y: ringBox.y + (ringBox.h - rows.length * rowH) / 2,
-    w: mark + name + number,
-    colW: [mark, name, number],
-    rowH,
+    y: y + (h - sum(heights)) / 2,
+    w: markWidth + nameWidth + numberWidth,
+    colW: [markWidth, nameWidth, numberWidth],
+    rowH: heights,
     margin: [0.02, 0.08, 0.02, 0.08],
     border: { type: 'none' },
     fontFace: deckFont,
@@ -82,7 +94,25 @@ function addRing(slide: PptxGenJS.Slide, chart: DeckChart): void {
   });
 }
 
-const axisFontSize = 11;
+const [markWidth, widestName, numberWidth] = [0.4, 4.2, 1.2];
+
+/** The parts of a ring in the largest letters in which all have room below each other. */
+function partsLayout(texts: readonly string[]) {
+  const width = widestName - nameMargin;
+  const layoutIn = (fontSize: number, names = texts) => ({
+    fontSize,
+    names,
+    heights: names.map((name) => (countLines(name, width, fontSize) + 0.4) * lineHeight(fontSize)),
+  });
+  const cut = texts.map((text) => fittedLine(text, width, smallestPart));
+  const layouts = [18, 16, 14, 12, smallestPart].map((fontSize) => layoutIn(fontSize));
+  return layouts.find(({ heights }) => sum(heights) <= ringBox.h) ?? layoutIn(smallestPart, cut);
+}
+
+const smallestPart = 11;
+const nameMargin = 0.2;
+
+const axisFontSize = 12;
 
 function axesLook(chart: DeckChart): PptxGenJS.IChartOpts {
   const { isPercent, hasValueLabels = false } = chart;
@@ -140,7 +170,7 @@ function amountFormat({ layers, unit }: DeckChart): string {
 const layerTypes = { line: 'line', area: 'area', columns: 'bar', stack: 'bar', ring: 'doughnut' } as const;
 
 const layerLooks: Readonly<Record<ChartLayer['type'], PptxGenJS.IChartOpts>> = {
-  line: { lineSize: 2.5, lineDataSymbol: 'none' },
+  line: { lineSize: 2.5 },
   // What lies behind shows through.
   area: { chartColorsOpacity: 20 },
   columns: { barGrouping: 'clustered' },

@@ -6,7 +6,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont, type SlideBox } from './deck-look';
 import type { DeckPicture } from './deck-pictures';
 import { addFittedText, deckDay } from './deck-texts';
-import { fittedText } from './fitted-text';
+import { countLines, fittedText, lineHeight } from './fitted-text';
 
 /** The layouts of slides, which differ in where their title stands. */
 const layouts = {
@@ -78,14 +78,32 @@ function logoBox({ w, h }: DeckPicture): SlideBox {
 /** A new slide with its title, and below that what else is to be said of it. */
 export function addTitledSlide(deck: PptxGenJS, title: string, about: readonly (string | undefined)[] = []) {
   const slide = addSlide(deck, title, layouts.content);
-  addAbout(slide, about, { ...contentBox, y: 0.78, h: 0.3 }, 11);
+  addAbout(slide, about, { ...contentBox, y: 0.8, h: 0.3 }, 13);
   return slide;
 }
 
-/** A slide that says nothing but its title, in large letters. */
-export function addHeadingSlide(deck: PptxGenJS, title: string, about: readonly (string | undefined)[] = []): void {
+/** A slide that says nothing but its title and a few words, in large letters. */
+export function addHeadingSlide(
+  deck: PptxGenJS,
+  title: string,
+  about: readonly (string | undefined)[] = [],
+  text = '',
+): void {
   const slide = addSlide(deck, title, layouts.heading);
-  addAbout(slide, about, { ...layouts.heading.box, y: 3.75, h: 0.9 }, 18);
+  const box = { ...layouts.heading.box, y: 3.75, h: headingTextHeight(text) };
+  if (text) addFittedText(slide, text, box, { fontSize: headingTextSize, color: deckColors.text, valign: 'top' });
+  addAbout(slide, about, { ...box, y: box.y + box.h + (text ? 0.15 : 0), h: 0.9 }, 18);
+}
+
+/** Whether a text is too short to fill a slide below its title. */
+export function isForHeadingSlide(text: string): boolean {
+  return headingTextHeight(text) <= 2;
+}
+
+const headingTextSize = 24;
+
+function headingTextHeight(text: string): number {
+  return text ? countLines(text, layouts.heading.box.w, headingTextSize) * lineHeight(headingTextSize) : 0;
 }
 
 function addSlide(deck: PptxGenJS, title: string, { name, box, ...look }: (typeof layouts)[keyof typeof layouts]) {

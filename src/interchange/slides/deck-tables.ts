@@ -1,15 +1,20 @@
 import { roundTo } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
+import { type ActivityFilter, type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
 import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
 import { type MilestoneRow, milestoneRows } from '../../core/reports/lists/milestone-rows';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
 import { type GroupProgressOptions, groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
+import { noWeightsText } from '../../core/reports/progress/weights';
 import { formatDecimals, formatPercent, statusTexts } from '../../core/reports/texts';
+import type { Tone } from '../../core/reports/tones';
 import type { Widget } from '../../core/reports/widget';
 import { cutoffLabel, groupingAtCutoff } from '../../core/reports/widgets/cut-off';
-import { milestoneStatusColumn } from '../../core/reports/widgets/tables/milestone-table';
+import { activityTableContent } from '../../core/reports/widgets/tables/activity-table';
+import { controlTone } from '../../core/reports/widgets/tables/control-table';
+import { lookAheadTableContent } from '../../core/reports/widgets/tables/look-ahead-table';
+import { milestoneStatusColumn, milestoneTableContent } from '../../core/reports/widgets/tables/milestone-table';
 import type { ReportCell, ReportColumn } from '../../core/reports/widgets/tables/report-table';
 import {
   codeColumn,
@@ -17,20 +22,22 @@ import {
   daysColumn,
   delayColumn,
   figureColumn,
+  floatColumn,
   nameColumn,
 } from '../../core/reports/widgets/tables/table-columns';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
+import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckDay } from './deck-texts';
 
 /** The texts of a table on a slide. */
-export interface DeckTable {
+export interface DeckTable extends WidgetContent {
   columns: readonly DeckTableColumn[];
   rows: readonly DeckTableRow[];
   /** Says how many rows there are besides. */
   leftOut?: string;
   /** Stands below the title of the slide. */
-  note?: string;
+  about?: string;
 }
 
 export interface DeckTableColumn {
@@ -53,14 +60,20 @@ export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undef
   const { showDone, weeks, filter = 'critical', days, limit } = widget;
   switch (widget.kind) {
     case 'progress':
-      return progressTable(schedule, widgetGrouping(widget));
+      return progressTable(schedule, widgetGrouping(widget), progressColumns);
     case 'controltable':
       return {
-        ...progressTable(schedule, groupingAtCutoff(schedule, widget)),
-        note: `Plan and forecast ${cutoffLabel(schedule, widget)}`,
+        ...progressTable(schedule, groupingAtCutoff(schedule, widget), [
+          ...progressColumns.slice(0, -1),
+          varianceColumn((row) => controlTone(schedule, row)),
+        ]),
+        about: `Plan and forecast ${cutoffLabel(schedule, widget)}`,
       };
     case 'milestones':
-      return tableOf(milestoneColumns, milestoneRows(schedule, { showDone }), { limit });
+      return {
+        ...tableOf(milestoneColumns, milestoneRows(schedule, { showDone }), { limit }),
+        missing: milestoneTableContent(schedule, widget).missing,
+      };
     case 'lookahead': {
       const found = lookaheadWeeks(schedule, weeks);
       const rows = found.flatMap(({ from, rows }) =>
@@ -68,18 +81,30 @@ export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undef
       );
       const counts = found.map(({ from, rows }) => `${deckDay(from)} (${rows.length})`);
       const beginsPart = ({ week }: (typeof rows)[number]) => week !== null;
-      return { ...tableOf(lookAheadColumns, rows, { limit, beginsPart }), note: `Weeks of ${counts.join(', ')}` };
+      return {
+        ...tableOf(lookAheadColumns, rows, { limit, beginsPart }),
+        missing: lookAheadTableContent(schedule, widget).missing,
+        about: `Weeks of ${counts.join(', ')}`,
+      };
     }
     case 'table':
-      return tableOf(activityColumns, activityList(schedule, filter, days), { limit });
+      return {
+        ...tableOf(activityColumnsFor(filter), activityList(schedule, filter, days), { limit }),
+        missing: activityTableContent(schedule, widget).missing,
+      };
     default:
       return undefined;
   }
 }
 
-function progressTable(schedule: Schedule, options: GroupProgressOptions): DeckTable {
+function progressTable(
+  schedule: Schedule,
+  options: GroupProgressOptions,
+  columns: readonly ReportColumn<ProgressRow>[],
+): DeckTable {
   const { rows, total } = groupProgress(schedule, options);
-  return tableOf(progressColumns, rows, { total });
+  const missing = rows.length === 0 ? noWeightsText(schedule, options.basis) : undefined;
+  return { ...tableOf(columns, rows, { total }), missing };
 }
 
 export function portfolioTable(rows: readonly PortfolioRow[]): DeckTable {
@@ -115,13 +140,16 @@ function tableOf<Row>(
   };
 }
 
+const varianceColumn = (toneOf?: (row: ProgressRow) => Tone | undefined) =>
+  figureColumn<ProgressRow>('variance', 'Variance', ({ variance }) => formatPercent(variance, 1), toneOf);
+
 const progressColumns: readonly ReportColumn<ProgressRow>[] = [
   nameColumn('group', 'Group', ({ label }) => label),
   figureColumn('weight', 'Weight', ({ weightage }) => formatPercent(weightage, 1)),
   figureColumn('plan', 'Cum. BL plan', ({ plan }) => formatPercent(plan, 1)),
   figureColumn('actual', 'Cum. actual', ({ actual }) => formatPercent(actual, 1)),
   figureColumn('forecast', 'Forecast', ({ forecast }) => formatPercent(forecast, 1)),
-  figureColumn('variance', 'Variance', ({ variance }) => formatPercent(variance, 1)),
+  varianceColumn(),
 ];
 
 const milestoneColumns: readonly ReportColumn<MilestoneRow>[] = [
@@ -154,6 +182,13 @@ const activityColumns: readonly ReportColumn<ActivityRow>[] = [
   dateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
   delayColumn('variance', 'Var.', ({ varianceDays }) => varianceDays),
 ];
+
+/** A list of what has negative float tells it. */
+function activityColumnsFor(filter: ActivityFilter): readonly ReportColumn<ActivityRow>[] {
+  return filter === 'negative-float'
+    ? [...activityColumns, floatColumn(({ totalFloatDays }) => totalFloatDays)]
+    : activityColumns;
+}
 
 const portfolioColumns: readonly ReportColumn<PortfolioRow>[] = [
   codeColumn('Project'),

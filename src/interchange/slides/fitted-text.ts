@@ -7,7 +7,7 @@ export function fittedText(text: string, box: Pick<SlideBox, 'w' | 'h'>, most: n
   const plain = plainText(text);
   let fontSize = most;
   const hasRoom = (shown: string) =>
-    countLines(shown, box.w, fontSize, bold) * lineHeight(fontSize) <= box.h || shown.length < 2;
+    countLines(shown, box.w, fontSize, bold) * lineHeight(fontSize) <= box.h + rounding || shown.length < 2;
   while (fontSize > smallest && !hasRoom(plain)) fontSize--;
   return { text: cutToFit(plain, hasRoom), fontSize };
 }
@@ -24,8 +24,7 @@ export function lineHeight(fontSize: number): number {
 
 /** How many lines a text takes in a width. */
 export function countLines(text: string, width: number, fontSize: number, bold = false): number {
-  // A text may fill its line exactly.
-  const room = width + 0.001;
+  const room = width + rounding;
   return sum(
     text.split('\n').map((line) => {
       let lines = 1;
@@ -53,6 +52,8 @@ export function textWidth(text: string, fontSize: number, bold = false): number 
 }
 
 const smallest = 7;
+/** A text may fill its box exactly. */
+const rounding = 0.001;
 
 function cutToFit(text: string, hasRoom: (shown: string) => boolean): string {
   let shown = text;

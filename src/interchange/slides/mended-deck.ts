@@ -1,4 +1,5 @@
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
+import { dashedLines } from './chart-data';
 
 /**
  * A deck of the library as its format wants it. Programs that go by the letter would offer to repair the original: it has
@@ -33,6 +34,12 @@ export function mendedDeck(deck: Uint8Array): Uint8Array<ArrayBuffer> {
       .replace(
         /<a:solidFill><a:srgbClr val="(\w+)"><a:alpha .*?<\/a:solidFill>/g,
         '$&<a:ln w="28575"><a:solidFill><a:srgbClr val="$1"/></a:solidFill></a:ln>',
+      )
+      // The library has one dash for all lines of a chart.
+      .replace(
+        /<c:ser>(?:(?!<c:ser>).)*?<c:v>([^<]*)<\/c:v>(?:(?!<c:ser>).)*?<a:prstDash val="solid"\/>/gs,
+        (line, name) =>
+          dashedLines.test(name) ? line.replace('<a:prstDash val="solid"/>', '<a:prstDash val="sysDash"/>') : line,
       )
       // A third axis is for charts with depth.
       .replace(/((?:<c:axId val="\d+"\/>){2})<c:axId val="\d+"\/>/g, '$1'),

@@ -1,5 +1,5 @@
 import type PptxGenJS from 'pptxgenjs';
-import { sum } from '../../basics/numbers';
+import { clamp, sum } from '../../basics/numbers';
 import { onOneLine, plainText } from '../../basics/texts';
 import type { ColorTone } from '../../core/reports/chart-colors';
 import { contentBox, deckColors, deckFont } from './deck-look';
@@ -78,24 +78,35 @@ interface TableLayout {
   hasWrapped: boolean;
 }
 
-const fontSizes = [18, 16, 15, 14, 13, 12, 11, 10];
-/** Names go on in a second line before letters become smaller than this. */
-const wellReadable = 14;
+const fontSizes = [20, 18, 16, 15, 14, 13, 12, 11, 10];
+/** Names go on in a second line before letters become smaller than this, and are then this large at most. */
+const wellReadable = 12;
+const mostWrapped = 14;
 
 function layoutOf({ columns, rows }: DeckTable): TableLayout {
   const lines = rows.map(({ cells }) => cells.map(({ text }) => plainText(onOneLine(text))));
   const texts = [columns.map(({ head }) => head), ...lines];
   const layouts = fontSizes.map((fontSize) => layoutIn(fontSize, columns, texts));
-  return (
-    layouts.find(({ fits, hasWrapped, fontSize }) => fits && (!hasWrapped || fontSize <= wellReadable)) ??
-    withCutTexts(layouts[layouts.length - 1])
+  const fitting = layouts.filter(({ fits }) => fits);
+  return withAiryRows(
+    fitting.find(({ hasWrapped, fontSize }) => !hasWrapped && fontSize >= wellReadable) ??
+      fitting.find(({ fontSize }) => fontSize <= mostWrapped) ??
+      withCutTexts(layouts[layouts.length - 1]),
   );
 }
+
+/** What is left of the slide is for the rows, as far as they still belong together. */
+function withAiryRows({ fontSize, heights, ...layout }: TableLayout): TableLayout {
+  const more = clamp((tableHeight - sum(heights)) / heights.length, 0, (1.1 * fontSize) / 72);
+  return { ...layout, fontSize, heights: heights.map((height) => height + more) };
+}
+
+const tableHeight = contentBox.h - 0.06;
 
 function layoutIn(fontSize: number, columns: DeckTable['columns'], texts: TableLayout['texts']): TableLayout {
   const [heads, ...rows] = texts;
   const widths = columns.map(({ holds }, place) => {
-    const longest = Math.max(0, ...rows.map((row) => textWidth(row[place], fontSize, true)));
+    const longest = Math.max(0, ...rows.map((row) => textWidth(row[place], fontSize, holds !== 'name')));
     const width = Math.max(headWidth(heads[place], fontSize), longest) + 2 * sideMargin;
     return holds === 'name' ? width : Math.min(width, widestCode);
   });
@@ -104,7 +115,12 @@ function layoutIn(fontSize: number, columns: DeckTable['columns'], texts: TableL
   const shares = left > 0 ? columns.map(() => 1) : columns.map(({ holds }) => Number(holds === 'name'));
   const filling = widths.map((width, place) => width + (left * shares[place]) / sum(shares));
   const lines = texts.map((row) =>
-    Math.max(...row.map((text, place) => countLines(text, filling[place] - 2 * sideMargin, fontSize, true))),
+    Math.max(
+      ...row.map((text, place) => {
+        const isBold = row === heads || columns[place].holds !== 'name';
+        return countLines(text, filling[place] - 2 * sideMargin, fontSize, isBold);
+      }),
+    ),
   );
   const heights = lines.map((count) => rowHeight(count, fontSize));
   const hasNamesRoom =
@@ -114,7 +130,7 @@ function layoutIn(fontSize: number, columns: DeckTable['columns'], texts: TableL
     widths: filling,
     heights,
     texts,
-    fits: hasNamesRoom && sum(heights) <= contentBox.h - 0.06,
+    fits: hasNamesRoom && sum(heights) <= tableHeight,
     hasWrapped: lines.slice(1).some((count) => count > 1),
   };
 }
@@ -139,5 +155,5 @@ function withCutTexts(layout: TableLayout): TableLayout {
 }
 
 function rowHeight(lines: number, fontSize: number): number {
-  return lines * lineHeight(fontSize) + (0.7 * fontSize) / 72;
+  return lines * lineHeight(fontSize) + (0.3 * fontSize) / 72;
 }

@@ -1,6 +1,6 @@
 import type { Schedule } from '../../../schedule/schedule';
 import { type ControlRow, controlRows } from '../../progress/control-rows';
-import { totalKey } from '../../progress/group-progress';
+import { type ProgressRow, totalKey } from '../../progress/group-progress';
 import { noWeightsText } from '../../progress/weights';
 import { formatDecimals, formatPercent } from '../../texts';
 import { type Tone, toneByBaseline } from '../../tones';
@@ -14,7 +14,6 @@ import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-colum
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
   const { decimals = 1, title } = widget;
   const { rows, total } = controlRows(schedule, groupingAtCutoff(schedule, widget));
-  const toneOf = (row: ControlRow) => toneByBaseline(schedule, varianceTone(row));
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
     missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
@@ -26,7 +25,12 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
         headNote: cutoffLabel(schedule, widget),
       },
       figureColumn('actual', 'Actual progress', ({ actual }) => percentOf(actual)),
-      untonedTotal(figureColumn('variance', 'BL variance', ({ variance }) => percentOf(variance), toneOf)),
+      figureColumn(
+        'variance',
+        'BL variance',
+        ({ variance }) => percentOf(variance),
+        (row) => controlTone(schedule, row),
+      ),
       dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
       dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
       {
@@ -40,10 +44,14 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
   };
 }
 
-function varianceTone({ variance }: ControlRow): Tone | undefined {
-  const percent = variance * 100;
-  if (percent > 0.05) return 'good';
-  return percent < -0.05 ? 'bad' : undefined;
+/** How a group stands against its plan. The total has no tone. */
+export function controlTone(
+  schedule: Schedule,
+  { key, variance }: Pick<ProgressRow, 'key' | 'variance'>,
+): Tone | undefined {
+  const percent = key === totalKey ? 0 : variance * 100;
+  if (percent > 0.05) return toneByBaseline(schedule, 'good');
+  return percent < -0.05 ? toneByBaseline(schedule, 'bad') : undefined;
 }
 
 /** The column without a tone for the total. */
