@@ -199,6 +199,13 @@ test('no name above the chart is ever cut, wherever it is scrolled to', async ({
   expect(seen).toEqual({ cut: [], first: ['Jan 2026', 'Jan', 'J', '', 'Feb 2026'] });
 });
 
+test('each day is named, also where days are as narrow as their numbers allow', async ({ page }) => {
+  await openWith(page, { timescale: 'day', zoom: 18 / 22 + 0.001 });
+  const days = page.locator('.tier.bottom');
+  await expect(days.first()).toHaveCSS('width', '18px');
+  expect((await days.allTextContents()).slice(0, 31)).toEqual(Array.from({ length: 31 }, (_, day) => String(day + 1)));
+});
+
 test('baseline bars follow their switch, and a note shows only in its own project', async ({ page }) => {
   const note = { date: Date.UTC(2026, 2, 2), activityId: null, color: '#0b2545', show: true };
   const texts = [

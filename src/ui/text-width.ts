@@ -4,9 +4,9 @@ import { useMemo, useSyncExternalStore } from 'react';
 export type TextMeasure = (text: string) => number;
 
 /** Gives the measure of texts in the letters of an element on the screen. */
-export function textMeasure(selector: string, weight = ''): TextMeasure {
-  const { fontSize, fontFamily } = getComputedStyle(document.querySelector(selector) ?? document.body);
-  return measureIn(`${weight} ${fontSize} ${fontFamily}`.trim());
+export function textMeasure(selector: string, weight?: string): TextMeasure {
+  const { fontWeight, fontSize, fontFamily } = getComputedStyle(document.querySelector(selector) ?? document.body);
+  return measureIn(`${weight ?? fontWeight} ${fontSize} ${fontFamily}`);
 }
 
 /**

@@ -26,7 +26,13 @@ export function GanttHead({ terms, form, pane }: GanttHeadProps) {
   ];
   const labels = useMemo(() => months(form.scale, form.textScale), [form.scale, form.textScale]);
   const drawn = useMemo(() => ({ left: 0, width: form.scale.width }), [form.scale]);
-  const nameOf = useCellNames({ head: '.gantt .gantt-scale', pane, drawn, coveredWidth: form.tableWidth });
+  const nameOf = useCellNames({
+    letters: '.gantt .gantt-scale',
+    margins: 6,
+    pane,
+    drawn,
+    coveredWidth: form.tableWidth,
+  });
   return (
     <div className="gantt-head" role="row">
       <div className="gantt-cols" style={{ width: form.tableWidth }}>

@@ -63,7 +63,7 @@ const Months = memo(function Months({
   inView,
   pane,
 }: Pick<RowLook, 'scale' | 'inView'> & Pick<PlannerBoardProps, 'pane'>) {
-  const nameOf = useCellNames({ head: '.msp-team-head', pane, drawn: inView, coveredWidth: nameWidth });
+  const nameOf = useCellNames({ letters: '.msp-team-head', margins: 6, pane, drawn: inView, coveredWidth: nameWidth });
   return tierCells(months, scale, inView).map((cell) => (
     <div key={cell.start} className="month" style={{ left: nameWidth + cell.left, width: cell.width }}>
       <span>{nameOf(cell)}</span>

@@ -15,7 +15,7 @@ interface MonthLabelsProps extends MonthsProps {
 
 /** The years and months in view, for the head of the diagram. */
 export const MonthLabels = memo(function MonthLabels({ scale, inView, pane }: MonthLabelsProps) {
-  const nameOf = useCellNames({ head: '.p6l-head', pane, drawn: inView });
+  const nameOf = useCellNames({ letters: '.p6l-head .year', margins: 6, pane, drawn: inView });
   const named = scale.pxPerDay >= leastForAllNames ? months : quarterMonths;
   return [years, named].map((tier) =>
     tierCells(tier, scale, inView).map((cell) => (

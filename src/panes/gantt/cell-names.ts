@@ -6,8 +6,10 @@ import type { Stretch } from './timescale';
 type NamedCell = Pick<TierCell, 'left' | 'width' | 'names'>;
 
 interface CellNamesOptions {
-  /** The selector of what the names stand in, whose letters they have. */
-  head: string;
+  /** The selector of an element whose letters the names have. */
+  letters: string;
+  /** What a name needs beside its letters, in pixels. */
+  margins: number;
   /** None on paper, where all that is drawn can be seen. */
   pane: RefObject<HTMLElement | null> | undefined;
   drawn: Stretch;
@@ -17,7 +19,7 @@ interface CellNamesOptions {
 
 /** Names the cells above a chart as its pane is scrolled. */
 export function useCellNames(options: CellNamesOptions): (cell: NamedCell) => string | undefined {
-  const { head, pane, drawn, coveredWidth = 0 } = options;
+  const { letters, margins, pane, drawn, coveredWidth = 0 } = options;
   const [left, setLeft] = useState<number | null>(null);
   const [width, setWidth] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a pane of another width has another stretch drawn
@@ -32,9 +34,10 @@ export function useCellNames(options: CellNamesOptions): (cell: NamedCell) => st
     element.addEventListener('scroll', note);
     return () => element.removeEventListener('scroll', note);
   }, [pane, drawn, coveredWidth]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: by then the head is there, and its font may be another
-  const widthOf = useMemo(() => textMeasure(head, '600'), [head, drawn]);
-  return (cell) => nameInSight(cell, left === null ? drawn : { left, width }, widthOf);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: by then the letters are there, and their font may be another
+  const widthOf = useMemo(() => textMeasure(letters), [letters, drawn]);
+  const inSight = left === null ? drawn : { left, width };
+  return (cell) => nameInSight(cell, inSight, (name) => widthOf(name) + margins);
 }
 
 /**
@@ -47,8 +50,5 @@ export function nameInSight(
   widthOf: TextMeasure,
 ): string | undefined {
   const room = Math.min(left + width, inSight.left + inSight.width) - Math.max(left, inSight.left);
-  return names.find((name) => widthOf(name) + roomAround <= room);
+  return names.find((name) => widthOf(name) <= room);
 }
-
-/** In pixels. */
-const roomAround = 6;

@@ -13,13 +13,20 @@ interface TierRowsProps {
 }
 
 /** The cells of both tiers, as far as they are in view. The style sheet of the chart says how high they are. */
-export function TierRows({ tiers, scale, inView, pane }: TierRowsProps) {
-  const nameOf = useCellNames({ head: '.tier', pane, drawn: inView });
-  return (['top', 'bottom'] as const).map((tier) =>
-    tierCells(tiers[tier], scale, inView).map((cell) => (
-      <div key={`${tier} ${cell.start}`} className={`tier ${tier}`} style={{ left: cell.left, width: cell.width }}>
-        <span>{nameOf(cell)}</span>
-      </div>
-    )),
+export function TierRows(props: TierRowsProps) {
+  return (
+    <>
+      <TierRow row="top" margins={5} {...props} />
+      <TierRow row="bottom" margins={2} {...props} />
+    </>
   );
+}
+
+function TierRow({ row, margins, tiers, scale, inView, pane }: TierRowsProps & { row: keyof Tiers; margins: number }) {
+  const nameOf = useCellNames({ letters: `.tier.${row}`, margins, pane, drawn: inView });
+  return tierCells(tiers[row], scale, inView).map((cell) => (
+    <div key={cell.start} className={`tier ${row}`} style={{ left: cell.left, width: cell.width }}>
+      <span>{nameOf(cell)}</span>
+    </div>
+  ));
 }
