@@ -10,6 +10,7 @@ import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { showCutText } from '../../ui/controls/cut-text';
 import type { RowView } from '../table/row-view';
 import { type ChartLook, drawnBars, formatDates } from './chart-look';
 
@@ -78,7 +79,7 @@ export function Legend({ look }: { look: LegendLook }) {
       {legendEntries(look).map(([key, name, color]) => (
         <li key={key}>
           <i style={{ background: color }} />
-          <span>{name}</span>
+          <span onPointerOver={({ currentTarget }) => showCutText(currentTarget)}>{name}</span>
         </li>
       ))}
     </ul>
