@@ -1,6 +1,7 @@
 import { type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { handWork } from '../../commands/tasks/hand-work';
+import { statusDateOf } from '../../core/schedule/data-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
 import { useSidewaysView } from '../../panes/gantt/sideways-view';
@@ -30,7 +31,7 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
   const scale = usePlannerScale(schedule, chartWidth);
   useSidewaysView(pane, scale, chartWidth, {
     opensAt: () => openingDate(schedule),
-    steadyDates: () => [selected ? startInSight(pane.current!, selected) : null, schedule.dataDate],
+    steadyDates: () => [selected ? startInSight(pane.current!, selected) : null, statusDateOf(schedule)],
   });
   // In large steps, so that most scrolling draws nothing anew.
   const { left, top, width, height } = useScrollWindow(pane, { columnWidth: 400, rowHeight: 6 * workerHeight });
