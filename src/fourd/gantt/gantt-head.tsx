@@ -28,7 +28,7 @@ export function GanttHead({ terms, form, pane }: GanttHeadProps) {
   const drawn = useMemo(() => ({ left: 0, width: form.scale.width }), [form.scale]);
   const nameOf = useCellNames({
     letters: '.gantt .gantt-scale',
-    margins: 6,
+    margins: 11,
     pane,
     drawn,
     coveredWidth: form.tableWidth,
