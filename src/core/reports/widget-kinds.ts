@@ -16,6 +16,9 @@ export interface WidgetKindEntry {
 
 export const widgetGroups: readonly WidgetGroup[] = ['Numbers', 'Charts', 'Tables', 'Layout'];
 
+/** Stands in a new note until the planner types another. */
+export const noteToReplace = 'Notes for this report.';
+
 export const widgetKinds: readonly WidgetKindEntry[] = [
   {
     kind: 'kpi',
@@ -141,7 +144,7 @@ export const widgetKinds: readonly WidgetKindEntry[] = [
     label: 'Text / note',
     group: 'Layout',
     hint: 'Commentary, with {project} and {datadate}',
-    defaults: { w: 12, h: 1, text: 'Notes for this report.' },
+    defaults: { w: 12, h: 1, text: noteToReplace },
   },
   {
     kind: 'image',

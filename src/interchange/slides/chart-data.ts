@@ -157,8 +157,14 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
   return {
     missing: phases.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     categories: times.map(monthLabel),
-    // The two lines of a group share their colour: twelve could not be told apart.
-    layers: [{ type: 'line', colors: deckPalette.flatMap((color) => [color, color]), series }],
+    // The two lines of a group share their colour, as twelve could not be told apart. Those of a single one need not.
+    layers: [
+      {
+        type: 'line',
+        colors: phases.length > 1 ? deckPalette.flatMap((color) => [color, color]) : deckPalette,
+        series,
+      },
+    ],
     isPercent: true,
     note: notShown(dimensionValues(schedule, dimension).length - mostPhases),
     basis: phasesBasis(schedule, basis, phases),

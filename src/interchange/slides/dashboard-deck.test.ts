@@ -6,6 +6,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
+import { noteToReplace } from '../../core/reports/widget-kinds';
 import { controlTableContent } from '../../core/reports/widgets/tables/control-table';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -117,6 +118,7 @@ test('a heading is said once: over what follows it, or in large letters where th
       widget('milestones', { title: 'Milestones', showDone: true }),
       widget('text', { title: 'Thank you' }),
       widget('text', { title: 'Claims', text: textToReplace }),
+      widget('text', { title: 'Text / note', text: noteToReplace }),
       widget('image', { title: 'Site' }),
       widget('banner', { title: 'The end' }),
     ],

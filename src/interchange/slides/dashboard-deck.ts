@@ -6,6 +6,7 @@ import { textToReplace } from '../../core/reports/dashboard/templates/control-su
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
+import { noteToReplace } from '../../core/reports/widget-kinds';
 import { basisNote } from '../../core/reports/widgets/basis-note';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
@@ -112,6 +113,9 @@ function addFigures(
   if (pages.length === 0) addHeadingSlide(deck, title, title === name ? about : [name, ...about]);
 }
 
+/** What nobody has typed is not for the readers of a deck. */
+const textsToReplace: ReadonlySet<string | undefined> = new Set([textToReplace, noteToReplace]);
+
 /** What a card shows, on a slide of its own. */
 async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source: DeckSource): Promise<void> {
   const { kind } = widget;
@@ -120,7 +124,7 @@ async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source:
   const isText = kind === 'text' || kind === 'banner';
   const text = isText ? filledText(widget.text ?? '', schedule) : '';
   const picture = kind === 'image' ? await deckPicture(widget) : null;
-  if ((kind === 'image' && !picture) || widget.text === textToReplace) return;
+  if ((kind === 'image' && !picture) || textsToReplace.has(widget.text)) return;
   if (isText && (!text || text === title)) return addHeadingSlide(deck, title, [heading]);
 
   const figures = source.blocked(widget) ? needsBaseline : figuresOf(widget, schedule, source);

@@ -20,8 +20,8 @@ export function addDeckChart(slide: PptxGenJS.Slide, chart: DeckChart): void {
     data: sheetOf(layer, chart),
     options: {
       ...layerLooks[layer.type],
-      // A line of one point would not be seen.
-      lineDataSymbol: chart.categories.length === 1 ? 'circle' : 'none',
+      // Where there are few points, a line can have just one, which would not be seen.
+      lineDataSymbol: chart.categories.length < 4 ? 'circle' : 'none',
       chartColors: layer.colors.slice(0, layer.series.length),
     } as const,
   }));
@@ -130,7 +130,8 @@ function axesLook(chart: DeckChart): PptxGenJS.IChartOpts {
     valAxisMajorTickMark: 'none',
     valAxisLabelFormatCode: isPercent ? '0"%"' : amountFormat(chart),
     ...(isPercent && { valAxisMinVal: 0, valAxisMaxVal: 100, valAxisMajorUnit: 20 }),
-    barGapWidthPct: 50,
+    // Few columns do not become walls.
+    barGapWidthPct: chart.categories.length > 2 ? 50 : 200,
     valGridLine: { color: 'E3E7EC', size: 0.5 },
     showValue: hasValueLabels,
     dataLabelFormatCode: '0.0',
@@ -150,7 +151,7 @@ function categoriesLook({ categories, hasNames }: DeckChart): PptxGenJS.IChartOp
     barDir: 'bar',
     // From the top down, which the library's types do not know.
     catAxisOrientation: 'maxMin' as 'minMax',
-    catAxisLabelFontSize: Math.min(axisFontSize, Math.floor(200 / length)),
+    catAxisLabelFontSize: Math.min(axisFontSize, Math.floor(240 / length)),
     catAxisLabelFrequency: '1',
   };
 }
