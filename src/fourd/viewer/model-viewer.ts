@@ -10,7 +10,7 @@ import type {
   TeardownCut,
 } from '../../core/model/records';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
-import { CameraRig, type Room, type Subject } from './camera/camera-rig';
+import { CameraRig, type Room } from './camera/camera-rig';
 import { moveByKey } from './camera/keys';
 import type { StandardView } from './camera/poses';
 import { clippingPlanes, fractionsOf, noCuts, sectionBounds } from './cuts';
@@ -68,6 +68,7 @@ export class ModelViewer {
     // Listens before the controls do, which then zoom by the distance found here.
     this.canvas.addEventListener('wheel', (event) => this.aimWheel(event), { passive: true });
     this.rig = new CameraRig(this.canvas, () => this.requestRender());
+    this.rig.whole = () => this.painter.outlineOf();
     this.canvas.addEventListener('keydown', (event) => moveByKey(this.rig.controls, event));
     Object.assign(this.canvas, { tabIndex: 0, role: 'application', ariaLabel: canvasName });
     Object.assign(this.canvas.style, { display: 'block', width: '100%', height: '100%' });
@@ -115,10 +116,7 @@ export class ModelViewer {
       const width = this.container.clientWidth || 1;
       const height = this.container.clientHeight || 1;
       this.drawing.setSize(width, height, this.pixelRatio ?? Math.min(devicePixelRatio, 2));
-      if (this.rig.aspect !== width / height) {
-        this.rig.aspect = width / height;
-        this.rig.refit();
-      }
+      this.rig.setAspect(width / height);
     }
     this.requestRender();
   }
@@ -230,19 +228,19 @@ export class ModelViewer {
 
   /** Frames some elements at once, or the whole model. */
   fit(ids?: ElementIds | null): void {
-    this.rig.fit(this.subject(ids));
+    this.rig.fit(() => this.painter.outlineOf(ids));
   }
 
   viewFrom(view: StandardView): void {
-    this.rig.viewFrom(view, this.subject());
+    this.rig.viewFrom(view);
   }
 
   zoomAll(): void {
-    this.rig.zoomAll(this.subject());
+    this.rig.zoomAll();
   }
 
   flyTo(ids: ElementIds | null, ms = 1600, direction?: Point3, distanceFactor = 1.5): void {
-    this.rig.flyTo(this.subject(ids), this.painter.modelBox, ms, direction, distanceFactor);
+    this.rig.flyTo(() => this.painter.outlineOf(ids), ms, direction, distanceFactor);
   }
 
   /** Turns the camera about its target by an angle in radians, unless it is flying. */
@@ -268,9 +266,10 @@ export class ModelViewer {
     return meetsGhost(this.painter, this.rayAt(point));
   }
 
-  /** The view as a PNG data address. */
+  /** The view as a PNG data address, with the model in the middle also where panels cover a part of the view. */
   snapshot(): string {
-    this.renderNow();
+    this.render({ whole: true }, this.canvas);
+    this.requestRender();
     return this.canvas.toDataURL('image/png');
   }
 
@@ -316,17 +315,12 @@ export class ModelViewer {
     this.render();
   }
 
-  /** What is to be framed: some elements, or the whole model with all that travels. */
-  private subject(ids?: ElementIds | null): Subject {
-    return () => (ids ? [this.painter.boxOf(ids)] : this.painter.wholeBoxes());
-  }
-
-  private render(options: { whole?: boolean } = {}): void {
+  private render(options: { whole?: boolean } = {}, picture = this.pictureSize): void {
     this.painter.settle();
     this.needsRender = false;
-    const size = this.pictureSize;
     const reach = this.painter.reach().union(this.overlay.pathBox);
-    this.drawing.render(this.rig.prepare(reach, size && size.width / size.height), options);
+    const camera = picture ? this.rig.pictureCamera(reach, picture.width / picture.height) : this.rig.prepare(reach);
+    this.drawing.render(camera, options);
   }
 
   private repainted(count: number): void {

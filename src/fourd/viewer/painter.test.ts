@@ -179,8 +179,7 @@ test('what travels is a part of the whole model wherever it is on any day, but a
   const common = { activityId: 'id-A', points, orient: true };
   const paths = ['crane', 'lost', 'gone'].map((id) => ({ ...common, id, name: id, elementIds: [id] }));
   painter.setTravels(travelsOf(schedule, paths));
-  expect(painter.wholeBoxes().some((box) => box.isEmpty())).toBe(false);
-  const whole = painter.wholeBoxes().reduce((union, box) => union.union(box), new Box3());
+  const whole = new Box3().setFromPoints([...painter.outlineOf().corners]);
   expect(whole.max.x).toBeLessThan(40);
   for (let day = 0; day <= 20; day++) {
     painter.applyFrame(new Map(), pathOffsetsAt(schedule, paths.slice(0, 1), day * dayMs));

@@ -3,8 +3,9 @@ import { clamp } from '../../basics/numbers';
 import type { Travel } from '../../core/model/playback/paths';
 import type { ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
-import { isStray, mainBox } from '../../interchange/models/main-box';
+import { boxAroundAll, isStray, mainBox } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
+import { type Outline, outlineOf } from './camera/outline';
 import { ownBox, register, restingBoxOf, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
 import type { Easel } from './look';
@@ -37,6 +38,7 @@ export class Painter {
   /** With the strays, which are drawn all the same. */
   private restingBox = new Box3();
   private explodedBox: Box3 | null = null;
+  private wholeOutline: Outline | null = null;
   /** A new model, explode and focus bear on every element. However many of them change, all is painted once. */
   private unsettled = false;
 
@@ -55,10 +57,11 @@ export class Painter {
     if (replaced !== objects) {
       const boxes = Array.from(objects.values(), restingBoxOf);
       this.modelBox = mainBox(boxes);
-      this.restingBox = boxes.reduce((union, box) => union.union(box), new Box3());
+      this.restingBox = boxAroundAll(boxes);
       releaseObjects(replaced.values());
     }
     this.explodedBox = null;
+    this.wholeOutline = null;
     this.unsettled = true;
     this.easel.setElements([...this.entries.values()], this.modelBox);
   }
@@ -94,12 +97,14 @@ export class Painter {
   setExplode(amount: number, mode: ExplodeMode, groups = this.explode.groups): void {
     this.explode = { amount: clamp(amount, 0, 1), mode, groups };
     this.explodedBox = null;
+    this.wholeOutline = null;
     this.unsettled = true;
   }
 
   /** Says what moves along paths. */
   setTravels(travels: readonly Travel[]): void {
     this.travels = travels;
+    this.wholeOutline = null;
   }
 
   /** Tells whether the focus is another than before. An empty set is no focus. */
@@ -133,29 +138,19 @@ export class Painter {
     return Array.from(ids, (id) => this.entries.get(id)).filter((entry) => entry !== undefined);
   }
 
-  /** The boxes around the whole model: first that of all but the strays, then those of what travels, wherever it comes. */
-  wholeBoxes(): Box3[] {
-    const travelBoxes = this.travels.flatMap(({ elementIds, stops }) => {
-      const near = this.entriesOf(elementIds).filter(({ box }) => !isStray(box, this.modelBox));
-      const box = this.boxOf(new Set(near.map(({ id }) => id)));
-      // What a path moves need not be in this model.
-      return box.isEmpty() ? [] : stops.map((motion) => movedBox(box, motion));
-    });
-    return [this.boxOf(), ...travelBoxes];
+  /** What the camera has to show of some elements; of the whole model with all that travels, wherever it comes. */
+  outlineOf(ids?: ReadonlySet<string> | null): Outline {
+    if (ids) return outlineOf(this.placesOf(this.entriesOf(ids)));
+    this.wholeOutline ??= outlineOf(
+      this.placesOf(this.mainEntriesOf()),
+      this.travels.flatMap((travel) => this.placesAlong(travel)),
+    );
+    return this.wholeOutline;
   }
 
   /** The box around some elements, or all but the strays, where the explode has put them. */
   boxOf(ids?: ReadonlySet<string> | null): Box3 {
-    const union = new Box3();
-    const moved = new Box3();
-    const offset = new Vector3();
-    for (const entry of this.entriesOf(ids)) {
-      const { id, box } = entry;
-      if (!ids && isStray(box, this.modelBox)) continue;
-      offset.fromArray(explodeOffset(id, box, this.explode, this.modelBox));
-      union.union(moved.copy(ownBox(entry)).translate(offset));
-    }
-    return union;
+    return boxAroundAll(this.placesOf(ids ? this.entriesOf(ids) : this.mainEntriesOf()));
   }
 
   /** The box around all that can be drawn, with what explode and paths have moved. */
@@ -165,6 +160,27 @@ export class Painter {
     const placed = new Box3();
     for (const entry of this.entriesOf(this.motions.keys())) union.union(placedBox(entry, placed));
     return union;
+  }
+
+  /** The entries of some elements, or all, without the strays. */
+  private mainEntriesOf(ids?: Iterable<string>): ViewerEntry[] {
+    return this.entriesOf(ids).filter(({ box }) => !isStray(box, this.modelBox));
+  }
+
+  /** The boxes of elements where the explode has put them. */
+  private placesOf(entries: readonly ViewerEntry[]): Box3[] {
+    const offset = new Vector3();
+    return entries.map((entry) => {
+      offset.fromArray(explodeOffset(entry.id, entry.box, this.explode, this.modelBox));
+      return ownBox(entry).clone().translate(offset);
+    });
+  }
+
+  /** The boxes of what a path moves, at each of its stops. It need not be in this model. */
+  private placesAlong({ elementIds, stops }: Travel): Box3[] {
+    const places = this.placesOf(this.mainEntriesOf(elementIds));
+    const pivot = boxAroundAll(places).getCenter(new Vector3());
+    return stops.flatMap((stop) => places.map((box) => movedBox(box, aboutOwnCentre(stop, box, pivot))));
   }
 
   private stateOf(id: string): ElementState {

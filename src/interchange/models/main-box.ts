@@ -12,7 +12,12 @@ export function mainBox(all: readonly Box3[]): Box3 {
   core.expandByScalar(strayDistance * core.min.distanceTo(core.max));
   const near = boxes.filter((box) => box.intersectsBox(core));
   const kept = boxes.length - near.length <= mostStrays ? near : boxes;
-  return kept.reduce((union, box) => union.union(box), new Box3());
+  return boxAroundAll(kept);
+}
+
+/** The box around some boxes, of which some may be empty. */
+export function boxAroundAll(boxes: readonly Box3[]): Box3 {
+  return boxes.reduce((union, box) => union.union(box), new Box3());
 }
 
 /** Whether a part of a model has been left out of its main box. */

@@ -3,10 +3,14 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { CameraPose, Point3 } from '../../../core/model/records';
 import { rounded } from '../scene.fixture';
 import { CameraRig } from './camera-rig';
+import { outlineOf } from './outline';
 
 const box = (centre: Point3, size: Point3) =>
   new Box3().setFromCenterAndSize(new Vector3(...centre), new Vector3(...size));
-const whole = () => [house];
+const outline =
+  (...boxes: Box3[]) =>
+  () =>
+    outlineOf([boxes[0]], boxes.slice(1));
 /** Its diagonal is 100. */
 const house = box([10, 0, 0], [48, 60, 64]);
 const level: CameraPose = { pos: [0, 0, 10], target: [0, 0, 0], fov: 45 };
@@ -16,12 +20,13 @@ let rig: CameraRig;
 beforeEach(() => {
   vi.spyOn(performance, 'now').mockReturnValue(0);
   rig = new CameraRig(null, () => {});
+  rig.whole = outline(house);
   rig.setPose(level);
 });
 
 /** Where the camera has the corners of a box: across, up and away, each from -1 to 1 if it is in the picture. */
 function cornersSeen(seen: Box3, reach = seen, pictureAspect: number | null = null): Vector3[] {
-  const camera = rig.prepare(reach, pictureAspect);
+  const camera = pictureAspect === null ? rig.prepare(reach) : rig.pictureCamera(reach, pictureAspect);
   const { min, max } = seen;
   const corners = [min.x, max.x].flatMap((x) =>
     [min.y, max.y].flatMap((y) => [min.z, max.z].map((z) => new Vector3(x, y, z))),
@@ -33,16 +38,11 @@ const sees = (seen: Box3, reach = seen, pictureAspect: number | null = null) =>
   cornersSeen(seen, reach, pictureAspect).every((corner) => [...corner].every((value) => Math.abs(value) <= 1));
 
 test.each<[string, () => void, number, Point3]>([
-  ['the top view', () => rig.viewFrom('top', whole), 700, [10, 125, 0.012]],
-  ['the left view', () => rig.viewFrom('left', whole), 700, [-115, 0.012, 0]],
-  ['the whole model', () => rig.zoomAll(whole), 600, [10, 0, 130]],
-  ['an element, from above', () => rig.flyTo(whole, house, 900, [0, -1, 0], 2), 900, [10, 200, 0]],
-  [
-    'a small element',
-    () => rig.flyTo(() => [box([10, 0, 0], [1, 1, 1])], house, 50, [0, 3, 4], 1.5),
-    50,
-    [10, 19.8, 26.4],
-  ],
+  ['the top view', () => rig.viewFrom('top'), 700, [10, 125, 0.012]],
+  ['the left view', () => rig.viewFrom('left'), 700, [-115, 0.012, 0]],
+  ['the whole model', () => rig.zoomAll(), 600, [10, 0, 130]],
+  ['an element, from above', () => rig.flyTo(rig.whole, 900, [0, -1, 0], 2), 900, [10, 200, 0]],
+  ['a small element', () => rig.flyTo(outline(box([10, 0, 0], [1, 1, 1])), 50, [0, 3, 4], 1.5), 50, [10, 19.8, 26.4]],
 ])('a flight to %s', (_, start, ms, pos) => {
   start();
   rig.step(ms - 1);
@@ -63,7 +63,7 @@ test('a flight eases, and is not disturbed by an orbit', () => {
 });
 
 test.each([
-  ['a fit', () => rig.fit(whole)],
+  ['a fit', () => rig.fit(rig.whole)],
   ['a pose', () => rig.setPose(level)],
   ['the hand', () => rig.controls.rotateLeft(0.01)],
 ])('%s ends a flight', (_, interrupt) => {
@@ -87,54 +87,56 @@ test('a glide goes all the way of the hand and comes to rest, but does not move 
 });
 
 test('a fit shows all of its box, also in an upright view, and nothing changes for an empty one', () => {
-  rig.fit(() => [new Box3()]);
+  rig.fit(outline(new Box3()));
   expect(rig.getPose()).toEqual(level);
-  rig.fit(whole);
+  rig.fit(rig.whole);
   expect(rounded(rig.getPose().pos)).toEqual([95.368, 64.026, 98.173]);
   expect([rig.camera.near, rig.camera.far]).toEqual([0.1, 2000]);
   for (const aspect of [2, 1, 0.4]) {
-    rig.aspect = aspect;
-    rig.fit(whole);
+    rig.setAspect(aspect);
+    rig.fit(rig.whole);
     expect(sees(house)).toBe(true);
   }
 });
 
-test('what is framed follows the shape of the view until the camera is moved, also in flight', () => {
+test('the model stays whole and as large when the view changes its shape, also after a move by hand and in flight', () => {
   const distanceAt = (aspect: number) => {
-    rig.aspect = aspect;
-    rig.refit();
+    rig.setAspect(aspect);
     return rig.controls.getDistance();
   };
   for (const move of [() => rig.controls.rotateLeft(0.1), () => rig.orbit(0.1), () => rig.setPose(rig.getPose())]) {
-    rig.aspect = 0.4;
-    rig.fit(whole);
+    rig.setAspect(0.4);
+    rig.fit(rig.whole);
     expect(distanceAt(2)).toBeCloseTo(145);
     move();
-    expect(distanceAt(0.4)).toBeCloseTo(145);
+    expect([distanceAt(0.4) > 200, sees(house)]).toEqual([true, true]);
+    expect(distanceAt(2)).toBeCloseTo(145);
   }
-  rig.zoomAll(whole);
+  rig.zoomAll();
   rig.step(300);
   distanceAt(0.3);
   rig.step(600);
   expect([rig.flying, sees(house)]).toEqual([false, true]);
+  rig.setPose(level);
+  expect(distanceAt(2)).toBeCloseTo(10);
 });
 
 test('what travels beyond the model is seen too, and moves the camera no further than that takes', () => {
   const crane = box([-40, 10, 60], [10, 40, 10]);
   for (const aspect of [0.5, 1, 2.5]) {
-    rig.aspect = aspect;
-    rig.fit(() => [house, crane]);
+    rig.setAspect(aspect);
+    rig.fit(outline(house, crane));
     expect(sees(house) && sees(crane)).toBe(true);
   }
-  rig.fit(() => [house, box([20, 0, 0], [1, 1, 1])]);
+  rig.fit(outline(house, box([20, 0, 0], [1, 1, 1])));
   expect(rig.getPose().target).toEqual([10, 0, 0]);
 });
 
 test('in a covered view the model glides into the free part that shows it largest, and back', () => {
   const isIn = ([left, right, low, high]: number[]) =>
     cornersSeen(house).every(({ x, y }) => x >= left && x <= right && y >= low && y <= high);
-  rig.aspect = 0.8;
-  rig.fit(whole);
+  rig.setAspect(0.8);
+  rig.fit(rig.whole);
   const start = rig.getPose();
   const rooms = [
     { left: 0, top: 0.2, width: 1, height: 0.2 },
@@ -157,8 +159,9 @@ test.each([
   [0.5, 0.5],
   [2, 16 / 9],
 ])('what fills a view of %d fills a picture of %d, whatever covers the view', (aspect, pictureAspect) => {
-  rig.aspect = aspect;
+  rig.setAspect(aspect);
   const disc = box([0, 0, 0], [10, 10, 0]);
+  rig.whole = outline(disc);
   const side = aspect < 1 ? 'x' : 'y';
   rig.setPose(level);
   const inView = cornersSeen(disc)[7][side];
@@ -167,17 +170,26 @@ test.each([
   expect(Math.max(inPicture.x, inPicture.y)).toBeCloseTo(inView);
 });
 
+test('a tower that fills an upright view is whole in a wide picture', () => {
+  const tower = box([0, 0, 0], [10, 100, 10]);
+  rig.setAspect(0.5);
+  rig.fit(outline(tower));
+  rig.whole = outline(tower);
+  expect([sees(tower), sees(tower, tower, 16 / 9)]).toEqual([true, true]);
+});
+
 test('the camera sees the whole site after a fit on a bolt, and a bolt after a fit on the site', () => {
   const road = box([0, 0, 0], [12_000, 40, 300]);
   const bolt = box([0, 0, 0], [0.1, 0.1, 0.1]);
-  rig.aspect = 2;
-  rig.fit(() => [bolt]);
-  rig.zoomAll(() => [road]);
+  rig.setAspect(2);
+  rig.fit(outline(bolt));
+  rig.whole = outline(road);
+  rig.zoomAll();
   rig.step(600);
   expect(sees(road)).toBe(true);
   // A depth buffer of 24 bits then still tells the layers of the road apart.
   expect(rig.camera.position.lengthSq() / rig.camera.near / 2 ** 24).toBeLessThan(0.01);
-  rig.fit(() => [road]);
+  rig.fit(outline(road));
   rig.setPose({ ...level, pos: [0, 0, 1] });
   expect(sees(bolt, road)).toBe(true);
 });

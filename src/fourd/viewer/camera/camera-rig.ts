@@ -1,11 +1,14 @@
-import { type Box3, MathUtils, PerspectiveCamera, type Ray, Vector2, Vector3 } from 'three';
+import { type Box3, MathUtils, PerspectiveCamera, type Ray, Vector3 } from 'three';
 import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls.js';
+import { clamp } from '../../../basics/numbers';
 import type { CameraPose, Point3 } from '../../../core/model/records';
 import { type DepthRange, depthRange, fittedRange } from './depth-range';
+import { type Outline, outlineOf } from './outline';
 import {
   type CameraFlight,
   diagonalOf,
   directionOf,
+  distanceToSee,
   easedShare,
   lifted,
   orbited,
@@ -13,6 +16,7 @@ import {
   poseInFlight,
   type Spread,
   type StandardView,
+  spreadToSee,
   standardViews,
 } from './poses';
 
@@ -26,27 +30,30 @@ const fullShare = 0.92;
 /** It moves into another room only where it can be shown so much nearer. */
 const worthwhileShare = 0.8;
 
+/** A camera is close when it is nearer than this share of the distance from which it would see the whole model. */
+const closeShare = 0.5;
+
 /** A part of the view, in shares of its width and height. */
-export interface Room {
+export interface Room extends Size {
   left: number;
   top: number;
+}
+
+interface Size {
   width: number;
   height: number;
 }
 
 const wholeView: Room = { left: 0, top: 0, width: 1, height: 1 };
 
-/**
- * The box around what is to be framed, and those of what must not be cut off either. They are asked for anew whenever it
- * has to be framed again.
- */
-export type Subject = () => readonly Box3[];
+/** What is to be framed. It is asked for anew whenever that has to be framed again. */
+export type Subject = () => Outline;
 
 /** What the camera shows, and from where. */
 interface Framing {
   subject: Subject;
   direction: Point3;
-  /** In diagonals of the first box. */
+  /** In diagonals of its box. */
   distance: number;
   /** The diagonal that a smaller box is taken to have. */
   least?: number;
@@ -56,19 +63,21 @@ interface Framing {
 export class CameraRig {
   readonly camera = new PerspectiveCamera(45, 1, 0.1, 5000);
   readonly controls: OrbitControls;
-  /** The width of the view for a height of 1. */
-  aspect = 1;
+  /** The whole model. */
+  whole: Subject = () => outlineOf([]);
 
   private readonly onMove: () => void;
+  /** The width of the view for a height of 1. */
+  private aspect = 1;
   private fitted: DepthRange = { near: this.camera.near, far: this.camera.far };
   /** What was framed last, until the camera is moved otherwise. */
   private framed: Framing | null = null;
   /** Where the view has room for what is framed, and which of these it was given. */
   private rooms: readonly Room[] = [wholeView];
   private room = wholeView;
-  /** Where in the view the target is seen, on its way into the middle of that room. */
-  private readonly middle = middleOf(wholeView);
-  private slide: { from: Vector2; t0: number; ms: number } | null = null;
+  /** The part of the view that has the target in its middle, on its way to that room. */
+  private place: Room = wholeView;
+  private slide: { from: Room; t0: number; ms: number } | null = null;
   private flight: CameraFlight | null = null;
   private gliding = false;
   private steppedAt = 0;
@@ -93,32 +102,29 @@ export class CameraRig {
     return this.flight !== null;
   }
 
+  /** From where the whole view would show what its free room shows. */
   getPose(): CameraPose {
-    return { pos: this.camera.position.toArray(), target: this.controls.target.toArray(), fov: this.camera.fov };
+    return this.inRoom(this.pose, this.sizeOf(this.place), this.sizeOf(wholeView));
   }
 
-  /** Flies to a pose from wherever the camera is; without a duration it is there at once. */
+  /** Flies from wherever the camera is to a pose for the whole view; without a duration it is there at once. */
   setPose(to: CameraPose, ms = 0): void {
-    this.stop();
-    this.framed = null;
-    if (ms > 0) this.flight = { from: this.getPose(), to, t0: performance.now(), ms };
-    else this.place(to);
-    this.onMove();
+    this.goTo(this.inRoom(to, this.sizeOf(wholeView), this.sizeOf(this.room)), ms);
   }
 
   /** Ends a flight or a glide where it is. */
   stop(): void {
     if (this.gliding) {
-      const pose = this.getPose();
+      const { pose } = this;
       this.finishGlide();
-      this.place(pose);
+      this.put(pose);
     }
     if (this.flight) this.framed = null;
     this.flight = null;
   }
 
   fit(subject: Subject): void {
-    const [box] = subject();
+    const { box } = subject();
     if (box.isEmpty()) return;
     this.fitted = fittedRange(box);
     Object.assign(this.camera, this.fitted);
@@ -126,12 +132,14 @@ export class CameraRig {
   }
 
   /**
-   * Frames anew what the camera has not been moved away from, for a view of another shape: it often gets its room only
-   * after it has got its model. A flight goes on and lands there.
+   * Frames anew what the camera has not been moved away from, for a view of another width for a height of 1: it often gets
+   * its room only after it has got its model. After a move by hand, the model goes on filling as much of the view as it did.
    */
-  refit(ms = 0): void {
-    const left = this.flight ? this.flight.t0 + this.flight.ms - performance.now() : 0;
-    if (this.framed) this.show(this.framed, Math.max(ms, left));
+  setAspect(aspect: number): void {
+    if (aspect === this.aspect) return;
+    const before = this.sizeOf(this.room);
+    this.aspect = aspect;
+    this.refit(before, 0);
   }
 
   /**
@@ -139,30 +147,31 @@ export class CameraRig {
    * middle of that part is the middle of all that the camera does.
    */
   setRooms(rooms: readonly Room[] | null, ms: number): void {
+    const before = this.sizeOf(this.room);
     const place = rooms?.length === this.rooms.length ? this.rooms.indexOf(this.room) : 0;
     this.rooms = rooms ?? [wholeView];
     this.moveInto(this.rooms[place], ms);
-    this.refit(ms);
+    this.refit(before, ms);
   }
 
-  viewFrom(view: StandardView, whole: Subject): void {
-    this.show({ subject: whole, direction: standardViews[view], distance: 1.25 }, 700);
+  viewFrom(view: StandardView): void {
+    this.show({ subject: this.whole, direction: standardViews[view], distance: 1.25 }, 700);
   }
 
-  zoomAll(whole: Subject): void {
-    this.show({ subject: whole, direction: directionOf(this.getPose()), distance: 1.3 }, 600);
+  zoomAll(): void {
+    this.show({ subject: this.whole, direction: directionOf(this.pose), distance: 1.3 }, 600);
   }
 
   /** Flies to some things, but not so near that one loses sight of where in the whole it is. */
-  flyTo(subject: Subject, whole: Box3, ms: number, direction: Point3 | undefined, distance: number): void {
-    const from = lifted(direction ?? directionOf(this.getPose()));
-    this.show({ subject, direction: from, distance, least: 0.22 * diagonalOf(whole) }, ms);
+  flyTo(subject: Subject, ms: number, direction: Point3 | undefined, distance: number): void {
+    const from = lifted(direction ?? directionOf(this.pose));
+    this.show({ subject, direction: from, distance, least: 0.22 * diagonalOf(this.whole().box) }, ms);
   }
 
   orbit(angle: number): void {
     if (this.flight) return;
     this.framed = null;
-    this.place(orbited(this.getPose(), angle));
+    this.put(orbited(this.pose, angle));
     this.onMove();
   }
 
@@ -172,7 +181,7 @@ export class CameraRig {
     this.steppedAt = now;
     if (this.slide) this.slideOn(now);
     if (this.flight) {
-      this.place(poseInFlight(this.flight, now));
+      this.put(poseInFlight(this.flight, now));
       if (now >= this.flight.t0 + this.flight.ms) this.flight = null;
       this.onMove();
     } else if (this.gliding) {
@@ -203,23 +212,40 @@ export class CameraRig {
     this.controls.target.copy(this.camera.position).addScaledVector(forward, distance);
   }
 
-  /**
-   * Makes the camera ready to draw the view, with nothing of `reach` too near or too far, or a picture of another shape.
-   * In that the target is in the middle, and its narrower side takes in what the narrower side of the view does: what
-   * fills the one fills the other.
-   */
-  prepare(reach: Box3, pictureAspect: number | null = null): PerspectiveCamera {
-    const { camera, aspect, middle } = this;
+  /** The camera that draws the view, with nothing of `reach` too near or too far. */
+  prepare(reach: Box3): PerspectiveCamera {
+    const { camera, aspect, place } = this;
+    const [x, y] = [place.left + place.width / 2, place.top + place.height / 2];
     Object.assign(camera, depthRange(this.fitted, camera.position, this.controls.target, reach));
-    if (pictureAspect === null) {
-      camera.zoom = 1;
-      camera.setViewOffset(aspect, 1, (0.5 - middle.x) * aspect, 0.5 - middle.y, aspect, 1);
-    } else {
-      camera.zoom = Math.min(pictureAspect, 1) / Math.min(aspect, 1);
-      camera.setViewOffset(pictureAspect, 1, 0, 0, pictureAspect, 1);
-    }
+    camera.setViewOffset(aspect, 1, (0.5 - x) * aspect, 0.5 - y, aspect, 1);
     camera.updateMatrixWorld();
     return camera;
+  }
+
+  /** One that draws a picture of some shape, whatever covers the view. */
+  pictureCamera(reach: Box3, aspect: number): PerspectiveCamera {
+    const pose = this.getPose();
+    const camera = new PerspectiveCamera(pose.fov, aspect);
+    camera.position.set(...pose.pos);
+    const target = new Vector3(...pose.target);
+    camera.lookAt(target);
+    camera.zoom = 1 / this.pictureHeight(pose, aspect);
+    Object.assign(camera, depthRange(this.fitted, camera.position, target, reach));
+    camera.updateProjectionMatrix();
+    camera.updateMatrixWorld();
+    return camera;
+  }
+
+  private get pose(): CameraPose {
+    return { pos: this.camera.position.toArray(), target: this.controls.target.toArray(), fov: this.camera.fov };
+  }
+
+  private goTo(to: CameraPose, ms: number): void {
+    this.stop();
+    this.framed = null;
+    if (ms > 0) this.flight = { from: this.pose, to, t0: performance.now(), ms };
+    else this.put(to);
+    this.onMove();
   }
 
   /** An update without damping uses up all that the controls have left to do. */
@@ -230,30 +256,72 @@ export class CameraRig {
     this.gliding = false;
   }
 
+  /** Finds the camera its place for a room that had another size. A flight goes on and lands there. */
+  private refit(before: Size, ms: number): void {
+    const time = Math.max(ms, this.flight ? this.flight.t0 + this.flight.ms - performance.now() : 0);
+    if (this.framed) {
+      this.show(this.framed, time);
+      return;
+    }
+    const pose = this.flight?.to ?? this.pose;
+    const fitted = this.inRoom(pose, before, this.sizeOf(this.room));
+    if (fitted !== pose) this.goTo(fitted, time);
+  }
+
   private show(framing: Framing, ms: number): void {
     const { subject, direction, distance, least = 0 } = framing;
-    const boxes = subject();
-    if (boxes[0].isEmpty()) return;
-    const usual = distance * Math.max(diagonalOf(boxes[0]), least);
-    const poseIn = (room: Room) => poseFacing(boxes, direction, usual, this.spreadOf(room));
+    const outline = subject();
+    if (outline.box.isEmpty()) return;
+    const usual = distance * Math.max(diagonalOf(outline.box), least);
+    const poseIn = (room: Room) => poseFacing(outline, direction, usual, this.spreadOf(this.sizeOf(room)));
     let best = { room: this.room, ...poseIn(this.room) };
     for (const room of this.rooms) {
       const other = { room, ...poseIn(room) };
       if (other.distance < worthwhileShare * best.distance) best = other;
     }
     if (best.room !== this.room) this.moveInto(best.room, ms);
-    this.setPose({ pos: best.pos, target: best.target, fov: this.camera.fov }, ms);
+    this.goTo({ pos: best.pos, target: best.target, fov: this.camera.fov }, ms);
     this.framed = framing;
   }
 
-  private spreadOf({ width, height }: Room): Spread {
-    const upwards = fullShare * Math.tan(MathUtils.degToRad(this.camera.fov / 2));
-    return { sideways: upwards * this.aspect * width, upwards: upwards * height };
+  /**
+   * The pose from which the model fills a room as it fills another one from the given pose. One among or close to the
+   * elements stays where it is: backwards, there may be a wall.
+   */
+  private inRoom(pose: CameraPose, from: Size, to: Size): CameraPose {
+    const [sideways, upwards] = [from.width / to.width, from.height / to.height];
+    const whole = this.whole();
+    if (whole.box.isEmpty() || (sideways === 1 && upwards === 1)) return pose;
+    const [before, after] = [from, to].map((room) => distanceToSee(whole, pose, this.spreadOf(room, pose.fov)));
+    const away = new Vector3(...directionOf(pose));
+    if (away.length() < closeShare * before) return pose;
+    away.multiplyScalar(clamp(after / before, Math.min(sideways, upwards), Math.max(sideways, upwards)));
+    return { ...pose, pos: away.add(new Vector3(...pose.target)).toArray() };
+  }
+
+  /**
+   * The height of a picture, in heights of the view. The picture's narrower side takes in what that of the view does: what
+   * fills the one fills the other. It takes in more where that would cut off what the view shows.
+   */
+  private pictureHeight(pose: CameraPose, pictureAspect: number): number {
+    const { aspect } = this;
+    const { sideways, upwards } = spreadToSee(this.whole(), pose);
+    const sameShare = Math.max(sideways / pictureAspect, upwards) / Math.max(sideways / aspect, upwards);
+    return Math.max(Math.min(aspect, 1) / Math.min(pictureAspect, 1), sameShare || 0);
+  }
+
+  private sizeOf({ width, height }: Room): Size {
+    return { width: this.aspect * width, height };
+  }
+
+  private spreadOf({ width, height }: Size, fov = this.camera.fov): Spread {
+    const spread = fullShare * Math.tan(MathUtils.degToRad(fov / 2));
+    return { sideways: spread * width, upwards: spread * height };
   }
 
   private moveInto(room: Room, ms: number): void {
     this.room = room;
-    this.slide = { from: this.middle.clone(), t0: performance.now(), ms };
+    this.slide = { from: this.place, t0: performance.now(), ms };
     if (ms === 0) this.slideOn(this.slide.t0);
     this.onMove();
   }
@@ -261,12 +329,12 @@ export class CameraRig {
   private slideOn(now: number): void {
     const { from, t0, ms } = this.slide!;
     const share = ms > 0 ? (now - t0) / ms : 1;
-    this.middle.lerpVectors(from, middleOf(this.room), easedShare(share));
+    this.place = share >= 1 ? this.room : between(from, this.room, easedShare(share));
     if (share >= 1) this.slide = null;
     this.onMove();
   }
 
-  private place({ pos, target, fov }: CameraPose): void {
+  private put({ pos, target, fov }: CameraPose): void {
     this.camera.position.set(...pos);
     this.controls.target.set(...target);
     this.camera.lookAt(this.controls.target);
@@ -275,6 +343,7 @@ export class CameraRig {
   }
 }
 
-function middleOf({ left, top, width, height }: Room): Vector2 {
-  return new Vector2(left + width / 2, top + height / 2);
+function between(from: Room, to: Room, share: number): Room {
+  const at = (side: keyof Room) => MathUtils.lerp(from[side], to[side], share);
+  return { left: at('left'), top: at('top'), width: at('width'), height: at('height') };
 }
