@@ -20,8 +20,8 @@ export const controlCurve = template({
   widgets: [
     { kind: 'slicer', title: 'Discipline', h: 2, dimension: 'wbs1', slicerStyle: 'list' },
     { kind: 'combo', title: 'Progress S-curve', w: 8, h: 4.5, step: 'month' },
-    { kind: 'slicer', title: 'Work package', h: 3.5, dimension: 'wbs2', slicerStyle: 'list' },
-    { kind: 'slicer', title: 'Package', h: 1.5, dimension: 'wbs2', slicerStyle: 'list' },
+    { kind: 'slicer', title: 'Work package', h: 2.5, dimension: 'wbs2', slicerStyle: 'list' },
+    { kind: 'slicer', title: 'Package', h: 2.5, dimension: 'wbs2', slicerStyle: 'list' },
     { kind: 'slicer', title: 'Domain', h: 2, dimension: 'wbs1', slicerStyle: 'list' },
     {
       kind: 'cards',

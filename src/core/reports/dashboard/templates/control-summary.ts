@@ -75,11 +75,11 @@ export const controlSummary = template({
         ['Overrun (m)', 'overrun'],
       ),
     },
-    { kind: 'text', title: 'Contract description', text: '{project}' },
+    { kind: 'text', title: 'Contract description', h: 2, text: '{project}' },
     {
       kind: 'controltable',
       title: 'Discipline',
-      w: 9,
+      w: 12,
       h: 2.5,
       dimension: 'wbs1',
       cutoff: 'monthstart',
