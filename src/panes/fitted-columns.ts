@@ -43,8 +43,14 @@ export function useFittedColumns<Row>(
   });
 }
 
+/** The column of what rows are told apart by, with room for each code. */
+export function codeColumn<Row extends { code: string }>(head: string, width: number): FittedColumn<Row> {
+  const code = (row: Row) => row.code;
+  return { head, width, cell: code, text: code };
+}
+
 /** More rows would take too long after each edit. */
 const mostMeasured = 3000;
 
 /** In pixels at the standard text size. */
-const roomOfHolder = { cell: 18, field: 26, choice: 46 };
+const roomOfHolder = { cell: 18, strong: 28, field: 26, choice: 46 };

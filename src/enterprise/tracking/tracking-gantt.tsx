@@ -1,6 +1,7 @@
 import { useContext, useMemo } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { TrackingRow } from '../../core/company/tracking/summarize-project';
+import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { effectiveTheme } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
@@ -21,13 +22,13 @@ import { formatPct } from './tracking-values';
 export function TrackingGantt({ bands, isGrouped }: BandsProps) {
   const lines = useMemo(() => linesWithHeadings({ bands, isGrouped }), [bands, isGrouped]);
   const scale = useMemo(() => timeScale(bands), [bands]);
-  const columns = useMemo(() => scale && [...identityColumns, timeColumn(scale)], [scale]);
-  if (!columns) return <p className="muted">No dates to draw. Schedule the projects first.</p>;
+  const identity = useFittedColumns(identityColumns, lines, lines);
+  if (!scale) return <p className="muted">No dates to draw. Schedule the projects first.</p>;
   return (
     <PrintableGrid
       isOfCompany
       label="Project Gantt"
-      columns={columns}
+      columns={[...identity, timeColumn(scale)]}
       rows={lines}
       keyOf={lineKey}
       isHeading={isBandHeading}

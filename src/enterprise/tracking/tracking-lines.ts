@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { TrackingRow } from '../../core/company/tracking/summarize-project';
 import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
+import type { FittedColumn } from '../../panes/fitted-columns';
 import type { GridColumn } from '../../ui/controls/grid';
 
 /** What each view gets. */
@@ -43,7 +44,12 @@ export function projectColumn(
 }
 
 /** Says which project it is; the first column holds the label of a band too. */
-export const identityColumns: readonly GridColumn<TrackingLine>[] = [
-  { head: 'Project ID', width: 110, cell: ({ band, project }) => (project ? project.code : band.label) },
+export const identityColumns: readonly FittedColumn<TrackingLine>[] = [
+  {
+    head: 'Project ID',
+    width: 110,
+    text: ({ project }) => project?.code ?? '',
+    cell: ({ band, project }) => (project ? project.code : band.label),
+  },
   projectColumn('Project Name', 220, ({ name }) => name),
 ];

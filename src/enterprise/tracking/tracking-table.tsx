@@ -4,6 +4,7 @@ import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
 import { trackingRules } from '../../core/company/tracking/tracking-metrics';
 import { formatMoney } from '../../core/fields/display';
 import { plannedDatesName } from '../../core/schedule/assigned-baseline';
+import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import type { GridColumn } from '../../ui/controls/grid';
 import {
@@ -21,7 +22,7 @@ import { formatPct, formatRatio } from './tracking-values';
 export function TrackingTable({ bands, isGrouped }: BandsProps) {
   const lines = useMemo(() => linesWithHeadings({ bands, isGrouped }), [bands, isGrouped]);
   const moneyWidth = widthOfMoney(bands);
-  const columns = useMemo(() => columnsOf(moneyWidth), [moneyWidth]);
+  const columns = useFittedColumns(columnsOf(moneyWidth), lines, lines);
   return (
     <PrintableGrid
       isOfCompany

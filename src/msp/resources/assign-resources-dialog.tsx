@@ -124,10 +124,10 @@ function columnsFor(schedule: Schedule, assigned: AssignedResources): GridColumn
       cell: ({ id }) => assigned.has(id) && <span className="assign-tick">✔</span>,
     },
     { head: 'Resource Name', cell: nameOrCode },
-    { head: 'R/D', width: 50, cell: () => null },
+    { head: 'R/D', width: 44, cell: () => null },
     {
       head: 'Units',
-      width: 100,
+      width: 72,
       align: 'right',
       cell: (resource) =>
         own(resource)
@@ -136,7 +136,7 @@ function columnsFor(schedule: Schedule, assigned: AssignedResources): GridColumn
     },
     {
       head: 'Cost',
-      width: 110,
+      width: 100,
       align: 'right',
       cell: (resource) =>
         assigned.has(resource.id) &&

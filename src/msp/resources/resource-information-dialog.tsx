@@ -85,7 +85,7 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
             onChange={(maxUnits) => change({ maxUnits })}
           />
         </FormRow>
-        <FormRow label="Base calendar:">
+        <FormRow label="Base calendar:" wide>
           <Select
             value={form.calendarId}
             options={choicesByName(schedule.calendars, '(Project calendar)')}

@@ -9,13 +9,14 @@ import { findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { Field, NumberInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import './tick-list.css';
 import { SearchInput } from '../../ui/controls/search-input';
 
@@ -102,6 +103,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
         // Another search is another list, to be read from its top.
         key={search}
         activities={found}
+        all={activities}
         ticked={ticked}
         onTick={tick}
         empty={
@@ -117,24 +119,26 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
 
 interface TickListProps {
   activities: readonly Activity[];
+  /** Those of the project, so that another search moves no column. */
+  all: readonly Activity[];
   ticked: ReadonlySet<string>;
   onTick: (id: string) => void;
   empty: string;
 }
 
-function TickList({ activities, ticked, onTick, empty }: TickListProps) {
+function TickList({ activities, all, ticked, onTick, empty }: TickListProps) {
   const list = useId();
   /** All of a row ticks it. */
   const text = (head: string, width: number | undefined, textOf: (activity: Activity) => string) => ({
     head,
-    ...(width && { width }),
+    ...(width && { width, text: textOf }),
     cell: (activity: Activity) => (
       <label htmlFor={`${list}-${activity.id}`} title={textOf(activity)}>
         {textOf(activity)}
       </label>
     ),
   });
-  const columns: GridColumn<Activity>[] = [
+  const columns: FittedColumn<Activity>[] = [
     {
       head: '',
       width: 34,
@@ -158,7 +162,7 @@ function TickList({ activities, ticked, onTick, empty }: TickListProps) {
     <div className="tick-list">
       <Grid
         label="Activities"
-        columns={columns}
+        columns={useFittedColumns(columns, all, all)}
         rows={activities}
         keyOf={({ id }) => id}
         isList

@@ -2,12 +2,12 @@ import { assignResource } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource } from '../../core/schedule/resources';
+import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
 import { projectStore } from '../../state/project-store';
-import type { GridColumn } from '../../ui/controls/grid';
 import { WorkAssigner } from './work-assigner';
 
-const columns: GridColumn<Resource>[] = [
-  { head: 'Resource ID', width: 140, cell: ({ code }) => code },
+const columns: FittedColumn<Resource>[] = [
+  codeColumn('Resource ID', 140),
   { head: 'Resource Name', cell: ({ name }) => name },
   { head: 'Type', width: 80, cell: ({ type }) => resourceTypeLabels[type] },
   {

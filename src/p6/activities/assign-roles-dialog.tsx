@@ -2,8 +2,8 @@ import { resourcesWithRole } from '../../core/cost/rates';
 import { assignRole } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
 import type { Role } from '../../core/schedule/resources';
+import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
 import { projectStore } from '../../state/project-store';
-import type { GridColumn } from '../../ui/controls/grid';
 import { WorkAssigner } from './work-assigner';
 
 const noRoles: readonly Role[] = [];
@@ -12,10 +12,10 @@ const noRoles: readonly Role[] = [];
 export function AssignRolesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule);
   if (!schedule) return null;
-  const columns: GridColumn<Role>[] = [
-    { head: 'Role ID', width: 130, cell: ({ code }) => code },
+  const columns: FittedColumn<Role>[] = [
+    codeColumn('Role ID', 130),
     { head: 'Role Name', cell: ({ name }) => name },
-    { head: 'Price / Unit', width: 130, align: 'right', cell: ({ pricePerUnit }) => formatNumber(pricePerUnit) },
+    { head: 'Price / Unit', width: 104, align: 'right', cell: ({ pricePerUnit }) => formatNumber(pricePerUnit) },
     { head: 'Resources', width: 90, align: 'right', cell: ({ id }) => resourcesWithRole(schedule, id).length },
   ];
   return (

@@ -6,15 +6,16 @@ import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
+import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { selectedInTableOrder } from '../../state/table-rows';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 
 interface WorkAssignerProps<Assignee> {
   /** "Resources" or "Roles". */
   noun: string;
   assignees: readonly Assignee[];
-  columns: readonly GridColumn<Assignee>[];
+  columns: readonly FittedColumn<Assignee>[];
   assign: (
     schedule: Schedule,
     activityIds: readonly string[],
@@ -57,7 +58,7 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
     <P6DialogFrame title={`Assign ${noun} – ${counted(selected.length, 'activity')}`} width={820} foot={foot}>
       <Grid
         label={noun}
-        columns={columns}
+        columns={useFittedColumns(columns, assignees, assignees)}
         rows={assignees}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === chosen}

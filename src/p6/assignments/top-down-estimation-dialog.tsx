@@ -57,7 +57,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
     { head: 'WBS', cell: ({ code, name }) => `${code} ${name}` },
     {
       head: 'Weight',
-      width: 100,
+      width: 72,
       align: 'right',
       cell: (element) => (
         <UnitsInput
@@ -69,7 +69,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
     },
     {
       head: 'Units',
-      width: 120,
+      width: 84,
       align: 'right',
       cell: (element) => formatNumber(totalWeight > 0 ? Math.round((total * weightOf(element)) / totalWeight) : 0),
     },

@@ -8,6 +8,7 @@ import type {
   ComparedIssue,
   ScheduleComparison,
 } from '../../interchange/update/compare-schedules';
+import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
 
@@ -85,8 +86,14 @@ function fieldsOf(changed: readonly ChangedActivity[]): ChangedField[] {
   );
 }
 
-const fieldColumns: readonly GridColumn<ChangedField>[] = [
-  { head: 'Activity ID', width: 105, cell: ({ activity }) => activity && <b>{activity.code}</b> },
+const fieldColumns: readonly FittedColumn<ChangedField>[] = [
+  {
+    head: 'Activity ID',
+    width: 105,
+    text: ({ activity }) => activity?.code ?? '',
+    holder: 'strong',
+    cell: ({ activity }) => activity && <b>{activity.code}</b>,
+  },
   {
     head: 'Activity Name',
     cell: ({ activity }) =>
@@ -101,8 +108,8 @@ const fieldColumns: readonly GridColumn<ChangedField>[] = [
   { head: 'Current', cell: ({ after }) => <b title={after}>{after}</b> },
 ];
 
-const activityColumns: readonly GridColumn<ComparedActivity>[] = [
-  { head: 'Activity ID', width: 180, cell: ({ code }) => <b>{code}</b> },
+const activityColumns: readonly FittedColumn<ComparedActivity>[] = [
+  { head: 'Activity ID', width: 180, text: ({ code }) => code, holder: 'strong', cell: ({ code }) => <b>{code}</b> },
   { head: 'Activity Name', cell: ({ name }) => name },
 ];
 
@@ -116,11 +123,12 @@ const relationshipColumns: readonly GridColumn<RelationshipChange>[] = [
 const nothingInCommon = 'The two schedules have no Activity ID in common. Are they issues of the same project?';
 
 interface FindingsProps<Row> {
-  columns: readonly GridColumn<Row>[];
+  columns: readonly FittedColumn<Row>[];
   rows: readonly Row[];
   empty?: string | undefined;
 }
 
-function Findings<Row>({ empty = 'None. The two schedules agree in this.', ...list }: FindingsProps<Row>) {
-  return <Grid label="Findings" {...list} isLong height={300} empty={empty} />;
+function Findings<Row>({ columns, rows, empty = 'None. The two schedules agree in this.' }: FindingsProps<Row>) {
+  const fitted = useFittedColumns(columns, rows, rows);
+  return <Grid label="Findings" columns={fitted} rows={rows} isLong height={300} empty={empty} />;
 }

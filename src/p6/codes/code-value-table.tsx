@@ -47,7 +47,7 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
       width: 60,
       cell: (value) => (
         <ColorInput
-          title={`Color of ${value.value}`}
+          title={`Colour of ${value.value}`}
           value={shownColor(value)}
           onChange={(color) => change(value, { color }, 'Code color')}
         />

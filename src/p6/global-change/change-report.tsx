@@ -2,7 +2,8 @@ import { andMore, counted, countedList } from '../../basics/texts';
 import type { GlobalChangeEntry, GlobalChangeResult } from '../../core/fields/global-change';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { Grid } from '../../ui/controls/grid';
 
 interface ChangeReportProps {
   result: GlobalChangeResult;
@@ -15,8 +16,8 @@ interface ChangeReportProps {
 /** More are committed without being listed. */
 const mostListed = 2000;
 
-const columns: GridColumn<GlobalChangeEntry>[] = [
-  { head: 'Activity ID', width: 120, cell: ({ code }) => code },
+const columns: FittedColumn<GlobalChangeEntry>[] = [
+  codeColumn('Activity ID', 120),
   { head: 'Field', width: 160, cell: ({ label }) => label },
   { head: 'Old', cell: ({ before }) => before },
   {
@@ -46,14 +47,14 @@ export function ChangeReport({ result, moved, onCommit, onCancel }: ChangeReport
       )}
       {refused.length > 0 && (
         <p className="bad">
-          Left as they are, since their activities cannot take the value: {countedList(refused, '; ')}
+          Left as they are, since their activities cannot take the value – {countedList(refused, '; ')}
         </p>
       )}
       {moved && <p>{moved}</p>}
       <Grid
         label="Changes"
         isLong
-        columns={columns}
+        columns={useFittedColumns(columns, changes, changes)}
         rows={changes.length > mostListed ? changes.slice(0, mostListed) : changes}
         empty="Nothing changes. Cancel leads back to the rule."
         height={460}

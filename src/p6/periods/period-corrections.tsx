@@ -6,8 +6,9 @@ import type { Activity } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import type { StoredPeriod } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
+import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { NumberInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { SearchInput } from '../../ui/controls/search-input';
 
 /** As many rows as somebody may look through. */
@@ -31,8 +32,8 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
       id: `${period.id} ${id} ${field}`,
       name: `${period.name} ${code}`,
     });
-  const columns: GridColumn<Activity>[] = [
-    { head: 'Activity ID', width: 100, cell: ({ code }) => code },
+  const columns: FittedColumn<Activity>[] = [
+    codeColumn('Activity ID', 100),
     { head: 'Activity Name', cell: ({ name }) => name },
     {
       head: '% Complete',
@@ -50,7 +51,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
     },
     {
       head: 'Actual Cost',
-      width: 120,
+      width: 104,
       align: 'right',
       cell: (activity) => (
         <AmountInput
@@ -82,7 +83,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
         // Another search is another list, to be read from its top.
         key={search}
         label="Past period actuals"
-        columns={columns}
+        columns={useFittedColumns(columns, activities, activities)}
         rows={found}
         keyOf={({ id }) => id}
         isLong

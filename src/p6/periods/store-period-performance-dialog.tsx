@@ -43,7 +43,7 @@ function StoredPeriods({ schedule }: { schedule: Schedule }) {
     </>
   );
   return (
-    <P6DialogFrame title="Store Period Performance" width={780} help="period-performance" foot={foot}>
+    <P6DialogFrame title="Store Period Performance" wide help="period-performance" foot={foot}>
       <p>
         Store keeps this period's actuals at the data date {formatShortDate(date)}
         {name && ` as ${name}`}. Select a stored period to correct its actuals (P6 past period actuals).

@@ -21,7 +21,7 @@ export function CodeDetails({ project }: { project: Schedule }) {
   const [shared] = useState(loadProjectCodeTypes);
   const codes = useMemo(() => unionCodeTypes(shared, own), [shared, own]);
   const columns: GridColumn<CodeType>[] = [
-    { head: 'Project Code', cell: ({ name }) => name },
+    { head: 'Project Code', width: 210, cell: ({ name }) => name },
     {
       head: 'Code Value',
       cell: ({ name, values }) => (

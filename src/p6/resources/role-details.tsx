@@ -4,9 +4,10 @@ import { withMaxUnits } from '../../core/edits/dated-rates';
 import { withRole } from '../../core/edits/resources';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { CheckBox } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { focusToRetype } from '../../ui/focus';
 import { DatedRates } from './dated-rates';
@@ -67,7 +68,7 @@ function ResourcesPage({ schedule, role }: PageProps) {
       'Role resources',
       { id: role.id, name: role.code },
     );
-  const columns: GridColumn<Resource>[] = [
+  const columns: FittedColumn<Resource>[] = [
     {
       head: 'Assign',
       width: 70,
@@ -81,13 +82,13 @@ function ResourcesPage({ schedule, role }: PageProps) {
         />
       ),
     },
-    { head: 'Resource ID', width: 160, cell: ({ code }) => code },
+    codeColumn('Resource ID', 160),
     { head: 'Resource Name', cell: ({ name }) => name },
   ];
   return (
     <Grid
       label="Resources that can fill the role"
-      columns={columns}
+      columns={useFittedColumns(columns, schedule.resources, schedule.resources)}
       rows={schedule.resources}
       keyOf={({ id }) => id}
       isList

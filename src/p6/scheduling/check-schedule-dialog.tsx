@@ -8,6 +8,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -80,6 +81,8 @@ const mostListed = 300;
 function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetric }) {
   const { name, description, activityIds } = metric;
   const found = [...new Set(activityIds)];
+  const listed = found.slice(0, mostListed).flatMap((id) => findActivity(schedule.activities, id) ?? []);
+  const columns = useFittedColumns(activityColumns, listed, activityIds);
   const select = () => {
     closeP6Dialog();
     showActivities(activityIds);
@@ -99,13 +102,7 @@ function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetri
               onClick={select}
             />
           </div>
-          <Grid
-            label="Activities found"
-            columns={activityColumns}
-            rows={found.slice(0, mostListed).flatMap((id) => findActivity(schedule.activities, id) ?? [])}
-            keyOf={({ id }) => id}
-            height={130}
-          />
+          <Grid label="Activities found" columns={columns} rows={listed} keyOf={({ id }) => id} height={130} />
           {found.length > mostListed && <p className="muted">{andMore(found.length - mostListed)}</p>}
         </>
       )}
@@ -113,7 +110,7 @@ function Findings({ schedule, metric }: { schedule: Schedule; metric: CheckMetri
   );
 }
 
-const activityColumns: readonly GridColumn<Activity>[] = [
-  { head: 'Activity ID', width: 120, cell: ({ code }) => code },
+const activityColumns: readonly FittedColumn<Activity>[] = [
+  codeColumn('Activity ID', 120),
   { head: 'Activity Name', cell: ({ name }) => <span className="muted">{name}</span> },
 ];

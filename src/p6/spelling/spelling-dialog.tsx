@@ -7,10 +7,11 @@ import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { visibleRows } from '../../state/table-rows';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import './spelling.css';
 
 /** As many fields as a browser draws and checks without delay. */
@@ -64,8 +65,8 @@ interface NameListProps {
 
 /** The fields keep what is typed by themselves, as drawing hundreds of them again at every key would be slow. */
 const NameList = memo(function NameList({ activities, onChange }: NameListProps) {
-  const columns: GridColumn<Activity>[] = [
-    { head: 'Activity ID', width: 140, cell: ({ code }) => code },
+  const columns: FittedColumn<Activity>[] = [
+    codeColumn('Activity ID', 140),
     {
       head: 'Activity Name',
       cell: ({ id, code, name }) => (
@@ -93,7 +94,7 @@ const NameList = memo(function NameList({ activities, onChange }: NameListProps)
   return (
     <Grid
       label="Activity names"
-      columns={columns}
+      columns={useFittedColumns(columns, activities, activities)}
       rows={activities}
       keyOf={({ id }) => id}
       empty="The table shows no activity. Change its filter, or expand its bands."

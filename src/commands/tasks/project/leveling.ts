@@ -22,7 +22,7 @@ export const levelAllTasks: Command = {
   label: 'Level All',
   icon: ChartNoAxesColumnDecreasing,
   enabled: hasProject,
-  action: 'Leveling',
+  action: 'Levelling',
   run: async () => {
     await levelTasks('Level All', (finish) => `Levelled. Project finish ${finish}.`);
   },
@@ -38,7 +38,7 @@ export const clearLeveling: Command = {
   label: 'Clear Leveling',
   icon: Eraser,
   enabled: hasProject,
-  action: 'Clearing the leveling',
+  action: 'Clearing the levelling',
   run: () => {
     // A copy: it is an undo step also in a project that was not levelled.
     const isTaken = commitSchedule((schedule) => ({ ...withoutLeveling(schedule) }), 'Clear Leveling');
@@ -83,7 +83,7 @@ async function levelTasks(
   const outcome = ({ projectFinish, warnings: [warning = ''] }: LevelingResult) =>
     `${sentence(formatShortDate(projectFinish))} ${warning}`.trim();
   let isDone = false;
-  await announceWork('Leveling…', async () => {
+  await announceWork('Levelling…', async () => {
     const { schedule, opened: openedNow } = projectStore.getState();
     // Another project may have been opened while this waited for its turn.
     if (schedule && openedNow === opened) {
