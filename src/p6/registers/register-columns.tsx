@@ -174,7 +174,7 @@ const extraColumns = (schedule: Schedule): Record<RegisterKind, Column[]> => ({
       align: 'right',
       cell: (risk) => <RiskScore schedule={schedule} risk={risk} />,
     },
-    { head: 'Level', width: 82, cell: (risk) => <RiskLevel schedule={schedule} risk={risk} /> },
+    { head: 'Level', width: 90, cell: (risk) => <RiskLevel schedule={schedule} risk={risk} /> },
     {
       head: 'Response Plan',
       width: 116,
