@@ -10,7 +10,7 @@ import { extrasOf, type ProjectListRow } from './project-extras';
 
 /** The columns of the window, with their widths in pixels at the standard text size. */
 export const columns = [
-  { head: 'Project ID', width: 200 },
+  { head: 'Project ID', width: 218 },
   { head: 'Project Name' },
   { head: 'Total Activities', width: 116, align: 'right' },
   { head: 'Strategic Priority', width: 126, align: 'right' },
