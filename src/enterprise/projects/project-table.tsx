@@ -1,9 +1,8 @@
 import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
-import { noProject } from '../../panes/printing/print-pages';
 import { gridPages } from '../../panes/printing/printed-grid';
-import { usePrintedView } from '../../panes/printing/printed-view';
+import { noProject, usePrintedView } from '../../panes/printing/printed-view';
 import { classNames } from '../../ui/class-names';
 import { showCutText } from '../../ui/controls/cut-text';
 import { isField, isPressedBySpace } from '../../ui/keys';

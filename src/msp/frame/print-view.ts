@@ -2,12 +2,8 @@ import { Printer } from 'lucide-react';
 import { flushSync } from 'react-dom';
 import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
-import { viewPages } from '../../panes/printing/printed-view';
 import { mspUiStore } from '../../state/msp-ui-store';
-import { showsSheet } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
-import { sheetPages } from '../printing/printed-view';
-import { resourcePages } from '../resources/printed-resources';
 import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';
@@ -37,13 +33,7 @@ async function printView(title: string): Promise<void> {
   flushSync(() => frameStore.setState({ isBackstageOpen: false }));
   // What is still being typed in a cell belongs on the paper.
   focusSheet();
-  await printPages({ bodyClass: 'printing-msp', titleOf: () => title, pagesOf: pagesOfView() });
-}
-
-function pagesOfView() {
-  const state = mspUiStore.getState();
-  if (showsSheet(state)) return sheetPages;
-  return state.view === 'resource-sheet' ? resourcePages : viewPages;
+  await printPages({ bodyClass: 'printing-msp', titleOf: () => title });
 }
 
 function projectName(): string {

@@ -29,20 +29,29 @@ interface TaskPath {
 
 export function useChartLook({ context, actions }: SheetView, scale: Timescale, isTracking: boolean): ChartLook {
   const options = mspUiStore.useValue((state) => state.format);
-  const path = useTaskPath(context.s, options.taskPath);
-  return useMemo(() => {
-    const always = isTracking && { criticalTasks: true, baseline: true };
-    const calendar = scheduleCalendarContext(context.s);
-    return { context, actions, scale, isTracking, format: { ...options, ...always }, calendar, path };
-  }, [context, actions, scale, isTracking, options, path]);
+  const kind = options.taskPath;
+  const taskId = projectStore.useValue(({ selectedActivity }) => (kind === 'none' ? null : selectedActivity));
+  const path = useMemo(() => pathOf(context.s, kind, taskId), [context.s, kind, taskId]);
+  return useMemo(
+    () => lookOf({ context, actions, scale, isTracking, format: options, path }),
+    [context, actions, scale, isTracking, options, path],
+  );
 }
 
-function useTaskPath(schedule: Schedule, kind: MspFormatOptions['taskPath']): TaskPath | null {
-  const taskId = projectStore.useValue(({ selectedActivity }) => (kind === 'none' ? null : selectedActivity));
-  return useMemo(() => {
-    if (kind === 'none' || taskId === null) return null;
-    return { kind, taskIds: taskPath(schedule, taskId, kind) };
-  }, [schedule, kind, taskId]);
+/** The same for paper, where it stays as it was when the print began. */
+export function chartLook({ context, actions }: SheetView, scale: Timescale, isTracking: boolean): ChartLook {
+  const { format } = mspUiStore.getState();
+  const path = pathOf(context.s, format.taskPath, projectStore.getState().selectedActivity);
+  return lookOf({ context, actions, scale, isTracking, format, path });
+}
+
+function lookOf(look: Omit<ChartLook, 'calendar'>): ChartLook {
+  const always = look.isTracking && { criticalTasks: true, baseline: true };
+  return { ...look, format: { ...look.format, ...always }, calendar: scheduleCalendarContext(look.context.s) };
+}
+
+function pathOf(schedule: Schedule, kind: MspFormatOptions['taskPath'], taskId: string | null): TaskPath | null {
+  return kind === 'none' || taskId === null ? null : { kind, taskIds: taskPath(schedule, taskId, kind) };
 }
 
 /** What colours the bar of a task. */

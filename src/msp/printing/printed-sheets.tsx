@@ -1,83 +1,96 @@
-import { type CSSProperties, memo, useMemo } from 'react';
+import type { CSSProperties } from 'react';
 import { dayMs, utcDayStart } from '../../basics/time';
 import { chartRange } from '../../core/schedule/bar-dates';
+import type { Schedule } from '../../core/schedule/schedule';
+import type { MspColumn } from '../../core/tasks/sheet/records';
 import { type Timescale, timescaleOver } from '../../panes/gantt/timescale';
-import { PageRows, Sheet } from '../../panes/printing/sheet';
+import type { PageSetup } from '../../panes/printing/page-setup';
+import { mostPrintedRows, noteOfCut, type PrintedPages, sheetsOf } from '../../panes/printing/printed-view';
+import { PageRows, roomOnSheet } from '../../panes/printing/sheet';
+import { planSheets, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { mspUiStore } from '../../state/msp-ui-store';
+import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { textMeasure } from '../../ui/text-width';
 import { ChartBody } from '../gantt/chart-body';
-import { barColors, type ChartLook, useChartLook } from '../gantt/chart-look';
+import { barColors, type ChartLook, chartLook } from '../gantt/chart-look';
 import { ChartHead } from '../gantt/gantt-pane';
 import { barText } from '../gantt/task-bars';
 import { PrintedSheetPane } from '../sheet/printed-sheet-pane';
-import { type SheetView, sheetRowHeight } from '../sheet/sheet-view';
-import { Legend } from './legend';
-import type { PrintedView } from './printed-view';
+import { drawnColumns, sheetStore } from '../sheet/sheet-store';
+import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
+import { wholeTextWidth } from '../sheet/text-widths';
+import { Legend, legendHeight } from './legend';
 import './printed-sheets.css';
 
-/** The first pages of a view, up to some count. Those that are drawn already stay as they are. */
-export function PrintedSheets({ printed, count }: { printed: PrintedView; count: number }) {
-  const { view, plan, isTracking } = printed;
-  const format = mspUiStore.useValue((state) => state.format);
-  const scale = useMemo(
-    () => printedScale(view, plan.chartWidth, { context: view.context, format, isTracking }),
-    [view, plan, format, isTracking],
-  );
-  const look = useChartLook(view, scale, isTracking);
-  return plan.pages
-    .slice(0, count)
-    .map((part, place) => (
-      <ViewSheet
-        key={`${part.first} ${part.columns.map(({ key }) => key)}`}
-        printed={printed}
-        place={place}
-        look={look}
-      />
-    ));
-}
+/** Paper answers no mouse. */
+const noActions = { press: () => {}, showMenu: () => {} };
 
-interface ViewSheetProps {
-  printed: PrintedView;
-  /** Among the pages. */
-  place: number;
-  look: ChartLook;
-}
+/** The task sheet as pages of whole rows, with their bars beside them if the view has a chart. */
+export function sheetPages(schedule: Schedule, setup: PageSetup): PrintedPages {
+  const { view: viewId, format } = mspUiStore.getState();
+  const hasChart = viewId !== 'task-sheet';
+  const isTracking = viewId === 'tracking';
+  const all = sheetRows();
+  const rows = all.slice(0, mostPrintedRows);
+  const context = sheetContext()!;
+  const { width, height } = roomOnSheet(setup);
+  const room = { width, height: hasChart ? height - legendHeight : height };
+  const view: SheetView = { context, rows, count: rows.length, first: 0, end: rows.length, actions: noActions };
+  const plan = planSheets(room, {
+    rows,
+    isHeading: ({ kind }) => kind !== 'task',
+    rowHeight: sheetRowHeight,
+    headHeight: sheetHeaderHeight,
+    columns: withRoomForTexts(shownColumns(hasChart), wholeTextWidth(view), { room, hasChart }),
+    hasChart,
+  });
 
-/** A page with whole rows under the heads of sheet and chart. */
-const ViewSheet = memo(function ViewSheet({ printed, place, look }: ViewSheetProps) {
-  const { setup, plan, isTracking } = printed;
-  const { first, end, columns } = plan.pages[place];
-  const view = { ...printed.view, first, end };
-  const { fontSize, outlineNumber } = look.format;
+  const { tableWidth, chartWidth } = plan;
+  const look = hasChart && chartLook(view, printedScale(view, chartWidth, { context, format, isTracking }), isTracking);
   const style = {
-    width: plan.tableWidth + plan.chartWidth,
+    width: tableWidth + chartWidth,
     scale: plan.scale,
-    ...(fontSize && { '--sheet-font-size': `${fontSize}px` }),
+    ...(format.fontSize && { '--sheet-font-size': `${format.fontSize}px` }),
   } as CSSProperties;
-  return (
-    <Sheet
-      setup={setup}
-      schedule={view.context.s}
-      page={place + 1}
-      foot={plan.chartWidth > 0 && <Legend rows={view.rows} look={look} />}
-    >
-      <div className="msp-sheet sheet-panes" style={style}>
-        <PrintedSheetPane view={view} columns={columns} width={plan.tableWidth} hasOutlineNumbers={outlineNumber} />
-        {plan.chartWidth > 0 && (
-          <div
-            className={`msp-chart${isTracking ? ' tracking' : ''}`}
-            style={{ width: plan.chartWidth, ...barColors(look.format) }}
-          >
-            <ChartHead scale={look.scale} inView={{ left: 0, width: plan.chartWidth }} />
-            <PageRows first={first} end={end} rowHeight={sheetRowHeight}>
-              <ChartBody view={view} look={look} inView={{ left: 0, width: plan.chartWidth }} startBarDrag={null} />
-            </PageRows>
-          </div>
-        )}
+  const parts = plan.pages.map(({ first, end, columns }) => {
+    const part = { ...view, first, end };
+    return (
+      <div key={first} className="msp-sheet sheet-panes" style={style}>
+        <PrintedSheetPane view={part} columns={columns} width={tableWidth} hasOutlineNumbers={format.outlineNumber} />
+        {look && <PrintedChart view={part} look={look} width={chartWidth} />}
       </div>
-    </Sheet>
+    );
+  });
+  const foot = look && <Legend rows={rows} look={look} />;
+  return sheetsOf(parts, { setup, schedule, foot, note: noteOfCut(all.length - rows.length) });
+}
+
+/** Beside the chart, only the columns that the planner has left in sight. The names are always among them. */
+function shownColumns(hasChart: boolean): (MspColumn & { id: string })[] {
+  const { widths } = sheetStore.getState();
+  const { fontSize } = mspUiStore.getState().format;
+  const columns = drawnColumns(sheetColumns(), { widths, fontSize }).map((column) => ({ ...column, id: column.key }));
+  if (!hasChart) return columns;
+  const room = document.querySelector('.msp-sheet-pane')?.clientWidth ?? mspUiStore.getState().sheetWidth;
+  const names = columns.findIndex(({ key }) => key === 'name');
+  let width = 0;
+  return columns.filter((column, place) => {
+    width += column.width;
+    return width <= room || place <= names;
+  });
+}
+
+function PrintedChart({ view, look, width }: { view: SheetView; look: ChartLook; width: number }) {
+  const inView = { left: 0, width };
+  return (
+    <div className={`msp-chart${look.isTracking ? ' tracking' : ''}`} style={{ width, ...barColors(look.format) }}>
+      <ChartHead scale={look.scale} inView={inView} />
+      <PageRows first={view.first} end={view.end} rowHeight={sheetRowHeight}>
+        <ChartBody view={view} look={look} inView={inView} startBarDrag={null} />
+      </PageRows>
+    </div>
   );
-});
+}
 
 /** The largest scale at which all bars are within a width, with what stands beside them. */
 function printedScale(

@@ -1,8 +1,7 @@
 import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
 import type { PageSetup } from '../../panes/printing/page-setup';
-import { mostPrintedRows, noteOfCut, type PrintedPages } from '../../panes/printing/print-pages';
-import { sheetsOf } from '../../panes/printing/printed-view';
+import { mostPrintedRows, noteOfCut, type PrintedPages, sheetsOf } from '../../panes/printing/printed-view';
 import { roomOnSheet } from '../../panes/printing/sheet';
 import { planSheets, type SheetPart, type SheetPlan, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { classNames } from '../../ui/class-names';

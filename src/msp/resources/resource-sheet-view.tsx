@@ -2,6 +2,7 @@ import { useCallback, useLayoutEffect, useRef } from 'react';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDays } from '../../core/tasks/work/daily-loading';
+import { usePrintedView } from '../../panes/printing/printed-view';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { takeFreeFocus } from '../../ui/focus';
 import { drawnPlaces, rowsInView } from '../../ui/rows/row-window';
@@ -9,6 +10,7 @@ import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { showCutCell } from '../sheet/sheet-cells';
 import { positionTop, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import '../sheet/sheet.css';
+import { resourcePages } from './printed-resources';
 import { activateFirst, activePosition, blankRows, forgetLostResources, resourceCellStore } from './resource-cells';
 import { ResourceHead, shownColumns } from './resource-head';
 import { handleResourceKey } from './resource-keys';
@@ -27,6 +29,8 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another list may lack the resource with the active cell
   useLayoutEffect(forgetLostResources, [resources]);
+
+  usePrintedView(resourcePages);
 
   const count = resources.length + blankRows;
   const { top, height } = useScrollWindow(pane, { columnWidth: totalWidth(shownColumns), rowHeight: sheetRowHeight });

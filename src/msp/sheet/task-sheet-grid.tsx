@@ -1,6 +1,7 @@
 import { type CSSProperties, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import type { MspSheetContext } from '../../core/tasks/sheet/records';
+import { usePrintedView } from '../../panes/printing/printed-view';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useSheetColumns, useSheetContext, useSheetRows } from '../../state/task-sheet';
@@ -11,6 +12,7 @@ import { rowsInView } from '../../ui/rows/row-window';
 import { useSyncedPanes } from '../../ui/rows/synced-panes';
 import { useSize } from '../../ui/use-size';
 import { GanttPane } from '../gantt/gantt-pane';
+import { sheetPages } from '../printing/printed-sheets';
 import { ActiveCellFollower } from './active-cell-follower';
 import './sheet.css';
 import { sheetActions } from './sheet-actions';
@@ -64,6 +66,7 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
     takeFreeFocus(panes.left.current);
     return () => sheetStore.setState(sheetStore.getInitialState());
   }, [panes]);
+  usePrintedView(sheetPages);
   useWindowEvent('vantrel:gantt', (command) => {
     const { selectedActivity } = projectStore.getState();
     const position = selectedActivity === null ? undefined : positionOfRecord('task', selectedActivity);

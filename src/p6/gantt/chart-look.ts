@@ -36,39 +36,54 @@ export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'a
 
 /** The look that the layout, the preferences and the switch for baseline bars give to a chart. */
 export function useChartLook(view: RowView, scale: Timescale | null): ChartLook {
-  const { schedule, rowHeight, bandStyles, actions } = view;
   const options = p6LayoutStore.useValue(({ layout }) => layout.bars);
   const customFilters = p6LayoutStore.useValue((state) => state.customFilters);
   const isTracking = projectStore.useValue((state) => state.ganttTracking);
   const prefs = prefsStore.useValue((state) => state);
+  const parts = partsOfLook(view, scale, { options, customFilters, isTracking, prefs });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is made of these parts alone
+  return useMemo(() => lookOf(parts), Object.values(parts));
+}
+
+/** The same for paper, where it stays as it was when the print began. */
+export function chartLook(view: RowView, scale: Timescale | null): ChartLook {
+  const { layout, customFilters } = p6LayoutStore.getState();
+  const { ganttTracking: isTracking } = projectStore.getState();
+  const prefs = prefsStore.getState();
+  return lookOf(partsOfLook(view, scale, { options: layout.bars, customFilters, isTracking, prefs }));
+}
+
+interface LookSettings {
+  options: BarOptions;
+  customFilters: readonly ActivityFilter[];
+  isTracking: boolean;
+  prefs: DisplayPrefs;
+}
+
+function partsOfLook(view: RowView, scale: Timescale | null, settings: LookSettings) {
+  const { schedule, rowHeight, bandStyles, actions } = view;
   const { dataDate, noStatusDate = false, projects } = schedule;
-  const hoursPerDay = projectHoursPerDay(schedule);
-  const plan = baselineWord(schedule);
-  const readsColumns = options.rightLabel || options.insideLabel || options.custom?.some(({ show }) => show);
-  const context = readsColumns ? columnContext(schedule) : null;
-  return useMemo(() => {
-    const { bars, customBars: shown } = drawnBars(options, isTracking);
-    const filters = allFilters(customFilters);
-    const customBars = shown.map((bar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) }));
-    const shownBars = { bars, customBars, plan };
-    const dates = { dataDate, noStatusDate, projects };
-    return { ...shownBars, ...dates, scale, rowHeight, bandStyles, actions, hoursPerDay, context, prefs };
-  }, [
+  const { rightLabel, insideLabel, custom } = settings.options;
+  return {
+    ...settings,
     scale,
     rowHeight,
     bandStyles,
     actions,
-    options,
-    isTracking,
-    customFilters,
     dataDate,
     noStatusDate,
     projects,
-    hoursPerDay,
-    plan,
-    context,
-    prefs,
-  ]);
+    hoursPerDay: projectHoursPerDay(schedule),
+    plan: baselineWord(schedule),
+    context: rightLabel || insideLabel || custom?.some(({ show }) => show) ? columnContext(schedule) : null,
+  };
+}
+
+function lookOf({ options, customFilters, isTracking, ...look }: ReturnType<typeof partsOfLook>): ChartLook {
+  const { bars, customBars } = drawnBars(options, isTracking);
+  const filters = allFilters(customFilters);
+  const withFilter = (bar: CustomBar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) });
+  return { ...look, bars, customBars: customBars.map(withFilter) };
 }
 
 /** The options with the baseline also while its switch is on, and the user's own bars that are shown. */
@@ -86,7 +101,10 @@ export function drawnBars(
 export function useBaselineDrawn(): boolean {
   const options = p6LayoutStore.useValue(({ layout }) => layout.bars);
   const isTracking = projectStore.useValue((state) => state.ganttTracking);
-  const { bars, customBars } = drawnBars(options, isTracking);
+  return hasBaseline(drawnBars(options, isTracking));
+}
+
+export function hasBaseline({ bars, customBars }: ReturnType<typeof drawnBars>): boolean {
   return bars.baseline || customBars.some(({ timescale }) => timescale === 'baseline');
 }
 

@@ -3,7 +3,7 @@ import { formatNumber } from '../../core/fields/display';
 import { type LogicDiagram, layoutLogicDiagram } from '../../core/layouts/logic-diagram';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Timescale } from '../../panes/gantt/timescale';
-import { mostPrintedRows } from '../../panes/printing/print-pages';
+import { mostPrintedRows } from '../../panes/printing/printed-view';
 import type { SheetRoom } from '../../panes/printing/sheet-plan';
 import { prefsStore } from '../../state/prefs-store';
 import { DiagramDrawing } from './diagram-drawing';

@@ -3,7 +3,6 @@ import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { p6Window } from '../frame/windows';
-import { printedPages } from './printed-pages';
 
 /** Prints what the window shows, with all of its rows. */
 export const printLayout: Command = {
@@ -19,6 +18,5 @@ export const printLayout: Command = {
     printPages({
       bodyClass: 'printing-p6',
       titleOf: ({ projectCode, projectName }) => `${projectCode} ${projectName}`,
-      pagesOf: printedPages,
     }),
 };

@@ -7,6 +7,7 @@ import type { P6Layout } from '../../core/layouts/layout';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
+import { usePrintedView } from '../../panes/printing/printed-view';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -20,6 +21,7 @@ import { useSize } from '../../ui/use-size';
 import { ChartLegend } from '../gantt/chart-marks';
 import { answerZoomCommand } from '../gantt/gantt-commands';
 import { GanttPane } from '../gantt/gantt-pane';
+import { layoutPages } from '../printing/printed-layout';
 import { useEditingOnlyOf } from './cell-editing';
 import { noActivities, noMatch } from './empty-notes';
 import { useNeededWidths } from './needed-widths';
@@ -69,6 +71,7 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
 
   const { actions, viewport, onKeyDown, backToTable } = useTableControls(root, panes);
   useEditingOnlyOf(table.rowOf, showTable ? columns : [], root);
+  usePrintedView(layoutPages);
   const view = useMemo(
     (): RowView => ({ ...table, schedule, rowHeight, first, end, bandStyles, actions }),
     [table, schedule, rowHeight, first, end, bandStyles, actions],

@@ -51,24 +51,30 @@ export function* fittedGrid<Row>(grid: PaperGridProps<Row>, pageWidth: number): 
   }
   try {
     const [texts, lines] = stages([4, 1]);
-    const needed = grid.columns.map(() => 0);
+    const measured = grid.columns.map(({ width, ...column }) => ({ column, needed: 0, offers: 0 }));
     const rowHeight: number[] = [];
     let headHeight = 0;
     yield* texts(
       measure(
-        grid.columns.map(({ width, ...column }) => column),
+        measured.map(({ column }) => column),
         ({ tHead, tBodies }) => {
           headHeight = tHead!.getBoundingClientRect().height;
           for (const [place, { width }] of boxesOf(tHead!.rows[0].cells))
-            needed[place] = Math.max(needed[place], Math.ceil(width));
+            measured[place].needed = Math.max(measured[place].needed, Math.ceil(width));
           for (const [, { height }] of boxesOf(tBodies[0].rows)) rowHeight.push(height);
+          for (const { cells } of tBodies[0].rows)
+            for (const [place, cell] of [...cells].entries())
+              if (cell.textContent === cell.querySelector('.offer')?.textContent) measured[place].offers++;
         },
       ),
     );
-    const widths = sharedWidths(needed, pageWidth);
-    const columns = grid.columns.map((column, place) => ({ ...column, width: widths[place] }));
+    // A column in which there is only something to do has nothing to read.
+    const shown = measured.filter(({ offers }) => offers < grid.rows.length);
+    const neededWidths = shown.map(({ needed }) => needed);
+    const widths = sharedWidths(neededWidths, pageWidth);
+    const columns = shown.map(({ column }, place) => ({ ...column, width: widths[place] }));
     // Only what has less room than it needs takes several lines.
-    const narrow = columns.filter(({ width }, place) => width < needed[place]);
+    const narrow = columns.filter(({ width }, place) => width < neededWidths[place]);
     host.classList.remove('measured');
     if (narrow.length > 0) {
       yield* lines(

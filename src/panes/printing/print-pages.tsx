@@ -1,56 +1,27 @@
-import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { announceWork } from '../../commands/long-work';
-import { emptyProject } from '../../core/edits/new-project';
-import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { printPage } from '../../platform/print';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { loadPageSetup, type PageSetup, paperRule } from './page-setup';
-
-export interface PrintedPages {
-  count: number;
-  /** Draws the first pages. */
-  draw: (count: number) => ReactNode;
-  /** What they show, where that is not the layout of the project. */
-  title?: string;
-  /** What they tell of, where that is not the open project. */
-  schedule?: Schedule;
-  /** What the planner must know about them. */
-  note: string;
-}
-
-/** Longer lists are cut, which the note tells. */
-export const mostPrintedRows = 6000;
-
-export function noteOfCut(leftOut: number): string {
-  if (leftOut <= 0) return '';
-  return `The last ${counted(formatNumber(leftOut), 'row is', 'rows are')} left out: no more than ${formatNumber(mostPrintedRows)} are printed.`;
-}
-
-/** Pages, or the steps that divide what is printed among them. */
-export type PagesInSteps = PrintedPages | Steps<PrintedPages>;
+import { noProject, type PrintedPages, viewPages } from './printed-view';
 
 interface Print {
   /** Begins with "printing-". The page has it for as long as it is paper. */
   bodyClass: string;
   /** With the title of the pages, it is proposed as the name of a PDF file. */
   titleOf: (schedule: Schedule) => string;
-  pagesOf: (schedule: Schedule, setup: PageSetup) => PagesInSteps;
 }
 
-/** What pages are told of that show other things than a project. */
-export const noProject: Schedule = { ...emptyProject(0, ''), dataDate: null };
-
 /**
- * Prints pages of the open project, which are drawn behind the window by the setup that the user keeps. Nothing happens
+ * Prints the view that is shown, whose pages are drawn behind the window by the setup that the user keeps. Nothing happens
  * while others are being printed.
  */
-export async function printPages({ bodyClass, titleOf, pagesOf }: Print): Promise<void> {
+export async function printPages({ bodyClass, titleOf }: Print): Promise<void> {
   if (document.querySelector('.printed-sheets')) return;
   const setup = loadPageSetup();
   const sheets = unseenSheets();
@@ -65,10 +36,10 @@ export async function printPages({ bodyClass, titleOf, pagesOf }: Print): Promis
       // What was being read when the print was asked for may have become the open project.
       const { schedule, setStatus } = projectStore.getState();
       const project = schedule ?? noProject;
-      const pages = await run(drawnPages(pagesOf(project, setup), sheets.draw));
-      title = [titleOf(pages.schedule ?? project).trim(), pages.title].filter(Boolean).join(' – ');
+      const pages = await run(drawnPages(viewPages(project, setup), sheets.draw));
+      title = [titleOf(pages.schedule).trim(), pages.title].filter(Boolean).join(' – ');
       turn(true);
-      setStatus(`${counted(pages.count, 'page')} ready to print. ${pages.note}`.trim());
+      setStatus(`${counted(pages.sheets.length, 'page')} ready to print. ${pages.note}`.trim());
     });
     await printPage(title);
   } finally {
@@ -77,9 +48,9 @@ export async function printPages({ bodyClass, titleOf, pagesOf }: Print): Promis
   }
 }
 
-function* drawnPages(pages: PagesInSteps, draw: (pages: PrintedPages) => Steps): Steps<PrintedPages> {
-  const [dividing, drawing] = stages('count' in pages ? [0, 1] : [1, 1]);
-  const divided = 'count' in pages ? pages : yield* dividing(pages);
+function* drawnPages(pages: ReturnType<typeof viewPages>, draw: (pages: PrintedPages) => Steps): Steps<PrintedPages> {
+  const [dividing, drawing] = stages('sheets' in pages ? [0, 1] : [1, 1]);
+  const divided = 'sheets' in pages ? pages : yield* dividing(pages);
   yield* drawing(draw(divided));
   return divided;
 }
@@ -94,11 +65,11 @@ function unseenSheets() {
   const failures: unknown[] = [];
   const root = createRoot(element, { onUncaughtError: (error) => failures.push(error) });
   return {
-    *draw(pages: PrintedPages): Steps {
-      for (let count = 1; count <= pages.count; count++) {
-        flushSync(() => root.render(pages.draw(count)));
+    *draw({ sheets }: PrintedPages): Steps {
+      for (let count = 1; count <= sheets.length; count++) {
+        flushSync(() => root.render(sheets.slice(0, count)));
         if (failures.length > 0) throw failures[0];
-        yield count / pages.count;
+        yield count / sheets.length;
       }
     },
     remove: () => {

@@ -5,8 +5,7 @@ import { Grid, type GridColumn, type GridProps } from '../../ui/controls/grid';
 import { OnPaper } from '../../ui/use-printing';
 import { fittedGrid, gridFrame, PaperGrid, type PaperGridProps } from './fitted-grid';
 import type { PageSetup } from './page-setup';
-import { mostPrintedRows, noProject, noteOfCut, type PrintedPages } from './print-pages';
-import { sheetsOf, usePrintedView } from './printed-view';
+import { mostPrintedRows, noProject, noteOfCut, type PrintedPages, sheetsOf, usePrintedView } from './printed-view';
 import { roomOnSheet } from './sheet';
 import { planSheets } from './sheet-plan';
 
@@ -43,6 +42,7 @@ type PrintedGrid<Row> = PaperGridProps<Row> & Pick<PrintableGridProps<Row>, 'leg
 export function* gridPages<Row>(printed: PrintedGrid<Row>, schedule: Schedule, setup: PageSetup): Steps<PrintedPages> {
   const { legend, ...grid } = printed;
   const { label, isHeading } = grid;
+  if (grid.rows.length === 0) return sheetsOf([], { setup, schedule });
   const rows = grid.rows.slice(0, mostPrintedRows);
   const note = noteOfCut(grid.rows.length - rows.length);
   const foot = legend && <OnPaper value>{<p className="paper-legend">{legend}</p>}</OnPaper>;
@@ -58,18 +58,16 @@ export function* gridPages<Row>(printed: PrintedGrid<Row>, schedule: Schedule, s
     columns,
     hasChart: false,
   });
-  const parts = pages
-    .filter(({ end }) => end > 0)
-    .map(({ first, end, columns }) => {
-      const shown = columns.map(
-        (column): GridColumn<Row> => ({ ...column, cell: (row, place) => column.cell(row, first + place) }),
-      );
-      return (
-        <div key={first} className="sheet-rows" style={{ width: 'max-content', scale }}>
-          <PaperGrid {...grid} columns={shown} rows={rows.slice(first, end)} />
-        </div>
-      );
-    });
+  const parts = pages.map(({ first, end, columns }) => {
+    const shown = columns.map(
+      (column): GridColumn<Row> => ({ ...column, cell: (row, place) => column.cell(row, first + place) }),
+    );
+    return (
+      <div key={first} className="sheet-rows" style={{ width: 'max-content', scale }}>
+        <PaperGrid {...grid} columns={shown} rows={rows.slice(first, end)} />
+      </div>
+    );
+  });
   return sheetsOf(parts, sheets);
 }
 

@@ -1,13 +1,26 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import type { Steps } from '../../basics/steps';
+import { counted } from '../../basics/texts';
+import { emptyProject } from '../../core/edits/new-project';
+import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { PageSetup } from './page-setup';
-import type { PagesInSteps, PrintedPages } from './print-pages';
 import { Sheet } from './sheet';
 
-/** Divides what a view shows among pages. Throws a sentence when that is too much. */
-type PagesOfView = (schedule: Schedule, setup: PageSetup) => PagesInSteps;
+export interface PrintedPages {
+  sheets: readonly ReactNode[];
+  /** What they show, where they don't say it themselves. */
+  title: string;
+  /** What they tell of. */
+  schedule: Schedule;
+  /** What the planner must know about them. */
+  note: string;
+}
 
-/** For a view that is no table of the layout: this is printed in its place for as long as it is shown. */
+/** Divides what a view shows among pages, maybe in steps. Throws a sentence when that is too much. */
+type PagesOfView = (schedule: Schedule, setup: PageSetup) => PrintedPages | Steps<PrintedPages>;
+
+/** Has a view printed for as long as it is shown. */
 export function usePrintedView(pagesOf: PagesOfView): void {
   const latest = useEffectEvent(pagesOf);
   useEffect(() => {
@@ -27,6 +40,17 @@ export function hasViewToPrint(): boolean {
 /** The view that is shown as pages. Throws a sentence when that is nothing, or too much. */
 export const viewPages: PagesOfView = (schedule, setup) =>
   pagesOfView?.(schedule, setup) ?? sheetsOf([], { setup, schedule });
+
+/** What pages are told of that show other things than a project. */
+export const noProject: Schedule = { ...emptyProject(0, ''), dataDate: null };
+
+/** Longer lists are cut, which the note tells. */
+export const mostPrintedRows = 6000;
+
+export function noteOfCut(leftOut: number): string {
+  if (leftOut <= 0) return '';
+  return `The last ${counted(formatNumber(leftOut), 'row is', 'rows are')} left out: no more than ${formatNumber(mostPrintedRows)} are printed.`;
+}
 
 interface SheetsOptions {
   setup: PageSetup;
@@ -50,5 +74,5 @@ export function sheetsOf(parts: readonly ReactNode[], options: SheetsOptions): P
       </Sheet>
     );
   });
-  return { count: sheets.length, draw: (count) => sheets.slice(0, count), title, schedule, note };
+  return { sheets, title, schedule, note };
 }

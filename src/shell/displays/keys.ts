@@ -32,7 +32,7 @@ const undoHere: Command = {
 
 function onKeyDown(event: KeyboardEvent): void {
   const editing = showsActivities() ? activityCommands() : [redo];
-  const printing = showsActivities() || hasViewToPrint() ? [printLayout] : [];
+  const printing = hasViewToPrint() ? [printLayout] : [];
   if (answerKey(event, [run, undoHere, ...printing, ...editing]) || pointToMainWindow(event)) event.stopPropagation();
 }
 
