@@ -1,10 +1,12 @@
-import { useMemo, useRef } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { clamp, sum } from '../../basics/numbers';
+import { keptWhile } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
+import { sameContent } from '../../basics/unchanged';
 import { columnsById } from '../../core/fields/columns';
 import { formatNumber } from '../../core/fields/display';
 import type { P6Layout } from '../../core/layouts/layout';
-import { totalWidth } from '../../core/layouts/layout-columns';
+import { type ShownColumn, totalWidth } from '../../core/layouts/layout-columns';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { usePrintedView } from '../../panes/printing/printed-view';
@@ -59,10 +61,8 @@ function ProjectTable({ schedule }: { schedule: Schedule }) {
   const { width, height } = useSize(frame, { width: 1400, height: 400 });
   const neededWidth = useNeededWidths(schedule);
   const room = showGantt ? 0 : width - scrollBarRoom;
-  const columns = useMemo(
-    () => drawnColumns(layout.columns, known, { scale, neededWidth, room }),
-    [layout.columns, known, scale, neededWidth, room],
-  );
+  const [kept] = useState(() => keptWhile<readonly ShownColumn[]>(sameContent));
+  const columns = kept(drawnColumns(layout.columns, known, { scale, neededWidth, room }));
   const [scrollTop, panes] = useSyncedPanes(frame);
   useWindowEvent('vantrel:gantt', answerZoomCommand);
   const count = table.rows.length;

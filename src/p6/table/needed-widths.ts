@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useDeferredValue, useSyncExternalStore } from 'react';
 import { entryOf } from '../../basics/grouping';
 import { rememberedLast } from '../../basics/remembered';
 import { type ColumnDef, cellText } from '../../core/fields/column';
@@ -7,9 +7,7 @@ import { displaySettings } from '../../core/fields/display';
 import { dateSamples, longestTexts } from '../../core/fields/longest-texts';
 import { kindOfInput } from '../../core/fields/typed-cell';
 import { depthInBands } from '../../core/layouts/activity-bands';
-import { editedPlaces } from '../../core/layouts/edited-rows';
 import type { GroupOptions } from '../../core/layouts/layout';
-import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -38,13 +36,13 @@ export function neededWidths(schedule: Schedule): NeededWidth {
   const letters = `${fontSize - 1}px ${stack}`;
   const bandSizes = drawnBandStyles(layout, prefsStore.getState().p6Look)?.map(({ size }) => size) ?? [fontSize - 1];
   const bandLetters = groupTotals ? `600 ${Math.max(...bandSizes)}px ${stack}` : null;
-  const isLoaded = document.fonts.check(letters);
-  return memory()(groupBy, groupOptions, letters, bandLetters, isLoaded, displaySettings)(schedule);
+  const measures = measuresIn(letters, bandLetters, document.fonts.check(letters));
+  return memory()(schedule, measures, groupBy, groupOptions, displaySettings);
 }
 
-/** The same for a table on the screen, whose columns stay as they are while something is typed. */
+/** The same for a table on the screen: its columns follow an edit once that is drawn, but not while something is typed. */
 export function useNeededWidths(schedule: Schedule): NeededWidth {
-  const settled = useSettled(schedule);
+  const settled = useDeferredValue(useSettled(schedule));
   return useSyncExternalStore(subscribe, () => neededWidths(settled));
 }
 
@@ -57,50 +55,38 @@ function subscribe(listener: () => void): () => void {
   };
 }
 
+/** They hold until the font has been loaded. */
+const measuresIn = rememberedLast((letters: string, bandLetters: string | null, _isLoaded: boolean) => ({
+  text: measureIn(letters),
+  figures: measureFiguresIn(letters),
+  bandFigures: bandLetters && measureFiguresIn(bandLetters),
+}));
+
 const memory = rememberedForProject(() => rememberedLast(measuring));
 
-/** Gives a function that after a small edit measures only what was edited. Until a larger one, columns then only grow. */
+/** Measures the texts of a column when it is first asked for. */
 function measuring(
+  schedule: Schedule,
+  { text, figures, bandFigures }: ReturnType<typeof measuresIn>,
   groupBy: string,
   groupOptions: GroupOptions | undefined,
-  letters: string,
-  bandLetters: string | null,
-  ..._whatTextsDependOn: unknown[]
-): (schedule: Schedule) => NeededWidth {
-  const textWidth = measureIn(letters);
-  const figuresWidth = measureFiguresIn(letters);
-  const bandWidth = bandLetters ? widthForTexts(dateSamples(), measureFiguresIn(bandLetters)) : 0;
-  const widthFor = (column: ColumnDef, isIndented: boolean, schedule: Schedule, activities: readonly Activity[]) => {
-    const context = columnContext(schedule);
-    const widthOf = kindOfInput(column) === 'text' ? textWidth : figuresWidth;
-    let width = bandTotals.has(column.id) ? bandWidth : 0;
+  _prefs: unknown,
+): NeededWidth {
+  const context = columnContext(schedule);
+  const widthFor = (column: ColumnDef, isIndented: boolean) => {
+    const widthOf = kindOfInput(column) === 'text' ? text : figures;
+    let width = bandFigures && bandTotals.has(column.id) ? widthForTexts(dateSamples(), bandFigures) : 0;
     if (isIndented) {
       const depthOf = depthInBands(schedule, { groupBy, ...groupOptions });
-      for (const activity of activities) {
+      for (const activity of schedule.activities) {
         width = Math.max(width, indentAt(depthOf(activity)) + widthOf(cellText(column, activity, context)));
       }
-    } else width = Math.max(width, widthForTexts(longestTexts(column, activities, context), widthOf));
+    } else width = Math.max(width, widthForTexts(longestTexts(column, schedule.activities, context), widthOf));
     return Math.ceil(width) + 2 * cellPadding;
   };
-
-  let last: { schedule: Schedule; widths: ReadonlyMap<string, number> } | undefined;
-  return rememberedLast((schedule: Schedule) => {
-    const places = last && editedPlaces(last.schedule, schedule, { groupBy, sort: namedElsewhere });
-    const edited = Array.from(places ?? [], (place) => schedule.activities[place]);
-    const earlier = places ? last!.widths : null;
-    const widths = new Map<string, number>();
-    last = { schedule, widths };
-    return (column, place) => {
-      const isIndented = place === 0 && groupBy !== 'none';
-      const key = `${isIndented} ${column.id}`;
-      return entryOf(widths, key, () => {
-        const before = earlier?.get(key);
-        if (before === undefined) return widthFor(column, isIndented, schedule, schedule.activities);
-        return Math.max(before, widthFor(column, isIndented, schedule, edited));
-      });
-    };
-  });
+  const widths = new Map<string, number>();
+  return (column, place) => {
+    const isIndented = place === 0 && groupBy !== 'none';
+    return entryOf(widths, `${isIndented} ${column.id}`, () => widthFor(column, isIndented));
+  };
 }
-
-/** Columns whose texts are the names of other records. */
-const namedElsewhere = [{ field: 'calendar' }, { field: 'obs' }];
