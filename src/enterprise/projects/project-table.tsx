@@ -144,7 +144,7 @@ export function ProjectTable(props: ProjectTableProps) {
             ))}
           </tr>
           {above && (
-            <tr className="projects-unsaved">
+            <tr className="projects-unsaved" onPointerOver={showCutCell}>
               <Cells cells={above} />
             </tr>
           )}

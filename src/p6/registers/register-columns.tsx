@@ -3,11 +3,11 @@ import { thresholdParameters } from '../../core/checks/thresholds';
 import { isMultiProject, memberCode, rowMember } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
 import { accountNames } from '../../core/schedule/cost-accounts';
-import { byId, wbsPaths } from '../../core/schedule/lookups';
+import { byId, findActivity, wbsPaths } from '../../core/schedule/lookups';
 import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { FittedColumn } from '../../panes/fitted-columns';
 import type { Choice } from '../../ui/controls/choices';
-import type { GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
 import { ActivityCell } from './activity-cell';
 import { DocumentLink, documentCells } from './document-cells';
@@ -15,7 +15,7 @@ import { openRegisterDetail } from './register-detail-dialog';
 import { RiskLevel, RiskScore } from './risk-cells';
 import { cellLabel, TextCell } from './text-cell';
 
-type Column = GridColumn<RegisterRow>;
+type Column = FittedColumn<RegisterRow>;
 
 interface TextColumn extends Pick<Column, 'align' | 'title'> {
   width: number;
@@ -133,6 +133,7 @@ export function registerColumns(view: RegisterView): Column[] {
   const activity: Column = {
     head: 'Activity',
     width: 96,
+    text: ({ activityId }) => findActivity(schedule.activities, activityId ?? '')?.code ?? '',
     cell: (row) => <ActivityCell schedule={schedule} kind={kind} row={row} selected={selected} />,
   };
   return [

@@ -7,6 +7,7 @@ import { thresholdParameters } from '../../core/checks/thresholds';
 import { addRegisterRow, removeRegisterRow } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -29,6 +30,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
   const title = registerKinds[kind].title;
   const selected = projectStore.useValue(focusedActivity);
   const { current, unnamed, select, selectNew } = useCurrentRecord();
+  const columns = useFittedColumns(registerColumns({ schedule, kind, selected, unnamed }), rows, schedule);
   const add = () => {
     const id = makeId(kind);
     if (commitSchedule((project) => addRegisterRow(project, kind, id, selected?.id ?? null), `Add ${title}`))
@@ -53,7 +55,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
     <WindowPane tools={tools}>
       <PrintableGrid
         label={title}
-        columns={registerColumns({ schedule, kind, selected, unnamed })}
+        columns={columns}
         rows={rows}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === current}

@@ -44,7 +44,8 @@ export function wbsColumns(
       cell: ({ node }) => (
         <TextInput
           ref={node.id === unnamed ? focusToRetype : undefined}
-          title={`WBS Name of ${paths.get(node.id)}`}
+          title={node.name}
+          aria-label={`WBS Name of ${paths.get(node.id)}`}
           value={node.name}
           onChange={(name) => edit(node, 'WBS name', { name })}
         />

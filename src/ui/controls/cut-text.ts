@@ -1,6 +1,6 @@
-/** Gives a text that has no room to end a tooltip with all of it. */
-export function showCutText(box: HTMLElement): void {
+/** Gives a text, or a field, that has no room to end a tooltip with all of it. */
+export function showCutText(box: HTMLElement, holder = box): void {
   const isCut = box.scrollWidth > box.clientWidth || box.scrollHeight > box.clientHeight;
-  if (isCut) box.title = box.textContent;
-  else box.removeAttribute('title');
+  if (isCut) holder.title = box instanceof HTMLInputElement ? box.value : box.textContent;
+  else holder.removeAttribute('title');
 }

@@ -226,9 +226,12 @@ function stopOf(row: HTMLTableRowElement): HTMLElement {
   return row.querySelector<HTMLElement>(controls) ?? row;
 }
 
+/** The tooltip of a cell is that of the control in it which the pointer is on. A control's own one goes before it. */
 function showCutCell({ target }: PointerEvent): void {
   const cell = (target as Element).closest('td');
-  if (cell && !cell.querySelector(controls)) showCutText(cell);
+  if (!cell) return;
+  const control = (target as Element).closest<HTMLElement>(controls);
+  if (control || !cell.querySelector(controls)) showCutText(control ?? cell, cell);
 }
 
 function placeOf(row: HTMLTableRowElement): number {
