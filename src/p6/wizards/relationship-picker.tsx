@@ -3,11 +3,11 @@ import type { PlannedLink } from '../../core/edits/activity-plan';
 import { type Activity, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
-import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { codeColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
-import { Grid } from '../../ui/controls/grid';
+import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { SearchInput } from '../../ui/controls/search-input';
 
 interface RelationshipPickerProps {
@@ -41,8 +41,10 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
   const change = (link: PlannedLink, fields: Partial<PlannedLink>) =>
     set(list.map((other) => (other === link ? { ...link, ...fields } : other)));
   const codeOf = ({ id }: PlannedLink) => findActivity(activities, id)?.code ?? '?';
-  const columns: FittedColumn<PlannedLink>[] = [
-    { head: 'Activity ID', width: 110, cell: codeOf, text: codeOf },
+  // The search keeps the focus, and columns wait for that: they are to have room for what will be found.
+  const [idColumn] = useFittedColumns([codeColumn<Activity>('Activity ID', 110)], activities, activities);
+  const columns: GridColumn<PlannedLink>[] = [
+    { ...idColumn, cell: codeOf },
     { head: 'Activity Name', cell: ({ id }) => findActivity(activities, id)?.name },
     {
       head: 'Relationship Type',
@@ -70,7 +72,6 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
       ),
     },
   ];
-  const fitted = useFittedColumns(columns, list, list);
   return (
     <>
       <SearchInput
@@ -95,7 +96,7 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
       {list.length > 0 && (
         <Grid
           label="Relationships"
-          columns={fitted}
+          columns={columns}
           rows={list}
           keyOf={({ id }) => id}
           onRemove={(link) => set(list.filter((other) => other !== link))}
