@@ -7,7 +7,8 @@ import { sunShader } from './sun';
 const varyings = /* glsl */ `
   varying vec4 vShaded;
   #ifdef LINE
-    varying vec2 vOverParabola;
+    varying vec3 vOverBowl;
+    varying float vDepth;
   #endif
   #ifdef SHADOWED
     varying vec3 vSunlight;
@@ -100,9 +101,11 @@ export const elementVertexShader = /* glsl */ `
       gl_Position = projectionMatrix * vec4(mvPosition.xyz * (1.0 - nearer), 1.0);
 
       #if defined(LINE)
-        // Each vertex has a place of its own on a parabola. Between two of them a line runs above it, beyond them below.
-        float place = float(gl_VertexID * int(0x9e3779b1u)) / 2147483648.0;
-        vOverParabola = vec2(place, place * place);
+        // Each vertex has a place of its own in a bowl, none close to another. Between two of them a line runs above the
+        // bowl, beyond them below.
+        vec2 place = vec2(ivec2(gl_VertexID) * ivec2(uvec2(0xc13fa9a9u, 0x91e10da5u))) / 2147483648.0;
+        vOverBowl = vec3(place, dot(place, place));
+        vDepth = -mvPosition.z;
 
         // Lines that are only a few pixels apart would drown the colour between them, and shimmer.
         float roomy = smoothstep(1.0, 7.0, edgeSpacing * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
@@ -149,6 +152,9 @@ export const elementVertexShader = /* glsl */ `
 
 export const elementFragmentShader = /* glsl */ `
   uniform sampler2D map;
+  #ifdef LINE
+    uniform float pixelsAtOneMetre;
+  #endif
   ${varyings}
   ${sunShader}
   #include <clipping_planes_pars_fragment>
@@ -160,11 +166,12 @@ export const elementFragmentShader = /* glsl */ `
     #endif
     #ifdef LINE
       // The depth of a line is carried on beyond its ends. One that points at the camera, and covers less than a pixel,
-      // would thus be seen through the wall before it. Its height over the parabola is the way to one end times that to
-      // the other, here in pixels: only short lines and the very tips of others are left out.
-      vec2 perPixel = vec2(dFdx(vOverParabola.x), dFdy(vOverParabola.x));
-      float height = vOverParabola.y - vOverParabola.x * vOverParabola.x;
-      if (height <= 0.5 * dot(perPixel, perPixel) || perPixel == vec2(0.0)) discard;
+      // would thus be seen through the wall before it. Its height over the bowl is the way to one end times that to the
+      // other, here in pixels. Only where a line is steep are its tips left out: a curve consists of short lines.
+      vec2 perPixel = vec2(length(dFdx(vOverBowl.xy)), length(dFdy(vOverBowl.xy)));
+      float height = vOverBowl.z - dot(vOverBowl.xy, vOverBowl.xy);
+      vec2 steepness = vec2(dFdx(vDepth), dFdy(vDepth)) * pixelsAtOneMetre / vDepth;
+      if (height <= 0.5 * dot(perPixel, perPixel) && dot(steepness, steepness) > 9.0 || perPixel == vec2(0.0)) discard;
     #endif
     vec4 color = vShaded;
     #ifdef SHADOWED
