@@ -56,8 +56,9 @@ async function coloursAtEnds(page: Page, film: Buffer | string): Promise<string[
   }, film.toString('base64'));
   const first = await coloursSeen(player);
   await player.evaluate(async (video: HTMLVideoElement) => {
-    await video.play();
-    await new Promise((ended) => video.addEventListener('ended', ended));
+    const ended = new Promise((resolve) => video.addEventListener('ended', resolve));
+    // A slow machine plays a short film to its end before it says that it has begun, which counts as broken off.
+    await Promise.race([video.play().then(() => ended), ended]);
   });
   return [first, await coloursSeen(player)];
 }

@@ -1,7 +1,8 @@
+import { TimedWebm } from './webm';
+
 export interface Recording {
+  /** Ends the video with what the canvas shows now. The browser may still need seconds to work in what came before. */
   stop: () => void;
-  /** Comes with the first picture, for which a browser can take seconds. */
-  begun: Promise<void>;
   /**
    * What was recorded, once it has been stopped; empty when that came before the first picture. Fails with a sentence
    * when the browser gives up.
@@ -18,6 +19,8 @@ interface Size {
 const framesPerSecond = 30;
 const videoBitsPerSecond = 8_000_000;
 const pieceMs = 250;
+/** How far a browser that still records can be behind. */
+const longestDelayMs = 30_000;
 
 /** Starts to record a canvas as a WebM video of about some size. `drawOver` may add to each picture. */
 export function recordCanvas(
@@ -34,14 +37,22 @@ export function recordCanvas(
   };
   try {
     const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond });
-    recorder.start(pieceMs);
-    const stop = () => {
+    const webm = new TimedWebm(null);
+    let lastMs = Infinity;
+    const end = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };
-    const begun = new Promise<void>((resolve) => {
-      recorder.addEventListener('dataavailable', ({ data }) => data.size > 0 && resolve());
-    });
-    return { stop, begun, video: videoOf(recorder).finally(release) };
+    const video = videoOf(recorder, webm, () => webm.lastMs >= lastMs && end()).finally(release);
+    recorder.start(pieceMs);
+    const begun = performance.now();
+    const stop = () => {
+      if (lastMs < Infinity) return;
+      lastMs = performance.now() - begun;
+      copy.freeze();
+      // The recorder drops what it has not worked in when it ends. A page that nobody sees gives it nothing more.
+      setTimeout(end, document.hidden ? 0 : longestDelayMs);
+    };
+    return { stop, video };
   } catch (error) {
     release();
     throw error;
@@ -55,34 +66,46 @@ export function webmType(): string {
   return mimeType;
 }
 
-function videoOf(recorder: MediaRecorder): Promise<Blob> {
-  const pieces: Blob[] = [];
+function videoOf(recorder: MediaRecorder, webm: TimedWebm, onPiece: () => void): Promise<Blob> {
+  let taken = Promise.resolve();
   return new Promise((resolve, reject) => {
-    recorder.ondataavailable = ({ data }) => data.size > 0 && pieces.push(data);
+    recorder.ondataavailable = ({ data }) => {
+      taken = taken.then(async () => webm.add(new Uint8Array(await data.arrayBuffer())));
+      taken.then(onPiece, reject);
+    };
     recorder.onerror = () => reject(new Error('The browser broke the video off.'));
-    recorder.onstop = () => resolve(new Blob(pieces, { type: 'video/webm' }));
+    recorder.onstop = () => taken.then(() => (webm.count > 0 ? webm.film() : new Blob())).then(resolve, reject);
   });
 }
 
 /**
- * A canvas that shows the source anew on every display frame. A stream of the source itself would stand still on days
- * when nothing is drawn, and would change its size with the window.
+ * A canvas that shows the source anew on every display frame, until it is frozen. A stream of the source itself would
+ * stand still on days when nothing is drawn, and would change its size with the window.
  */
 function liveCopy(source: HTMLCanvasElement, size: Size, drawOver?: (picture: CanvasRenderingContext2D) => void) {
   const canvas = document.createElement('canvas');
   const { width, height } = Object.assign(canvas, { width: even(size.width), height: even(size.height) });
   const picture = canvas.getContext('2d', { alpha: false })!;
   let frame = 0;
-  const draw = () => {
+  let isFrozen = false;
+  const copySource = () => {
     const scale = Math.max(width / even(source.width), height / even(source.height));
     const [drawnWidth, drawnHeight] = [source.width * scale, source.height * scale];
     const [left, top] = [Math.round((width - drawnWidth) / 2), Math.round((height - drawnHeight) / 2)];
     picture.drawImage(source, left, top, drawnWidth, drawnHeight);
     drawOver?.(picture);
+  };
+  const draw = () => {
+    // Only what is drawn again comes into the stream.
+    if (isFrozen) picture.drawImage(canvas, 0, 0);
+    else copySource();
     frame = requestAnimationFrame(draw);
   };
   draw();
-  return { canvas, end: () => cancelAnimationFrame(frame) };
+  const freeze = () => {
+    isFrozen = true;
+  };
+  return { canvas, freeze, end: () => cancelAnimationFrame(frame) };
 }
 
 /** Many encoders and players take only pictures of an even width and height. */

@@ -21,6 +21,9 @@ const recorded = bytes(`
   1f 43 b6 75 01 ff ff ff ff ff ff ff e7 82 01 2c
   a3 85 81 00 00 80 cc`);
 
+const picturesIn = (film: string) => [...film.matchAll(/a30100000000000005(81.{8})/g)].map(([, picture]) => picture);
+const startsIn = (film: string) => [...film.matchAll(/1f43b67501.{14}e70100000000000008(.{16})/g)];
+
 const hex = (content: Uint8Array) => Buffer.from(content).toString('hex');
 
 test('every picture gets its own time, whatever the pieces in which the recording comes', async () => {
@@ -35,12 +38,20 @@ test('every picture gets its own time, whatever the pieces in which the recordin
   const [film] = films;
   // The length of three pictures, 120 ms, as a float.
   expect(film).toContain(`44890100000000000008${hex(new Uint8Array(new Float64Array([120]).buffer).reverse())}`);
-  const pictures = [...film.matchAll(/a30100000000000005(81.{8})/g)].map(([, picture]) => picture);
-  expect(pictures).toEqual(['81000080aa', '81002800bb', '81000080cc']);
-  const starts = [...film.matchAll(/1f43b67501.{14}e70100000000000008(.{16})/g)];
+  expect(picturesIn(film)).toEqual(['81000080aa', '81002800bb', '81000080cc']);
+  const starts = startsIn(film);
   expect(starts.map(([, time]) => Number.parseInt(time, 16))).toEqual([0, 80]);
   // A player jumps to the places that the cues name, counted from the first byte within the segment.
   const first = film.indexOf('18538067') + 24;
   const cues = [...film.matchAll(/f10100000000000008(.{16})/g)].map(([, place]) => Number.parseInt(place, 16));
   expect(cues.map((place) => first + 2 * place)).toEqual(starts.map(({ index }) => index));
+});
+
+test('pictures of a live recording keep the times that the browser noted', async () => {
+  const webm = new TimedWebm(null);
+  webm.add(recorded);
+  expect(webm.lastMs).toBe(300);
+  const film = hex(new Uint8Array(await (await webm.film()).arrayBuffer()));
+  expect(picturesIn(film)).toEqual(['81000080aa', '81000700bb', '81000080cc']);
+  expect(startsIn(film).map(([, time]) => Number.parseInt(time, 16))).toEqual([0, 300]);
 });

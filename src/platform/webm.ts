@@ -34,13 +34,18 @@ interface Cluster {
 }
 
 /**
- * Takes in a silent WebM video as a browser records it, and makes the same film with every picture at its own time.
- * Browsers note when each one happened to reach them, and leave out the length and the places to which one can jump.
+ * Takes in a silent WebM video as a browser records it, and makes the same film with what the browser leaves out: its
+ * length, and the places to which one can jump. Browsers note when each picture reached them; where that happened by
+ * chance, a number of frames per second gives every picture its own time.
  */
 export class TimedWebm {
   /** How many pictures have come so far. */
   count = 0;
-  private readonly framesPerSecond: number;
+  /** The time of the last of them in the film. */
+  lastMs = 0;
+  private readonly framesPerSecond: number | null;
+  /** From where the browser counts the times of the pictures that are coming. */
+  private notedMs = 0;
   private header: Bytes = new Uint8Array();
   private tracks: Bytes = new Uint8Array();
   private readonly clusters: Cluster[] = [];
@@ -49,7 +54,7 @@ export class TimedWebm {
   /** The beginning of an element that has not come whole yet. */
   private rest: Bytes = new Uint8Array();
 
-  constructor(framesPerSecond: number) {
+  constructor(framesPerSecond: number | null) {
     this.framesPerSecond = framesPerSecond;
   }
 
@@ -60,6 +65,7 @@ export class TimedWebm {
       const { id, body, end } = element;
       if (id === ids.header) this.header = bytes.slice(start, end);
       else if (id === ids.tracks) this.tracks = bytes.slice(start, end);
+      else if (id === ids.timestamp) this.notedMs = numberIn(bytes.subarray(body, end));
       else if (id === ids.picture) this.addPicture(bytes.slice(body, end));
       start = end;
     }
@@ -69,11 +75,11 @@ export class TimedWebm {
   /** The film. Fails with a sentence when the browser has no room for it. */
   film(): Promise<Blob> {
     this.endCluster();
-    const { header, tracks, clusters, count, framesPerSecond } = this;
+    const { header, tracks, clusters, count, lastMs, framesPerSecond } = this;
     const info = element(
       ids.info,
       element(ids.timestampScale, whole(1_000_000)),
-      element(ids.duration, float((count / framesPerSecond) * 1000)),
+      element(ids.duration, float(framesPerSecond ? (count / framesPerSecond) * 1000 : lastMs)),
       element(ids.muxingApp, new TextEncoder().encode('Vantrel 4D')),
       element(ids.writingApp, new TextEncoder().encode('Vantrel 4D')),
     );
@@ -89,13 +95,18 @@ export class TimedWebm {
 
   /** A picture begins with its track, its time within the cluster, and its flags. */
   private addPicture(picture: Bytes): void {
-    const ms = Math.round((this.count++ * 1000) / this.framesPerSecond);
+    const view = new DataView(picture.buffer);
+    const ms = this.framesPerSecond
+      ? Math.round((this.count * 1000) / this.framesPerSecond)
+      : this.notedMs + view.getInt16(1);
+    this.count++;
+    this.lastMs = ms;
     const isStart = (picture[3] & 0x80) !== 0;
     if (isStart || ms - this.newest.ms > longestClusterMs) {
       this.endCluster();
       this.newest = { ms, isStart, pictures: [] };
     }
-    new DataView(picture.buffer).setInt16(1, ms - this.newest.ms);
+    view.setInt16(1, ms - this.newest.ms);
     this.newest.pictures.push(element(ids.picture, picture));
   }
 

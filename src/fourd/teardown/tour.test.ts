@@ -35,7 +35,7 @@ test('a tour plays, from the start where it would else be over, and ends at the 
 });
 
 test('while a tour is recorded it ends with the recording, which outlasts the player', () => {
-  recorderStore.setState({ recording: { stop: () => {}, begun: Promise.resolve(), video: new Promise(() => {}) } });
+  recorderStore.setState({ recording: { stop: () => {}, video: new Promise(() => {}) } });
   startTour();
   project().setPlaying(false);
   expect(tour()).toBe('on');
@@ -69,7 +69,7 @@ test('the pause lasts for 25 s after the last input, and starts no tour that has
 });
 
 test('an animation takes the view from a tour and its recording, and a tour from an animation', () => {
-  const recording = { stop: vi.fn(), begun: Promise.resolve(), video: new Promise<Blob>(() => {}) };
+  const recording = { stop: vi.fn(), video: new Promise<Blob>(() => {}) };
   recorderStore.setState({ recording });
   startTour();
   const stop = vi.fn();

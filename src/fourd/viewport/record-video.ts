@@ -72,7 +72,7 @@ async function playbackFilmed(recording: Recording): Promise<Blob> {
       if (playing || time !== before.time || opened !== before.opened) recording.stop();
     } else if (before.playing && !playing) {
       isResting = before.time === playbackSpan(before)?.finish;
-      if (isResting) void Promise.all([lastDayFilmed(), recording.begun]).then(recording.stop);
+      if (isResting) void lastDayFilmed().then(recording.stop);
       else recording.stop();
     }
   });
@@ -88,7 +88,7 @@ async function playbackFilmed(recording: Recording): Promise<Blob> {
   }
 }
 
-/** Playback ends before its last day is drawn, and the recorder drops the pictures that it has not yet worked in. */
+/** Playback ends before its last day is drawn. */
 async function lastDayFilmed(): Promise<void> {
   await afterNextPaint();
   await afterNextPaint();
