@@ -9,6 +9,7 @@ const varyings = /* glsl */ `
   #ifdef LINE
     varying vec3 vOverBowl;
     varying float vDepth;
+    varying float vRoomy;
   #endif
   #ifdef SHADOWED
     varying vec3 vSunlight;
@@ -109,6 +110,7 @@ export const elementVertexShader = /* glsl */ `
 
         // Lines that are only a few pixels apart would drown the colour between them, and shimmer.
         float roomy = smoothstep(1.0, 7.0, edgeSpacing * pixelsAtOneMetre / max(-mvPosition.z, 1e-3));
+        vRoomy = roomy;
         #ifdef GHOST_EDGES
           vShaded = vec4(mix(color, ghostInk, greyness(color)), min(opacity * 4.0, 0.6) * mix(0.3, 1.0, roomy));
         #else
@@ -167,11 +169,13 @@ export const elementFragmentShader = /* glsl */ `
     #ifdef LINE
       // The depth of a line is carried on beyond its ends. One that points at the camera, and covers less than a pixel,
       // would thus be seen through the wall before it. Its height over the bowl is the way to one end times that to the
-      // other, here in pixels. Only where a line is steep are its tips left out: a curve consists of short lines.
+      // other, here in pixels. A curve consists of short lines, so their tips are only left out where they are steep, or
+      // so close to others that none would be missed.
       vec2 perPixel = vec2(length(dFdx(vOverBowl.xy)), length(dFdy(vOverBowl.xy)));
       float height = vOverBowl.z - dot(vOverBowl.xy, vOverBowl.xy);
       vec2 steepness = vec2(dFdx(vDepth), dFdy(vDepth)) * pixelsAtOneMetre / vDepth;
-      if (height <= 0.5 * dot(perPixel, perPixel) && dot(steepness, steepness) > 9.0 || perPixel == vec2(0.0)) discard;
+      bool isTip = height <= 0.5 * dot(perPixel, perPixel);
+      if (isTip && dot(steepness, steepness) >= 9.0 * vRoomy || perPixel == vec2(0.0)) discard;
     #endif
     vec4 color = vShaded;
     #ifdef SHADOWED
