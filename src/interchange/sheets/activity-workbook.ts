@@ -8,7 +8,7 @@ import { isMultiProject } from '../../core/portfolio/members';
 import type { Activity } from '../../core/schedule/activity';
 import { hasInactive } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
+import { type Sheet, type SheetColumn, widthOfTexts, writeWorkbookInSteps } from './write-workbook';
 
 /**
  * The columns of an exported table: those given, and first of all those by which an import finds its activities. Where some
@@ -30,11 +30,12 @@ export function writeActivityWorkbookInSteps(
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
 ): Steps {
   const context = columnContext(schedule);
+  const idWidth = widthOfTexts('ids', activities, ({ code }) => code);
   const sheet: Sheet = {
     name: 'TASK',
     columns: columns.map((column) => ({
       title: titleOf(column, columnsFor(schedule)),
-      width: Math.max(10, Math.round(column.width / 7)),
+      width: Math.max(10, Math.round(column.width / 7), column.id === 'code' ? idWidth : 0),
       kind: kindOf(column),
     })),
     rowCount: activities.length,

@@ -190,6 +190,10 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
   }
   const rupiahs = await read(withWork('labor', { budgetCost: 2e12 }));
   expect(rupiahs.getWorksheet('S-Curve')!.getColumn(2).width).toBeGreaterThan('2,000,000,000,000'.length);
+  // Long IDs that begin alike would be cut to the same text.
+  const longId = 'HPP-CIVIL-POWERHOUSE-0010';
+  const coded = await read(exampleProject({ [longId]: dates }));
+  expect(coded.getWorksheet('All Activities')!.getColumn(1).width).toBeGreaterThan(longId.length);
   const all = workbook.getWorksheet('All Activities')!;
   expect(all.autoFilter).toBe(`A1:J${all.rowCount}`);
 });

@@ -22,7 +22,14 @@ import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-b
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
-import { type Cell, type Sheet, type SheetColumn, writeWorkbookInSteps } from './write-workbook';
+import {
+  type Cell,
+  type letterWidths,
+  type Sheet,
+  type SheetColumn,
+  widthOfTexts,
+  writeWorkbookInSteps,
+} from './write-workbook';
 
 export interface ReportWorkbookOptions {
   /** Its first progress table tells how progress is grouped and weighted. */
@@ -85,8 +92,8 @@ function* sheetsOf(source: Source): Steps<Sheet[]> {
 
 /** A column with what it says of a row. Dates are given as times. */
 interface ReportSheetColumn<Row> extends SheetColumn {
-  /** The column beside it would cut them, so it is as wide as they are, within limits. */
-  holdsNames?: true;
+  /** The column beside it would cut its texts, so it is as wide as they are, within limits. */
+  texts?: keyof typeof letterWidths;
   cell: (row: Row) => string | number | null;
 }
 
@@ -107,12 +114,9 @@ function written(value: string | number | null, kind: CellKind): Cell {
   return Math.abs(value) < 1e-9 ? 0 : value;
 }
 
-/** What the largest amount or the longest name of a column needs: a number that finds no room is shown as "####". */
-function widthOfCells<Row>({ kind, holdsNames, cell }: ReportSheetColumn<Row>, rows: readonly Row[]): number {
-  if (holdsNames) {
-    // Widths are counted in digits, which are wider than most letters.
-    return Math.min(70, Math.floor(0.9 * rows.reduce((most, row) => Math.max(most, String(cell(row)).length), 0)));
-  }
+/** What the largest amount or the longest text of a column needs: a number that finds no room is shown as "####". */
+function widthOfCells<Row>({ kind, texts, cell }: ReportSheetColumn<Row>, rows: readonly Row[]): number {
+  if (texts) return widthOfTexts(texts, rows, (row) => String(cell(row)));
   if (kind !== 'amount' && kind !== 'quantity') return 0;
   const largest = rows.reduce((most, row) => Math.max(most, Math.abs(Number(cell(row)))), 0);
   return Math.round(largest).toLocaleString('en').length + 3;
@@ -209,8 +213,8 @@ function activitySheet(name: string, rows: readonly ActivityRow[]): Sheet {
 const lateTitle = 'Variance (days late)';
 
 const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
-  { title: 'Activity ID', width: 14, kind: 'text', cell: ({ code }) => code },
-  { title: 'Name', width: 42, kind: 'text', holdsNames: true, cell: ({ name }) => name },
+  { title: 'Activity ID', width: 14, kind: 'text', texts: 'ids', cell: ({ code }) => code },
+  { title: 'Name', width: 42, kind: 'text', texts: 'names', cell: ({ name }) => name },
   { title: 'Status', width: 12, kind: 'text', cell: ({ status }) => status },
   { title: '% Complete', width: 11, kind: 'number', cell: ({ percent }) => percent },
   { title: 'Start', width: 12, kind: 'date', cell: ({ start }) => start },
@@ -263,8 +267,8 @@ function weekColumn<Row extends { t: Time }>(): ReportSheetColumn<Row> {
 }
 
 const portfolioColumns: readonly ReportSheetColumn<PortfolioRow>[] = [
-  { title: 'Project', width: 14, kind: 'text', cell: ({ code }) => code },
-  { title: 'Name', width: 34, kind: 'text', holdsNames: true, cell: ({ name }) => name },
+  { title: 'Project', width: 14, kind: 'text', texts: 'ids', cell: ({ code }) => code },
+  { title: 'Name', width: 34, kind: 'text', texts: 'names', cell: ({ name }) => name },
   { title: 'Data Date', width: 12, kind: 'date', cell: ({ dataDate }) => dataDate },
   { title: 'Finish', width: 12, kind: 'date', cell: ({ finish }) => finish },
   {

@@ -48,6 +48,19 @@ export function* writeWorkbookInSteps(
   archive.end();
 }
 
+/** Widths are counted in digits, which are wider than most letters, but not than capitals. */
+export const letterWidths = { names: 0.9, ids: 1.2 };
+
+/** The width of a column that shows the texts of some rows whole, within limits. */
+export function widthOfTexts<Row>(
+  texts: keyof typeof letterWidths,
+  rows: readonly Row[],
+  textOf: (row: Row) => string,
+): number {
+  const longest = rows.reduce((most, row) => Math.max(most, textOf(row).length), 0);
+  return Math.min(70, Math.floor(letterWidths[texts] * longest));
+}
+
 /** So many cells take some thousandths of a second. */
 const cellsInStep = 10_000;
 
