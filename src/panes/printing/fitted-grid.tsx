@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
-import { sum } from '../../basics/numbers';
+import { clamp, sum } from '../../basics/numbers';
 import { type Steps, stages } from '../../basics/steps';
 import { Grid, type GridColumn, type GridProps } from '../../ui/controls/grid';
 import { OnPaper } from '../../ui/use-printing';
@@ -72,7 +72,9 @@ export function* fittedGrid<Row>(grid: PaperGridProps<Row>, pageWidth: number): 
     const shown = measured.filter(({ offers }) => offers < grid.rows.length);
     const neededWidths = shown.map(({ needed }) => needed);
     const widths = sharedWidths(neededWidths, pageWidth);
-    const columns = shown.map(({ column }, place) => ({ ...column, width: widths[place] }));
+    // A table that ends before the edge of the paper looks unfinished, but a few short columns must not drift apart.
+    const growth = clamp(pageWidth / sum(widths), 1, 2);
+    const columns = shown.map(({ column }, place) => ({ ...column, width: Math.floor(widths[place] * growth) }));
     // Only what has less room than it needs takes several lines.
     const narrow = columns.filter(({ width }, place) => width < neededWidths[place]);
     host.classList.remove('measured');
