@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { activityRow, openProject, startInP6 } from './p6-screen';
-import { openDashboard, openReports } from './reports-screen';
+import { barButton, card, openDashboard, openReports } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -40,6 +40,11 @@ test('a long table is printed whole, sorted, gone through by keys and filtered b
   await expect(rows.first()).toContainText('A1599');
   await float.click();
   await expect(rows.first()).toContainText('A1000');
+
+  // While cards are arranged, a row is a part of its card.
+  await rows.first().click();
+  await expect(card(page, 'All')).toHaveClass(/selected/);
+  await barButton(page, 'Done').click();
 
   await rows.first().getByRole('button').press('End');
   await expect(table.getByRole('button', { name: 'A1599' })).toBeFocused();

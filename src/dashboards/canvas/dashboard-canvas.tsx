@@ -11,7 +11,7 @@ import type { DashboardData } from '../data/use-dashboard-data';
 import { ReadinessBar } from '../setup/readiness-bar';
 import { changeDashboard } from '../state/edit-dashboard';
 import { reportsStore, selectWidget } from '../state/reports-store';
-import { BeingCustomised } from '../widgets/drill-down';
+import { BeingCustomised } from '../tables/leading-on';
 import { Card } from './card';
 import { pageAppearance } from './page-appearance';
 import { PageHead } from './page-head';

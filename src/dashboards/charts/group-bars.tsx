@@ -1,4 +1,4 @@
-import { type CSSProperties, type MouseEvent, useId, useMemo } from 'react';
+import { type CSSProperties, useId, useMemo } from 'react';
 import { clamp } from '../../basics/numbers';
 import type { ColoredSeries, GroupBarRow } from '../../core/reports/chart-series';
 import { totalKey } from '../../core/reports/progress/group-progress';
@@ -64,10 +64,6 @@ export function GroupBars(props: GroupBarsProps) {
               </span>
             </>
           );
-          const pick = (event: MouseEvent) => {
-            event.stopPropagation();
-            onPick?.(key);
-          };
           return onPick && !isTotal ? (
             <button
               key={key}
@@ -76,7 +72,7 @@ export function GroupBars(props: GroupBarsProps) {
               aria-label={inWords}
               aria-pressed={isPicked}
               title={`${inWords} — click to filter the dashboard`}
-              onClick={pick}
+              onClick={() => onPick(key)}
             >
               {content}
             </button>

@@ -1,6 +1,6 @@
-import { type ComponentProps, useContext } from 'react';
+import type { ComponentProps } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
-import { OnPaper } from '../../ui/use-printing';
+import { useLeadingOn } from './leading-on';
 import { openActivityFromWidget } from './open-activity';
 import { TableView } from './table-view';
 
@@ -9,8 +9,7 @@ type Props<Row extends object> = Omit<ComponentProps<typeof TableView<Row>>, 'on
 /** A table whose rows lead to their activities in the schedule. */
 export function ActivitiesTable<Row extends { id: string }>(props: Props<Row> & { schedule: Schedule }) {
   const { schedule, ...table } = props;
-  const isOnPaper = useContext(OnPaper);
-  if (isOnPaper) return <TableView {...table} />;
+  if (!useLeadingOn()) return <TableView {...table} />;
   return (
     <TableView {...table} pressHint="Open in the schedule" onPress={({ id }) => openActivityFromWidget(schedule, id)} />
   );

@@ -1,16 +1,13 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isDrillable } from '../../core/reports/lists/drill-down';
 import type { Widget } from '../../core/reports/widget';
 import { drillDownContent } from '../../core/reports/widgets/tables/drill-down';
 import type { Schedule } from '../../core/schedule/schedule';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
-import { OnPaper } from '../../ui/use-printing';
 import { ActivitiesTable } from '../tables/activities-table';
+import { useLeadingOn } from '../tables/leading-on';
 import './drill-down.css';
-
-/** Whether cards are being arranged. A click on a figure then selects its card. */
-export const BeingCustomised = createContext(false);
 
 interface DrillDownProps {
   widget: Pick<Widget, 'metric' | 'days'>;
@@ -22,9 +19,8 @@ interface DrillDownProps {
 /** A figure that leads to the activities behind it, where there is a list of them. */
 export function DrillDown({ widget, schedule, children }: DrillDownProps) {
   const [isOpen, setOpen] = useState(false);
-  const isOnPaper = useContext(OnPaper);
-  const isCustomised = useContext(BeingCustomised);
-  if (isOnPaper || isCustomised || !isDrillable(widget.metric)) return children;
+  const leadsOn = useLeadingOn();
+  if (!leadsOn || !isDrillable(widget.metric)) return children;
   return (
     <>
       <button

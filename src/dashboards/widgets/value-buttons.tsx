@@ -77,11 +77,7 @@ function ValueButton({ value, place, chosen, onToggle }: Choice & { value: strin
       aria-pressed={isChosen}
       title={value}
       disabled={!onToggle}
-      onClick={(event) => {
-        // While the dashboard is customised, a click on the card selects it.
-        event.stopPropagation();
-        onToggle?.(value);
-      }}
+      onClick={() => onToggle?.(value)}
     >
       {value}
     </button>
