@@ -53,14 +53,20 @@ function layOut(canvas: HTMLElement, size = ''): { sheets: number; takeBack: () 
   const head = (grid.getBoundingClientRect().top - canvas.getBoundingClientRect().top) / gridOf(grid, cards).scale;
   markLongCards(grid, cards, { sheet, head });
   measureAll();
-  for (const card of cardsAlone(grid, cards)) {
+  for (const { together } of bandsOfCards(grid, cards)) {
+    if (together.length !== 1) continue;
+    const [card] = together;
     if (card.querySelector('.report-table, .chart.fitted')) card.dataset.alone = '';
     else if (card.querySelector('.widget-body > p.muted:only-child')) card.dataset.alone = 'note';
   }
   measureAll();
 
   const { tracks, places, gap } = gridOf(grid, cards);
-  const filled = fillPages(tracks, places, { gap, sheet, head });
+  // No sheet ends between a heading and what it heads.
+  const kept = places.map((place, index) =>
+    cards[index].matches('.kind-banner') ? { ...place, last: Math.min(place.last + 1, tracks.length - 1) } : place,
+  );
+  const filled = fillPages(tracks, kept, { gap, sheet, head });
   grid.style.gridTemplateRows = filled.tracks.map((height) => `minmax(${height}px, auto)`).join(' ');
   for (const [place, card] of cards.entries()) {
     if (filled.starts.has(places[place].first)) card.dataset.pageStart = '';
@@ -103,23 +109,25 @@ function markLongCards(
   for (const card of long) if (heightOf(card) <= sheet) card.dataset.long = 'fits';
 
   for (let left = cards.length; left > 0; left--) {
-    const { tracks, places, gap } = gridOf(grid, cards);
-    const isTooLong = (band: readonly number[]) =>
-      band.length > 1 && sum(band.map((track) => tracks[track] + gap)) - gap > sheet - (band[0] === 0 ? head : 0);
-    const band = new Set(bandsOf(tracks.length, places).find(isTooLong));
-    const together = cards.filter((card, place) => band.has(places[place].first) && card.dataset.long === undefined);
-    if (together.length < 2) return;
-    const longest = together.reduce((one, other) => (heights.get(other)! > heights.get(one)! ? other : one));
+    const tooLong = bandsOfCards(grid, cards).find(
+      ({ together, height }, place) => together.length > 1 && height > sheet - (place === 0 ? head : 0),
+    );
+    if (!tooLong) return;
+    const longest = tooLong.together.reduce((one, other) => (heights.get(other)! > heights.get(one)! ? other : one));
     longest.dataset.long = 'fits';
   }
 }
 
-/** The cards that have nothing beside them. */
-function cardsAlone(grid: HTMLElement, cards: readonly HTMLElement[]): HTMLElement[] {
-  const { tracks, places } = gridOf(grid, cards);
-  const bandOf = new Map(bandsOf(tracks.length, places).flatMap((band, place) => band.map((track) => [track, place])));
+/** The cards that no sheet can end between, from the top down, and how high they are together. */
+function bandsOfCards(grid: HTMLElement, cards: readonly HTMLElement[]) {
+  const { tracks, places, gap } = gridOf(grid, cards);
+  const bands = bandsOf(tracks.length, places);
+  const bandOf = new Map(bands.flatMap((band) => band.map((track) => [track, band])));
   const byBand = groupedBy([...cards.keys()], (card) => bandOf.get(places[card].first));
-  return [...byBand.values()].filter(({ length }) => length === 1).map(([card]) => cards[card]);
+  return bands.map((band) => ({
+    together: (byBand.get(band) ?? []).map((card) => cards[card]),
+    height: sum(band.map((track) => tracks[track] + gap)) - gap,
+  }));
 }
 
 /** The tracks of a grid and the places of its cards, in the units of its style. */

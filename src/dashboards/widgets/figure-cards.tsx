@@ -1,5 +1,6 @@
 import { type CSSProperties, useRef } from 'react';
 import { type FigureCardsContent, figureCardsContent } from '../../core/reports/widgets/figures/figure-cards';
+import { textMeasure, widthForTexts } from '../../ui/text-width';
 import { useSize } from '../../ui/use-size';
 import { evenColumns } from './even-columns';
 import './figures.css';
@@ -17,9 +18,10 @@ function FigureCards({ figures, columns: wanted, scale }: FigureCardsContent & {
   const { width } = useSize(place, { width: 960, height: 0 });
   // A tone adds a mark.
   const characters = longest(figures.map(({ text, tone }) => text.length + (tone ? 1 : 0)));
-  const word = longest(figures.flatMap(({ label }) => label.split(/[\s/]+/).map(({ length }) => length)));
+  const words = figures.flatMap(({ label }) => label.split(/[\s/]+/));
+  const word = labelSize * scale * widthForTexts(words, textMeasure('.dash-canvas'));
   // Where neither words nor values would be whole, fewer stand side by side.
-  const most = Math.floor(width / Math.max(scale * word * letterWidth + cardEdge, characters * digitWidth + cardEdge));
+  const most = Math.floor(width / (Math.max(word, characters * digitWidth) + cardEdge));
   const columns = most < wanted ? evenColumns(figures.length, most) : wanted;
   return (
     <div ref={place} className="figure-cards">
@@ -38,8 +40,9 @@ function FigureCards({ figures, columns: wanted, scale }: FigureCardsContent & {
   );
 }
 
-/** In pixels: about that of a letter in a name, of one in the smallest value, and what lies between two of either. */
-const letterWidth = 6.2;
+/** Of names beside other texts, as in the style sheet. */
+const labelSize = 0.88;
+/** In pixels: about that of a letter in the smallest value, and what lies between two names or values. */
 const digitWidth = 7.4;
 const cardEdge = 10;
 

@@ -98,7 +98,8 @@ export function markerName({ t, label }: ChartMarker, scale: ChartScale) {
   const { top, right } = scale.box;
   const x = xOf(scale, t);
   const isAtEnd = x + textWidth(label) > right;
-  return { x: isAtEnd ? x - 3 : x + 3, y: top >= markerRoom ? top - 7 : top + 9, isAtEnd };
+  // In a narrow place it rather crosses its line than stands on the next card.
+  return { x: isAtEnd ? Math.max(x - 3, textWidth(label)) : x + 3, y: top >= markerRoom ? top - 7 : top + 9, isAtEnd };
 }
 
 /** The starts of months to be marked on a time axis, fewer the longer it is; never that of the first month. */
