@@ -8,7 +8,7 @@ import { livePanelCanvas } from '../viewport/live-panel-canvas';
 import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
 import { viewerStore } from '../viewport/viewer-store';
-import { keepModelBeside } from './free-rooms';
+import { keepModelBeside } from './free-parts';
 import { describeLivePanel, drawLivePanel } from './live-panel-drawing';
 import './live-panel.css';
 

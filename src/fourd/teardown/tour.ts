@@ -8,6 +8,7 @@ import type { ModelViewer } from '../viewer/model-viewer';
 import { recordVideo } from '../viewport/record-video';
 import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
+import { viewerStore } from '../viewport/viewer-store';
 
 /*
  * A tour rides on the player, or on a recording of it: it begins with them and ends when both have stopped. While it is
@@ -19,6 +20,7 @@ const tourPauseMs = 25_000;
 const tourHopMs = 7_000;
 const hopFlightMs = 1800;
 const radiansPerSecond = 0.12;
+const hopTurn = (radiansPerSecond * (tourHopMs - hopFlightMs)) / 1000;
 /** After a frame that took longer, the camera would be seen to jump. */
 const longestTurnMs = 100;
 
@@ -56,7 +58,7 @@ export const recordTour: Command = {
   },
 };
 
-/** Has the tour end with what it rides on. The result stops watching. */
+/** Has the tour end with what it rides on, and at the finish with the whole model. The result stops watching. */
 export function endTourWithPlayback(): () => void {
   const isCarried = () => projectStore.getState().playing || recorderStore.getState().recording !== null;
   let wasCarried = isCarried();
@@ -66,7 +68,11 @@ export function endTourWithPlayback(): () => void {
   )(() => {
     const before = wasCarried;
     wasCarried = isCarried();
-    if (before && !wasCarried) stopTour();
+    if (!before || wasCarried) return;
+    const { time } = projectStore.getState();
+    const isAtFinish = teardownStore.getState().tour === 'on' && time === playbackSpan()?.finish;
+    stopTour();
+    if (isAtFinish) viewerStore.getState().viewer?.flyTo(null, hopFlightMs);
   });
 }
 
@@ -109,7 +115,8 @@ export function tourGuide(viewer: Pick<ModelViewer, 'boxOf' | 'flyTo' | 'orbit'>
       sinceHopMs = 0;
       const work = workUnderWay();
       // What is linked need not be in the model.
-      viewer.flyTo(work && !viewer.boxOf(work).isEmpty() ? work : null, hopFlightMs);
+      const subject = work && !viewer.boxOf(work).isEmpty() ? work : null;
+      viewer.flyTo(subject, hopFlightMs, undefined, undefined, hopTurn);
     }
     viewer.orbit((Math.min(elapsedMs, longestTurnMs) / 1000) * radiansPerSecond);
   };

@@ -10,9 +10,10 @@ import type {
   TeardownCut,
 } from '../../core/model/records';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
-import { CameraRig, type Room } from './camera/camera-rig';
+import { CameraRig } from './camera/camera-rig';
 import { moveByKey } from './camera/keys';
 import type { StandardView } from './camera/poses';
+import type { FreePart } from './camera/rooms';
 import { clippingPlanes, fractionsOf, noCuts, sectionBounds } from './cuts';
 import { demoObjects } from './demo-objects';
 import { Drawing } from './drawing/drawing';
@@ -32,10 +33,12 @@ import {
 
 type ElementIds = ReadonlySet<string>;
 
-/** In pixels. */
-interface Size {
+/** A picture that is made in place of the view, by its size in pixels. */
+interface Picture {
   width: number;
   height: number;
+  /** Whether others follow, for which the camera will have moved. */
+  isOnTheMove?: boolean;
 }
 
 const canvasName = '3D model. W, A, S and D turn it, with Shift they move it; plus and minus zoom.';
@@ -54,8 +57,7 @@ export class ModelViewer {
   private readonly resizeObserver: ResizeObserver;
   private container: HTMLElement;
   private cuts = noCuts;
-  /** The size of the picture that is made in place of the view. */
-  private pictureSize: Size | null = null;
+  private picture: Picture | null = null;
   private pixelRatio: number | null = null;
   private needsRender = true;
   private frameRequest: number | null = null;
@@ -111,7 +113,7 @@ export class ModelViewer {
   }
 
   resize(): void {
-    if (this.pictureSize) this.drawing.setSize(this.pictureSize.width, this.pictureSize.height, 1);
+    if (this.picture) this.drawing.setSize(this.picture.width, this.picture.height, 1);
     else {
       const width = this.container.clientWidth || 1;
       const height = this.container.clientHeight || 1;
@@ -125,9 +127,9 @@ export class ModelViewer {
    * Draws at a size of its own, fitted into the view, until that is taken back with null. Whoever needs many frames of one
    * size is spared two changes of size for each.
    */
-  holdSize(size: Size | null): void {
-    this.pictureSize = size;
-    this.canvas.style.objectFit = size ? 'contain' : '';
+  holdSize(picture: Picture | null): void {
+    this.picture = picture;
+    this.canvas.style.objectFit = picture ? 'contain' : '';
     this.resize();
     this.showNow();
   }
@@ -139,9 +141,9 @@ export class ModelViewer {
     this.showNow();
   }
 
-  /** Names the parts of the view that nothing covers, and shows the model in one of them; with null in all of it. */
-  setRooms(rooms: readonly Room[] | null, ms = 0): void {
-    this.rig.setRooms(rooms, ms);
+  /** Names the parts of the view that panels leave free, and shows the model in one of them; with null in all of it. */
+  setFreeParts(parts: readonly FreePart[] | null, ms = 0): void {
+    this.rig.setFreeParts(parts, ms);
   }
 
   /** "dark", or anything else for light. */
@@ -239,8 +241,9 @@ export class ModelViewer {
     this.rig.zoomAll();
   }
 
-  flyTo(ids: ElementIds | null, ms = 1600, direction?: Point3, distanceFactor = 1.5): void {
-    this.rig.flyTo(() => this.painter.outlineOf(ids), ms, direction, distanceFactor);
+  /** `turn` tells by which angle `orbit` will then take the camera around them. */
+  flyTo(ids: ElementIds | null, ms = 1600, direction?: Point3, distanceFactor = 1.5, turn = 0): void {
+    this.rig.flyTo(() => this.painter.outlineOf(ids), ms, direction, distanceFactor, turn);
   }
 
   /** Turns the camera about its target by an angle in radians, unless it is flying. */
@@ -276,16 +279,16 @@ export class ModelViewer {
   /** A new canvas of some size with the view on it. The view on the screen keeps its own size. */
   renderFrame(width: number, height: number): HTMLCanvasElement {
     this.rig.stop();
-    const before = this.pictureSize;
+    const before = this.picture;
     try {
-      this.pictureSize = { width, height };
+      this.picture = { width, height };
       this.resize();
       this.renderNow();
       const frame = Object.assign(document.createElement('canvas'), { width, height });
       frame.getContext('2d')?.drawImage(this.canvas, 0, 0, width, height);
       return frame;
     } finally {
-      this.pictureSize = before;
+      this.picture = before;
       this.resize();
     }
   }
@@ -315,11 +318,13 @@ export class ModelViewer {
     this.render();
   }
 
-  private render(options: { whole?: boolean } = {}, picture = this.pictureSize): void {
+  private render(options: { whole?: boolean } = {}, picture: Picture | null = this.picture): void {
     this.painter.settle();
     this.needsRender = false;
     const reach = this.painter.reach().union(this.overlay.pathBox);
-    const camera = picture ? this.rig.pictureCamera(reach, picture.width / picture.height) : this.rig.prepare(reach);
+    const camera = picture
+      ? this.rig.pictureCamera(reach, picture.width / picture.height, picture.isOnTheMove)
+      : this.rig.prepare(reach);
     this.drawing.render(camera, options);
   }
 

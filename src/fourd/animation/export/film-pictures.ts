@@ -30,7 +30,7 @@ export function beginPictures(animation: Animation, options: AnimationExportOpti
   let isOver = false;
   const { sim, profiles, links, schedule, time } = film.project;
   viewer.setGridVisible(options.grid);
-  viewer.holdSize(options);
+  viewer.holdSize({ width, height, isOnTheMove: animation.camera.length > 1 });
   return {
     canvas,
     paint: (t) => {

@@ -132,23 +132,24 @@ test('what travels beyond the model is seen too, and moves the camera no further
   expect(rig.getPose().target).toEqual([10, 0, 0]);
 });
 
-test('in a covered view the model glides into the free part that shows it largest, and back', () => {
-  const isIn = ([left, right, low, high]: number[]) =>
-    cornersSeen(house).every(({ x, y }) => x >= left && x <= right && y >= low && y <= high);
+test('in a covered view the model glides to where it is largest beside what covers it, and back', () => {
   rig.setAspect(0.8);
   rig.fit(rig.whole);
   const start = rig.getPose();
-  const rooms = [
-    { left: 0, top: 0.2, width: 1, height: 0.2 },
-    { left: 0, top: 0.2, width: 0.5, height: 0.8 },
-  ];
-  rig.setRooms(rooms, 700);
-  expect(rig.getPose()).toEqual(start);
-  rig.step(700);
-  expect(isIn([-1, 0, -1, 0.6])).toBe(true);
-  rig.setRooms([rooms[0]], 0);
-  expect(isIn([-1, 1, 0.2, 0.6])).toBe(true);
-  rig.setRooms(null, 700);
+  const below = { left: 0, top: 0.2, width: 1, height: 0.8 };
+  const isFree = () =>
+    cornersSeen(house).every(({ x, y }) => Math.abs(x) < 1 && y > -1 && y < 0.6 && (x < 0 || y > 0.2));
+  const distances = [0.5, 1].map((width) => {
+    rig.setFreeParts([{ ...below, covered: { width, height: 0.6 } }], 700);
+    rig.step(700);
+    return rig.controls.getDistance();
+  });
+  expect(isFree()).toBe(true);
+  rig.setFreeParts([{ ...below, covered: { width: 0.5, height: 0.6 } }], 0);
+  expect(isFree()).toBe(true);
+  // More than in the strip above the corner.
+  expect(distances[0]).toBeLessThan(0.7 * distances[1]);
+  rig.setFreeParts(null, 700);
   rig.step(700);
   expect(rounded(rig.getPose().pos)).toEqual(rounded(start.pos));
   expect(cornersSeen(house)[0].x).toBeCloseTo(-cornersSeen(house)[7].x, 0);
@@ -165,17 +166,24 @@ test.each([
   const side = aspect < 1 ? 'x' : 'y';
   rig.setPose(level);
   const inView = cornersSeen(disc)[7][side];
-  rig.setRooms([{ left: 0, top: 0, width: 0.5, height: 1 }], 0);
+  rig.setFreeParts([{ left: 0, top: 0, width: 1, height: 1, covered: { width: 0.5, height: 0.7 } }], 0);
   const inPicture = cornersSeen(disc, disc, pictureAspect)[7];
   expect(Math.max(inPicture.x, inPicture.y)).toBeCloseTo(inView);
 });
 
-test('a tower that fills an upright view is whole in a wide picture', () => {
-  const tower = box([0, 0, 0], [10, 100, 10]);
+test.each<[string, Point3]>([
+  ['tower', [10, 100, 10]],
+  ['slab', [60, 1, 100]],
+])('a %s fills a wide picture as it fills an upright view, and is whole in a film whose camera moves', (_, size) => {
+  const model = box([0, 0, 0], size);
+  const filled = (corners: Vector3[]) => Math.max(...corners.flatMap(({ x, y }) => [Math.abs(x), Math.abs(y)]));
   rig.setAspect(0.5);
-  rig.fit(outline(tower));
-  rig.whole = outline(tower);
-  expect([sees(tower), sees(tower, tower, 16 / 9)]).toEqual([true, true]);
+  rig.whole = outline(model);
+  rig.fit(rig.whole);
+  const inView = filled(cornersSeen(model));
+  expect(filled(cornersSeen(model, model, 16 / 9))).toBeCloseTo(inView);
+  const film = rig.pictureCamera(model, 16 / 9, true);
+  expect(filled(rig.whole().corners.map((corner) => corner.clone().project(film)))).toBeLessThanOrEqual(inView + 1e-9);
 });
 
 test('the camera sees the whole site after a fit on a bolt, and a bolt after a fit on the site', () => {

@@ -1,9 +1,10 @@
 import { type Box3, MathUtils, PerspectiveCamera, type Ray, Vector3 } from 'three';
 import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls.js';
 import { clamp } from '../../../basics/numbers';
+import { sameJson } from '../../../basics/unchanged';
 import type { CameraPose, Point3 } from '../../../core/model/records';
 import { type DepthRange, depthRange, fittedRange } from './depth-range';
-import { type Outline, outlineOf } from './outline';
+import { type Outline, outlineInTurn, outlineOf } from './outline';
 import {
   type CameraFlight,
   diagonalOf,
@@ -16,9 +17,11 @@ import {
   poseInFlight,
   type Spread,
   type StandardView,
+  silhouetteOf,
   spreadToSee,
   standardViews,
 } from './poses';
+import { type FreePart, type Room, roomIn, type Size, wholeView } from './rooms';
 
 /** The camera glides on for about so long after the hand has stopped, however many frames that is. */
 const glideMs = 70;
@@ -27,24 +30,11 @@ const restingShare = 0.0002;
 
 /** How much of its room in the view a model may fill. */
 const fullShare = 0.92;
-/** It moves into another room only where it can be shown so much nearer. */
+/** It moves into another part only if the one that it is in shows it smaller by this. */
 const worthwhileShare = 0.8;
 
 /** A camera is close when it is nearer than this share of the distance from which it would see the whole model. */
 const closeShare = 0.5;
-
-/** A part of the view, in shares of its width and height. */
-export interface Room extends Size {
-  left: number;
-  top: number;
-}
-
-interface Size {
-  width: number;
-  height: number;
-}
-
-const wholeView: Room = { left: 0, top: 0, width: 1, height: 1 };
 
 /** What is to be framed. It is asked for anew whenever that has to be framed again. */
 export type Subject = () => Outline;
@@ -57,6 +47,8 @@ interface Framing {
   distance: number;
   /** The diagonal that a smaller box is taken to have. */
   least?: number;
+  /** By which angle the camera will turn around it. */
+  turn?: number;
 }
 
 /** The camera with all that moves it: the planner's hand, flights, and jumps to a pose. */
@@ -72,8 +64,9 @@ export class CameraRig {
   private fitted: DepthRange = { near: this.camera.near, far: this.camera.far };
   /** What was framed last, until the camera is moved otherwise. */
   private framed: Framing | null = null;
-  /** Where the view has room for what is framed, and which of these it was given. */
-  private rooms: readonly Room[] = [wholeView];
+  /** What panels leave free of the view, and in which of these parts the model is. */
+  private parts: readonly FreePart[] | null = null;
+  private part = 0;
   private room = wholeView;
   /** The part of the view that has the target in its middle, on its way to that room. */
   private place: Room = wholeView;
@@ -143,14 +136,12 @@ export class CameraRig {
   }
 
   /**
-   * Keeps what is framed in one of some parts of the view, whichever shows it largest, or with null in all of it. The
-   * middle of that part is the middle of all that the camera does.
+   * Keeps what is framed where some parts of the view have most room for it, or with null in all of it. The middle of that
+   * room is the middle of all that the camera does.
    */
-  setRooms(rooms: readonly Room[] | null, ms: number): void {
+  setFreeParts(parts: readonly FreePart[] | null, ms: number): void {
     const before = this.sizeOf(this.room);
-    const place = rooms?.length === this.rooms.length ? this.rooms.indexOf(this.room) : 0;
-    this.rooms = rooms ?? [wholeView];
-    this.moveInto(this.rooms[place], ms);
+    this.parts = parts;
     this.refit(before, ms);
   }
 
@@ -162,10 +153,13 @@ export class CameraRig {
     this.show({ subject: this.whole, direction: directionOf(this.pose), distance: 1.3 }, 600);
   }
 
-  /** Flies to some things, but not so near that one loses sight of where in the whole it is. */
-  flyTo(subject: Subject, ms: number, direction: Point3 | undefined, distance: number): void {
+  /**
+   * Flies to some things, but not so near that one loses sight of where in the whole it is. They stay in view while the camera
+   * then turns around them by an angle.
+   */
+  flyTo(subject: Subject, ms: number, direction: Point3 | undefined, distance: number, turn = 0): void {
     const from = lifted(direction ?? directionOf(this.pose));
-    this.show({ subject, direction: from, distance, least: 0.22 * diagonalOf(this.whole().box) }, ms);
+    this.show({ subject, direction: from, distance, least: 0.22 * diagonalOf(this.whole().box), turn }, ms);
   }
 
   orbit(angle: number): void {
@@ -223,13 +217,13 @@ export class CameraRig {
   }
 
   /** One that draws a picture of some shape, whatever covers the view. */
-  pictureCamera(reach: Box3, aspect: number): PerspectiveCamera {
+  pictureCamera(reach: Box3, aspect: number, isOnTheMove = false): PerspectiveCamera {
     const pose = this.getPose();
     const camera = new PerspectiveCamera(pose.fov, aspect);
     camera.position.set(...pose.pos);
     const target = new Vector3(...pose.target);
     camera.lookAt(target);
-    camera.zoom = 1 / this.pictureHeight(pose, aspect);
+    camera.zoom = 1 / this.pictureHeight(pose, aspect, isOnTheMove);
     Object.assign(camera, depthRange(this.fitted, camera.position, target, reach));
     camera.updateProjectionMatrix();
     camera.updateMatrixWorld();
@@ -264,24 +258,34 @@ export class CameraRig {
       return;
     }
     const pose = this.flight?.to ?? this.pose;
+    this.moveInto(this.roomFacing(directionOf(pose)), ms);
     const fitted = this.inRoom(pose, before, this.sizeOf(this.room));
     if (fitted !== pose) this.goTo(fitted, time);
   }
 
   private show(framing: Framing, ms: number): void {
-    const { subject, direction, distance, least = 0 } = framing;
-    const outline = subject();
+    const { subject, direction, distance, least = 0, turn = 0 } = framing;
+    const outline = outlineInTurn(subject(), turn);
     if (outline.box.isEmpty()) return;
+    this.moveInto(this.roomFacing(direction, turn), ms);
     const usual = distance * Math.max(diagonalOf(outline.box), least);
-    const poseIn = (room: Room) => poseFacing(outline, direction, usual, this.spreadOf(this.sizeOf(room)));
-    let best = { room: this.room, ...poseIn(this.room) };
-    for (const room of this.rooms) {
-      const other = { room, ...poseIn(room) };
-      if (other.distance < worthwhileShare * best.distance) best = other;
-    }
-    if (best.room !== this.room) this.moveInto(best.room, ms);
-    this.goTo({ pos: best.pos, target: best.target, fov: this.camera.fov }, ms);
+    const pose = poseFacing(outline, direction, usual, this.spreadOf(this.sizeOf(this.room)));
+    this.goTo({ ...pose, fov: this.camera.fov }, ms);
     this.framed = framing;
+  }
+
+  /** Where the view has most room for the whole model, seen from a direction and then in turn. */
+  private roomFacing(direction: Point3, turn = 0): Room {
+    const outline = outlineInTurn(this.whole(), turn);
+    if (!this.parts || outline.box.isEmpty()) return wholeView;
+    const whole = poseFacing(outline, direction, diagonalOf(outline.box), this.spreadOf(this.sizeOf(wholeView)));
+    const silhouette = silhouetteOf(outline, direction, whole);
+    const found = this.parts.map((part) => roomIn(part, silhouette, this.aspect));
+    if (this.part >= found.length) this.part = 0;
+    for (const [part, { scale }] of found.entries()) {
+      if (worthwhileShare * scale > found[this.part].scale) this.part = part;
+    }
+    return found[this.part].room;
   }
 
   /**
@@ -291,23 +295,35 @@ export class CameraRig {
   private inRoom(pose: CameraPose, from: Size, to: Size): CameraPose {
     const [sideways, upwards] = [from.width / to.width, from.height / to.height];
     const whole = this.whole();
-    if (whole.box.isEmpty() || (sideways === 1 && upwards === 1)) return pose;
+    if (whole.box.isEmpty() || (sideways === 1 && upwards === 1) || this.isClose(pose, from)) return pose;
     const [before, after] = [from, to].map((room) => distanceToSee(whole, pose, this.spreadOf(room, pose.fov)));
     const away = new Vector3(...directionOf(pose));
-    if (away.length() < closeShare * before) return pose;
     away.multiplyScalar(clamp(after / before, Math.min(sideways, upwards), Math.max(sideways, upwards)));
     return { ...pose, pos: away.add(new Vector3(...pose.target)).toArray() };
   }
 
+  /** Whether a camera is among the elements, or so close that it shows only some of them. */
+  private isClose(pose: CameraPose, room: Size): boolean {
+    return (
+      new Vector3(...directionOf(pose)).length() <
+      closeShare * distanceToSee(this.whole(), pose, this.spreadOf(room, pose.fov))
+    );
+  }
+
   /**
-   * The height of a picture, in heights of the view. The picture's narrower side takes in what that of the view does: what
-   * fills the one fills the other. It takes in more where that would cut off what the view shows.
+   * The height of a picture, in heights of the view. The model fills as much of the one as of the other. Where that would have
+   * the lens zoom while the camera moves, and from close by, the narrower side of the picture takes in what that of the
+   * view does, or more where that would cut the model off.
    */
-  private pictureHeight(pose: CameraPose, pictureAspect: number): number {
+  private pictureHeight(pose: CameraPose, pictureAspect: number, isOnTheMove: boolean): number {
     const { aspect } = this;
-    const { sideways, upwards } = spreadToSee(this.whole(), pose);
-    const sameShare = Math.max(sideways / pictureAspect, upwards) / Math.max(sideways / aspect, upwards);
-    return Math.max(Math.min(aspect, 1) / Math.min(pictureAspect, 1), sameShare || 0);
+    const whole = this.whole();
+    const usual = Math.min(aspect, 1) / Math.min(pictureAspect, 1);
+    if (whole.box.isEmpty()) return usual;
+    const { sideways, upwards } = spreadToSee(whole, pose);
+    const filledAlike = Math.max(sideways / pictureAspect, upwards) / Math.max(sideways / aspect, upwards);
+    const isSteady = !isOnTheMove && !this.isClose(pose, this.sizeOf(wholeView));
+    return isSteady ? filledAlike : Math.max(usual, filledAlike);
   }
 
   private sizeOf({ width, height }: Room): Size {
@@ -320,6 +336,7 @@ export class CameraRig {
   }
 
   private moveInto(room: Room, ms: number): void {
+    if (sameJson(room, this.room)) return;
     this.room = room;
     this.slide = { from: this.place, t0: performance.now(), ms };
     if (ms === 0) this.slideOn(this.slide.t0);

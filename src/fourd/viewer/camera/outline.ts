@@ -18,6 +18,25 @@ export function outlineOf(things: readonly Box3[], others: readonly Box3[] = [])
   return { box: boxAroundAll(things), corners: joined(boxes).flatMap(cornersOf) };
 }
 
+/** The outline of things around which the camera will turn by an angle. */
+export function outlineInTurn(outline: Outline, angle: number): Outline {
+  if (angle === 0) return outline;
+  const { box, corners } = outline;
+  const centre = box.getCenter(new Vector3());
+  const turned = [0, 1 / 3, 2 / 3, 1].flatMap((share) =>
+    corners.map((corner) =>
+      corner
+        .clone()
+        .sub(centre)
+        .applyAxisAngle(upright, -share * angle)
+        .add(centre),
+    ),
+  );
+  return { box, corners: turned };
+}
+
+const upright = new Vector3(0, 1, 0);
+
 /** Few boxes that hold many: those that begin and end in the same parts of the space become one. */
 function joined(boxes: readonly Box3[]): Box3[] {
   const all = boxAroundAll(boxes);

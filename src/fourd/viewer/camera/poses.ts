@@ -1,4 +1,4 @@
-import { type Box3, MathUtils, Matrix4, Vector3 } from 'three';
+import { Box2, type Box3, MathUtils, Matrix4, Vector2, Vector3 } from 'three';
 import { clamp } from '../../../basics/numbers';
 import type { CameraPose, Point3 } from '../../../core/model/records';
 import type { Outline } from './outline';
@@ -21,34 +21,44 @@ export interface Spread {
   upwards: number;
 }
 
+/** What must be seen from so much further off than usual has its outline in the middle of the picture. */
+const centredShare = 1.2;
+
 /**
  * Looks from a direction and a distance at the centre of some things. Where the picture would cut off a part of them, it
- * looks past that centre as far as this helps, and else from further off.
+ * looks past that centre at the middle of what is seen, and if that is not enough from further off.
  */
 export function poseFacing(
   { box, corners }: Outline,
   direction: Point3,
   distance: number,
   { sideways, upwards }: Spread,
-): Omit<CameraPose, 'fov'> & { distance: number } {
+): Omit<CameraPose, 'fov'> {
   const centre = box.getCenter(new Vector3());
   const [right, up, back] = axesFacing(direction);
-  const across = edgesAround(corners, centre, right, back, sideways);
-  const along = edgesAround(corners, centre, up, back, upwards);
-  const away = Math.max(distance, across.leastDistance, along.leastDistance);
-  const target = centre.addScaledVector(right, across.shiftAt(away)).addScaledVector(up, along.shiftAt(away));
+  const sides = ([right, up] as const).map((axis, place) => {
+    const spread = place === 0 ? sideways : upwards;
+    return { axis, spread, edges: edgesAround(corners, centre, axis, back, spread) };
+  });
+  const away = Math.max(distance, ...sides.map(({ spread, edges }) => widthOf(edges) / (2 * spread)));
+  const centring = clamp((away / distance - 1) / (centredShare - 1), 0, 1);
+  const target = centre.clone();
+  for (const { axis, spread, edges } of sides) {
+    const least = clamp(0, edges[1] - spread * away, edges[0] + spread * away);
+    const middle = middleSeen(corners, centre, axis, back, away);
+    target.addScaledVector(axis, MathUtils.lerp(least, middle, centring));
+  }
   const pos = new Vector3(...direction).setLength(away).add(target);
-  return { pos: pos.toArray(), target: target.toArray(), distance: away };
+  return { pos: pos.toArray(), target: target.toArray() };
 }
 
 /** From how far one sees all of some things without looking past the target. */
 export function distanceToSee({ corners }: Outline, pose: CameraPose, { sideways, upwards }: Spread): number {
   const target = new Vector3(...pose.target);
   const [right, up, back] = axesFacing(directionOf(pose));
-  return Math.max(
-    edgesAround(corners, target, right, back, sideways).centredDistance,
-    edgesAround(corners, target, up, back, upwards).centredDistance,
-  );
+  const [left, farRight] = edgesAround(corners, target, right, back, sideways);
+  const [bottom, top] = edgesAround(corners, target, up, back, upwards);
+  return Math.max(farRight / sideways, -left / sideways, top / upwards, -bottom / upwards);
 }
 
 /** The length of a box's diagonal. A mere point counts as a metre, so that there is a distance to see it from. */
@@ -103,7 +113,7 @@ export function spreadToSee({ corners }: Outline, pose: CameraPose): Spread {
   const camera = new Vector3(...pose.pos);
   const [right, up, back] = axesFacing(directionOf(pose));
   const [middle, height, depth] = [right, up, back].map((axis) => camera.dot(axis));
-  const spread = { sideways: 0, upwards: 0 };
+  const spread = { sideways: 1e-9, upwards: 1e-9 };
   const least = camera.distanceTo(new Vector3(...pose.target)) / 1000;
   for (const corner of corners) {
     const distance = Math.max(least, depth - corner.dot(back));
@@ -111,6 +121,18 @@ export function spreadToSee({ corners }: Outline, pose: CameraPose): Spread {
     spread.upwards = Math.max(spread.upwards, Math.abs(corner.dot(up) - height) / distance);
   }
   return spread;
+}
+
+/** How some things are seen from a place, as points around their middle, to the right and downwards. */
+export function silhouetteOf({ corners }: Outline, direction: Point3, { pos }: Pick<CameraPose, 'pos'>): Vector2[] {
+  const [right, up, back] = axesFacing(direction);
+  const [side, height, depth] = [right, up, back].map((axis) => axis.dot(new Vector3(...pos)));
+  const points = corners.map((corner) => {
+    const away = depth - corner.dot(back);
+    return new Vector2((corner.dot(right) - side) / away, (height - corner.dot(up)) / away);
+  });
+  const middle = new Box2().setFromPoints(points).getCenter(new Vector2());
+  return points.map((point) => point.sub(middle));
 }
 
 /** To the right, upwards and back to the camera, for one that stands in a direction. */
@@ -121,10 +143,16 @@ function axesFacing(direction: Point3): [Vector3, Vector3, Vector3] {
 }
 
 /**
- * How two opposite edges of the picture, which open by `spread` for each metre of distance, can lie around some points,
- * seen from `centre`.
+ * Where two opposite edges of the picture, which open by `spread` for each metre of distance, cross the plane of `centre` when
+ * they lie close around some points.
  */
-function edgesAround(points: readonly Vector3[], centre: Vector3, axis: Vector3, back: Vector3, spread: number) {
+function edgesAround(
+  points: readonly Vector3[],
+  centre: Vector3,
+  axis: Vector3,
+  back: Vector3,
+  spread: number,
+): [low: number, high: number] {
   const [middle, depth] = [centre.dot(axis), centre.dot(back)];
   let [low, high] = [Infinity, -Infinity];
   for (const point of points) {
@@ -132,9 +160,26 @@ function edgesAround(points: readonly Vector3[], centre: Vector3, axis: Vector3,
     low = Math.min(low, place - nearness);
     high = Math.max(high, place + nearness);
   }
-  return {
-    leastDistance: (high - low) / (2 * spread),
-    centredDistance: Math.max(high, -low) / spread,
-    shiftAt: (distance: number) => clamp(0, high - spread * distance, low + spread * distance),
-  };
+  return [low, high];
+}
+
+const widthOf = ([low, high]: [low: number, high: number]) => high - low;
+
+/** How far from `centre` one has to look for as much room at both ends of some points, from a distance. */
+function middleSeen(
+  points: readonly Vector3[],
+  centre: Vector3,
+  axis: Vector3,
+  back: Vector3,
+  distance: number,
+): number {
+  let spread = 0;
+  let middle = 0;
+  // How far the edges open depends on where they lie: each step comes much closer to that.
+  for (let step = 0; step < 5; step++) {
+    const edges = edgesAround(points, centre, axis, back, spread);
+    spread = widthOf(edges) / (2 * distance);
+    middle = (edges[0] + edges[1]) / 2;
+  }
+  return middle;
 }

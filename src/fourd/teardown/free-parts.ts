@@ -1,6 +1,6 @@
 import { sameJson } from '../../basics/unchanged';
 import type { Size } from '../../ui/use-size';
-import type { Room } from '../viewer/camera/camera-rig';
+import type { FreePart } from '../viewer/camera/rooms';
 import type { ModelViewer } from '../viewer/model-viewer';
 import { livePanelWidth } from '../viewport/live-panel-canvas';
 import { mostPanelHeight } from './live-panel-drawing';
@@ -16,31 +16,31 @@ export function keepModelBeside(panel: HTMLCanvasElement, viewer: ModelViewer): 
   const controls = view.parentElement!.querySelector('.teardown > .view-panel');
   const shapeOf = () => `${view.clientWidth} ${view.clientHeight}`;
   let shape = shapeOf();
-  let rooms: Room[] | null = null;
+  let parts: FreePart[] | null = null;
   const update = () => {
-    const before = { shape, rooms };
+    const before = { shape, parts };
     shape = shapeOf();
-    rooms = panel.offsetWidth > 0 ? freeRooms(view, panel, controls) : null;
-    if (sameJson(rooms, before.rooms)) return;
+    parts = panel.offsetWidth > 0 ? freeParts(view, panel, controls) : null;
+    if (sameJson(parts, before.parts)) return;
     // Who drags the edge of the view wants the model to keep up.
-    viewer.setRooms(rooms, shape === before.shape ? slideMs : 0);
+    viewer.setFreeParts(parts, shape === before.shape ? slideMs : 0);
   };
   const observer = new ResizeObserver(update);
   for (const element of [view, panel, controls]) if (element) observer.observe(element);
   return () => {
     observer.disconnect();
-    if (rooms) viewer.setRooms(null, slideMs);
+    if (parts) viewer.setFreeParts(null, slideMs);
   };
 }
 
-function freeRooms(view: Element, panel: HTMLElement, controls: Element | null): Room[] | null {
+function freeParts(view: Element, panel: HTMLElement, controls: Element | null): FreePart[] | null {
   const area = view.getBoundingClientRect();
   const { right, bottom } = panel.getBoundingClientRect();
   // As large as it can become, here or in a film, so that the model stays in place while the days pass.
   const width = Math.max(panel.offsetWidth, (livePanelWidth * area.height) / 900);
   const height = (width * mostPanelHeight) / livePanelWidth;
   const controlled = controls?.checkVisibility() && controls.getBoundingClientRect();
-  return roomsBetween(
+  return partsBetween(
     area,
     controlled
       ? { width: controlled.right - area.left, height: controlled.bottom - area.top }
@@ -53,27 +53,19 @@ function freeRooms(view: Element, panel: HTMLElement, controls: Element | null):
 const leastShare = 0.2;
 
 /**
- * The parts of an area that are left beside what fills its upper left and its lower right corner, in shares of it. Null
- * if all of them are too small to show anything.
+ * The parts of an area that are left below and beside what fills its upper left corner, in shares of it. Something else
+ * covers the lower right corner of each. Null if they are too small to show anything.
  */
-export function roomsBetween(area: Size, upperLeft: Size, lowerRight: Size): Room[] | null {
-  const { width, height } = area;
-  const corners = [
-    { left: 0, top: upperLeft.height },
-    { left: upperLeft.width, top: 0 },
+export function partsBetween(area: Size, upperLeft: Size, lowerRight: Size): FreePart[] | null {
+  const [left, top] = [upperLeft.width / area.width, upperLeft.height / area.height];
+  const covered = { width: lowerRight.width / area.width, height: lowerRight.height / area.height };
+  const parts = [
+    { left: 0, top, width: 1, height: 1 - top, covered },
+    { left, top: 0, width: 1 - left, height: 1, covered },
   ];
-  const opposite = [
-    { right: width, bottom: height - lowerRight.height },
-    { right: width - lowerRight.width, bottom: height },
-  ];
-  const rooms = corners.flatMap(({ left, top }) =>
-    opposite.map(({ right, bottom }) => ({
-      left: left / width,
-      top: top / height,
-      width: (right - left) / width,
-      height: (bottom - top) / height,
-    })),
-  );
-  const useful = rooms.filter((room) => Math.min(room.width, room.height) >= leastShare);
+  const useful = parts.filter(({ width, height }) => {
+    const [above, beside] = [Math.min(width, height - covered.height), Math.min(width - covered.width, height)];
+    return Math.max(above, beside) >= leastShare;
+  });
   return useful.length > 0 ? useful : null;
 }
