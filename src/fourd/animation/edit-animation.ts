@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import { playbackSpan } from '../../commands/playback';
@@ -7,6 +8,7 @@ import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { keepingFocus } from '../../ui/focus';
 import { currentCamera, currentView } from '../viewport/view-settings';
+import { viewerStore } from '../viewport/viewer-store';
 import { changeAnimation, editorStore, shownAnimation } from './editor-store';
 import { stopPreview } from './preview';
 
@@ -23,8 +25,14 @@ export function addAnimation(): void {
   if (!span || !camera) return;
   const name = `Animation ${presentation.animations.length + 1}`;
   const animation = newAnimation(makeId('anim'), name, span, camera, currentView());
-  setPresentation({ ...presentation, animations: [...presentation.animations, animation] });
-  chooseAnimation(animation.id);
+  flushSync(() => {
+    setPresentation({ ...presentation, animations: [...presentation.animations, animation] });
+    chooseAnimation(animation.id);
+  });
+  // Its tracks have taken room from the view, to which the camera answers.
+  viewerStore.getState().viewer?.resize();
+  const cameraNow = currentCamera() ?? camera;
+  changeAnimation(animation.id, { camera: animation.camera.map((key) => ({ ...key, camera: cameraNow })) });
   setStatus(
     'New animation: the whole schedule in 30 s. Move the camera and click the Camera channel to add camera keys.',
   );

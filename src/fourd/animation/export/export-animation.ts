@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { messageOf } from '../../../basics/errors';
 import { counted, fileNamePart } from '../../../basics/texts';
 import { frameTimes } from '../../../core/model/animation';
@@ -61,9 +62,10 @@ export async function exportAnimation(
   } catch (error) {
     outcome = `Export failed: ${messageOf(error)}`;
   }
+  // At once: the view gets its own size back, which must not be that beside the row that tells the progress.
+  flushSync(() => exportStore.setState({ progress: null }));
   pictures?.end();
   stopGuarding();
-  exportStore.setState({ progress: null });
   if (!isTakenOver) showHead();
   setStatus(endedBy ?? outcome);
 }
