@@ -1,4 +1,4 @@
-import { useId, useMemo, useState } from 'react';
+import { type CSSProperties, useId, useMemo, useState } from 'react';
 import { sum } from '../../basics/numbers';
 import type { DonutSlice } from '../../core/reports/chart-series';
 import { BarSample } from '../../panes/charts/bar-figure';
@@ -33,6 +33,10 @@ export function Donut(props: DonutProps) {
   const told = hovered ? fmtValue(hovered.value) : (total ?? fmtValue(sum(slices.map(({ value }) => value))));
   const isFaint = (id: string) => (hovered ? id !== hoveredId : selected.length > 0 && !selected.includes(id));
   const leave = () => setHovered(null);
+  const legendStyle = {
+    '--word-width': `${0.5 * longest(slices.flatMap(({ label }) => label.split(/[\s-]+/)))}em`,
+    '--value-width': `${longest(slices.map(({ value }) => fmtValue(value)))}ch`,
+  } as CSSProperties;
   return (
     <figure className="chart donut">
       <ChartDrawing box={donutBox} label={slices.map(({ label, value }) => `${label} ${fmtValue(value)}`).join(', ')}>
@@ -62,7 +66,7 @@ export function Donut(props: DonutProps) {
           {hovered ? shareText(hovered, slices) : caption}
         </text>
       </ChartDrawing>
-      <ul className="donut-legend" onPointerLeave={leave}>
+      <ul className="donut-legend" style={legendStyle} onPointerLeave={leave}>
         {slices.map(({ id, label, value, color }) => {
           const rowClass = classNames('chart-row', id === hoveredId && 'on');
           const row = (
@@ -95,4 +99,8 @@ export function Donut(props: DonutProps) {
       </ul>
     </figure>
   );
+}
+
+function longest(texts: readonly string[]): number {
+  return texts.reduce((most, { length }) => Math.max(most, length), 0);
 }
