@@ -99,9 +99,9 @@ test('after a search or under a filter, the keys act on what is listed, never on
 
 test('marked text is copied as text, until a row is clicked', async ({ page }) => {
   await activityRow(page, 'ST-300').click();
-  await p6Status(page).getByText('Portfolio: All Projects').click({ clickCount: 3 });
+  await p6Status(page).getByText('DB: This browser').click({ clickCount: 3 });
   await page.keyboard.press('Control+c');
-  expect(await clipboardText(page)).toContain('Portfolio: All Projects');
+  expect(await clipboardText(page)).toContain('DB: This browser');
   await activityRow(page, 'ST-310').click();
   await page.keyboard.press('Control+c');
   expect(await clipboardText(page)).toContain('Roof Slab');
