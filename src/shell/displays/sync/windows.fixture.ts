@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { delayMs } from '../../../ui/timing';
 import type { DisplaySyncMessage, MessageBody } from './messages';
 
 /** A broadcast channel whose messages wait until they are delivered, each window's in the order of their sending. */
@@ -87,5 +88,9 @@ export async function deliverOne(pick = (count: number) => count - 1): Promise<b
 }
 
 export async function deliverAll(): Promise<void> {
-  while (await deliverOne());
+  do {
+    while (await deliverOne());
+    // A long project is sent in parts, with pauses on a busy machine.
+    await delayMs(0);
+  } while (SlowChannel.open.some(({ waiting }) => waiting.length > 0));
 }
