@@ -229,6 +229,7 @@ test('a task of a report is shown in the sheet, whatever hides it there', async 
   await expect(taskRow(page, 'Roof Slab')).toBeHidden();
   await button(page, 'Resource Graph').click();
   await openDashboard(page, { widgets: [{ id: 't', kind: 'table', title: 'All', w: 6, h: 3, filter: 'all' }] });
+  await button(page, 'Done').click();
   await page.getByRole('row', { name: /Roof Slab/ }).dblclick();
   await expect(selected(page)).toHaveText(['Roof Slab']);
 });
