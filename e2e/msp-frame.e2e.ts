@@ -16,7 +16,7 @@ import {
 } from './msp-screen';
 import { activityRow } from './p6-screen';
 import { openDashboard, openReports } from './reports-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -229,7 +229,7 @@ test('a task of a report is shown in the sheet, whatever hides it there', async 
   await expect(taskRow(page, 'Roof Slab')).toBeHidden();
   await button(page, 'Resource Graph').click();
   await openDashboard(page, { widgets: [{ id: 't', kind: 'table', title: 'All', w: 6, h: 3, filter: 'all' }] });
-  await button(page, 'Done').click();
+  await press(page, 'Done');
   await page.getByRole('row', { name: /Roof Slab/ }).dblclick();
   await expect(selected(page)).toHaveText(['Roof Slab']);
 });
