@@ -86,7 +86,7 @@ test("a project opened over a sample keeps its own model's name and its splits u
     new File([JSON.stringify({ ...buildSampleProject('rc'), ...parts })], 'p.json'),
   );
   await openProjectFile.run();
-  expect(project().status).toBe('Opened project (1 link). Model: a.obj. 0 links match the loaded model.');
+  expect(project().status).toBe('Opened project (1 link). Model: a.obj. Load the 3D model to see links.');
   expect(projectParts(project())).toMatchObject(parts);
   await importText('a.obj', objCube(1));
   expect(projectParts(project())).toMatchObject(parts);

@@ -11,8 +11,10 @@ import { enterMemoryPlace } from '../database/memory-place.fixture';
 import { openProjectsTogether } from '../database/open-together';
 import { moveDataDate } from '../move-data-date';
 import { runSchedule } from '../run-schedule';
+import { applyImportedSchedule } from './import-schedule';
 import { openProjectFromBackend } from './open-from-backend';
 import { leavingWarning, replaceProject } from './replace-project';
+import { loadSample } from './samples';
 
 vi.mock('../../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
@@ -73,4 +75,25 @@ test.each([
   expect(isAsked()).toBe(false);
   await deleteProjects(['P']);
   expect(isAsked()).toBe(true);
+});
+
+test.each<[string, () => unknown]>([
+  ['an import', () => applyImportedSchedule(exampleProject({ A: {} }))],
+  ['a stored project', () => openProjectFromBackend('P')],
+  ['several projects together', () => openProjectsTogether(['P', 'Q'])],
+])('%s takes the place of a sample with its model, and leaves a model that the planner has loaded', async (_, open) => {
+  enterMemoryPlace({ P: exampleProject({ A: {} }), Q: exampleProject({ B: {} }) });
+  const { baseElements, elements, modelShapes, modelFileName, rules, view3d } = projectStore.getInitialState();
+  loadSample('rc');
+  const [wall] = project().elements;
+  project().selectElements(new Set([wall.id]));
+  project().setView3d({ box: { on: true } as never });
+  await open();
+  const nothing = { baseElements, elements, modelShapes, modelFileName, rules, view3d, selectedElements: new Set() };
+  expect(project()).toMatchObject(nothing);
+
+  loadSample('rc');
+  project().setModel([wall], 'house.ifc', { objects: new Map() });
+  await open();
+  expect(project().elements).toEqual([wall]);
 });

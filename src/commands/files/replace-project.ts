@@ -1,4 +1,4 @@
-import { emptyPresentation } from '../../core/model/records';
+import { emptyPresentation, emptySectionState } from '../../core/model/records';
 import { applySegments } from '../../core/model/segments';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectParts } from '../../interchange/project-file';
@@ -13,11 +13,13 @@ type OtherParts = Omit<ProjectParts, 'schedule'> &
 
 /**
  * Opens another project in the place of the present one, which no stored project belongs to yet. Model parts that are
- * not given stay, but for what hangs on the old activities. All changes at once: whoever watches the store never sees
- * parts of one project beside those of another.
+ * not given stay, but for what hangs on the old activities, and a sample's model, which goes with the sample. All changes
+ * at once: whoever watches the store never sees parts of one project beside those of another.
  */
-export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = {}): void {
-  const { baseElements, segments, groups, ganttFilter } = { ...projectStore.getState(), ...parts };
+export function replaceProject(schedule: Schedule, given: Partial<OtherParts> = {}): void {
+  const before = projectStore.getState();
+  const parts = { ...(isSampleModel(before) && withoutModel(before)), ...given };
+  const { baseElements, segments, groups, ganttFilter } = { ...before, ...parts };
   projectStore.setState({
     ...freshProject(schedule),
     // What was looked for in the last project would hide most of this one.
@@ -34,6 +36,22 @@ export function replaceProject(schedule: Schedule, parts: Partial<OtherParts> = 
     currentPlace: null,
   });
   markAsKept(projectStore.getState());
+}
+
+const isSampleModel = ({ modelShapes }: ProjectStoreState) => modelShapes !== null && 'boxes' in modelShapes;
+
+/** What takes the place of a model and of all that was made for it. */
+function withoutModel({ view3d }: ProjectStoreState): Partial<OtherParts> {
+  return {
+    baseElements: [],
+    modelShapes: null,
+    modelFileName: null,
+    segments: [],
+    groups: [],
+    rules: [],
+    selectedElements: new Set(),
+    view3d: { ...view3d, ...emptySectionState },
+  };
 }
 
 /**
