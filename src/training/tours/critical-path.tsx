@@ -135,8 +135,8 @@ export const criticalPathTour: TrainingLesson = {
               <b>Total float</b>: the days an activity can slip before the project finishes later.
             </li>
             <li>
-              <b>Free float</b>: the days it can slip before the next activity does. They are never more than the total
-              float.
+              <b>Free float</b>: the days it can slip before the next activity does. On one calendar and without imposed
+              dates, it is never more than the total float.
             </li>
           </ul>
           <p>Float belongs to the whole path: what one activity uses up, the next ones no longer have.</p>
