@@ -4,7 +4,7 @@ import { classNames } from '../../src/ui/class-names';
 interface KpiProps {
   k: string;
   v: string | number;
-  sub?: string;
+  sub?: string | undefined;
   tone?: 'good' | 'warn' | 'bad' | undefined;
 }
 

@@ -1,8 +1,8 @@
 import { roundTo } from '../../src/basics/numbers';
 
-/** With so many decimals; "—" for what is no number. */
+/** With so many decimals; "—" for what is no number. What rounds to nothing has no sign. */
 export function num(value: number, decimals = 2): string {
-  return Number.isFinite(value) ? value.toFixed(decimals) : '—';
+  return Number.isFinite(value) ? value.toFixed(decimals).replace(/^-(?=[0.]+$)/, '') : '—';
 }
 
 /** A whole amount with commas between the thousands, in every browser alike. */
@@ -17,5 +17,5 @@ export function pc(share: number, decimals = 1): string {
 
 /** With a plus before what is not negative. */
 export function signed(value: number, decimals = 2): string {
-  return `${value >= 0 ? '+' : ''}${num(value, decimals)}`;
+  return num(value, decimals).replace(/^\d/, '+$&');
 }

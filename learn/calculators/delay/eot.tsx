@@ -80,8 +80,8 @@ export const eot = calculator({
       eot: employer + neutral,
       compensable,
       timeOnly: neutral + overlap,
-      prolongation: compensable * set.prolongationRate,
-      damages: nonExcusable * set.damagesRate,
+      prolongation: compensable * Math.max(0, set.prolongationRate),
+      damages: nonExcusable * Math.max(0, set.damagesRate),
     };
   },
   chal: {
@@ -128,7 +128,7 @@ export const eot = calculator({
         )}
         <Callout kind="tip" title="Do not net the two sides">
           <p>
-            {nonExcusable > 0 ? (
+            {nonExcusable > 0 && employer > 0 ? (
               <>
                 The contractor caused {counted(nonExcusable, 'day')} and the employer {employer}. The extension is{' '}
                 <b>{counted(eot, 'day')}</b>, not {`${employer - nonExcusable}`.replace('-', '−')}. Contractor delay
@@ -137,8 +137,13 @@ export const eot = calculator({
               </>
             ) : (
               <>
-                The extension is <b>{counted(eot, 'day')}</b>, and no contractor event would shorten it. Contractor
-                delay does not cancel employer delay; it adds days of its own, for which liquidated damages fall due.
+                {eot > 0 && (
+                  <>
+                    The extension is <b>{counted(eot, 'day')}</b>, and no contractor event shortens it.{' '}
+                  </>
+                )}
+                Contractor delay does not cancel employer delay; it adds days of its own, for which liquidated damages
+                fall due.
               </>
             )}
           </p>
@@ -159,9 +164,10 @@ function Concurrency({ employer, neutral, overlap, eot, compensable }: Figures) 
     return (
       <Advice kind="hint" lead="Concurrency separates time from money.">
         <b>
-          The contractor still gets all {counted(eot, 'day')} of extension. But on {overlap} of the {employer} employer
-          days it was late as well, so {overlap === 1 ? 'that day carries' : 'those days carry'} no prolongation cost.
-          Money is paid for {counted(compensable, 'day')} only.
+          The contractor still gets its full extension of {counted(eot, 'day')}.{' '}
+          {compensable > 0
+            ? `But on ${overlap} of the ${employer} employer days it was late as well, so ${overlap === 1 ? 'that day carries' : 'those days carry'} no prolongation cost. Money is paid for ${counted(compensable, 'day')} only.`
+            : 'But whenever the employer held up completion, it was late as well, so no money is paid.'}
         </b>
       </Advice>
     );
@@ -170,9 +176,9 @@ function Concurrency({ employer, neutral, overlap, eot, compensable }: Figures) 
     <Advice kind="ok" lead="No concurrency asserted.">
       <b>
         {employer > 0
-          ? `All ${counted(employer, 'employer day')} carry both time and money.`
+          ? `Both time and money are due for ${counted(employer, 'employer day')}.`
           : 'No employer event drives completion, so nothing can overlap with one and no money is due.'}
-        {neutral > 0 && ` The ${counted(neutral, 'neutral day')} carry time alone.`}
+        {neutral > 0 && ` Time alone is due for ${counted(neutral, 'neutral day')}.`}
       </b>
     </Advice>
   );

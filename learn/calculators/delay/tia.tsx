@@ -39,7 +39,7 @@ export const tia = calculator({
     test: ({ diff }) => diff === 20,
   },
   Result: (figures) => {
-    const { event, baselineFloat, iap, tia, diff } = figures;
+    const { event, iap, tia, diff } = figures;
     return (
       <>
         <Chart
@@ -54,10 +54,8 @@ export const tia = calculator({
           <Kpi k="Difference" v={`${diff} d`} sub={caption(diff)} tone={diff === 0 ? 'good' : 'bad'} />
         </Tiles>
         <Advice kind={diff === 0 ? 'hint' : 'no'} lead={comparisonOfMethods(figures)}>
-          The baseline gave this chain {counted(baselineFloat, 'day')} of float, so an analysis on the untouched
-          baseline lets the float swallow {Math.min(event, baselineFloat)} of the {event} days. {atEventDate(figures)}{' '}
-          Time Impact Analysis inserts the event into the programme as updated just before it, and therefore measures{' '}
-          {counted(tia, 'day')}.
+          {onBaseline(figures)} {atEventDate(figures)} Time Impact Analysis inserts the event into the programme as
+          updated just before it, and therefore measures {counted(tia, 'day')}.
         </Advice>
         <Callout kind="tip" title="The distinction in one line">
           <p>
@@ -87,9 +85,19 @@ function caption(diff: number): string {
   return diff > 0 ? 'understated by IAP' : 'overstated by IAP';
 }
 
+function onBaseline({ event, baselineFloat }: Figures): string {
+  if (baselineFloat === 0) {
+    return `The baseline gave this chain no float, so an analysis on the untouched baseline counts all ${event} days.`;
+  }
+  const swallowed = baselineFloat < event ? `${baselineFloat} of the ${event} days` : `all ${event} days`;
+  return `The baseline gave this chain ${counted(baselineFloat, 'day')} of float, so an analysis on the untouched baseline lets the float swallow ${swallowed}.`;
+}
+
 function atEventDate({ baselineFloat, eventFloat }: Figures): string {
   if (eventFloat === baselineFloat) return 'By the event date that had not changed.';
-  if (eventFloat > baselineFloat) return `By the event date it had more, ${counted(eventFloat, 'day')}.`;
+  if (eventFloat > baselineFloat) {
+    return `By the event date it had ${baselineFloat > 0 ? 'more, ' : ''}${counted(eventFloat, 'day')}.`;
+  }
   return eventFloat === 0
     ? 'By the event date none of that float was left.'
     : `By the event date only ${counted(eventFloat, 'day')} of it ${eventFloat === 1 ? 'was' : 'were'} left.`;

@@ -43,7 +43,7 @@ export const windows = calculator({
   },
   Result: (figures) => {
     const { employer, contractor, total, slips } = figures;
-    const net = employer - contractor;
+    const haveBothSlipped = employer > 0 && contractor > 0;
     return (
       <>
         <Chart
@@ -55,7 +55,12 @@ export const windows = calculator({
           <Kpi k="Total slip" v={`${total} d`} />
           <Kpi k="Employer-caused" v={`${employer} d`} tone="good" />
           <Kpi k="Contractor-caused" v={`${contractor} d`} tone="bad" />
-          <Kpi k="EOT entitlement" v={`${employer} d`} sub={`NOT ${net} d`} tone="good" />
+          <Kpi
+            k="EOT entitlement"
+            v={`${employer} d`}
+            sub={haveBothSlipped ? `NOT ${employer - contractor} d` : undefined}
+            tone="good"
+          />
         </Tiles>
         <DataTable
           head={['Window', 'Driving path in that window', 'Employer', 'Contractor', 'Attributed to']}
@@ -75,19 +80,7 @@ export const windows = calculator({
             </tr>
           ))}
         </DataTable>
-        <Advice
-          kind={isCase(figures) ? 'ok' : 'hint'}
-          lead={
-            contractor > employer && employer > 0
-              ? `The contractor caused more delay than the employer — and is still entitled to ${counted(employer, 'day')}.`
-              : `The employer caused ${counted(employer, 'day')}; the contractor ${contractor}.`
-          }
-        >
-          Entitlement is not a net figure. The employer held up completion for {counted(employer, 'day')}, so the
-          contractor gets an extension of {counted(employer, 'day')}. Its own {counted(contractor, 'day')} it answers
-          for separately, in liquidated damages. Setting one off against the other, to arrive at {net}, is the error
-          that delay disputes argue over most.
-        </Advice>
+        {haveBothSlipped ? <Entitlement {...figures} /> : <OneSided {...figures} />}
         <Callout kind="tip" title="Why windows, and not one whole-project analysis">
           <p>
             Another chain drives completion in every window. In W3 it runs through 33 kV bays that the baseline did not
@@ -99,6 +92,46 @@ export const windows = calculator({
     );
   },
 });
+
+/** What each party's delay means for the other's. */
+function Entitlement({ employer, contractor }: Figures) {
+  return (
+    <Advice
+      kind={isCase({ employer, contractor }) ? 'ok' : 'hint'}
+      lead={
+        contractor > employer
+          ? `The contractor caused more delay than the employer — and is still entitled to ${counted(employer, 'day')}.`
+          : `The employer caused ${counted(employer, 'day')}; the contractor ${contractor}.`
+      }
+    >
+      Entitlement is not a net figure. The employer held up completion for {counted(employer, 'day')}, so the contractor
+      gets an extension of {counted(employer, 'day')}. Its own {counted(contractor, 'day')} it answers for separately,
+      in liquidated damages. Setting one off against the other, to arrive at {employer - contractor}, is the error that
+      delay disputes argue over most.
+    </Advice>
+  );
+}
+
+/** With delay of one party at most, there is nothing to set off. */
+function OneSided({ employer, contractor }: Figures) {
+  if (employer > 0) {
+    return (
+      <Advice kind="hint" lead={`Only the employer caused delay: ${counted(employer, 'day')}.`}>
+        The contractor gets all of it as an extension, and owes no damages. Give it some delay of its own, and see that
+        the extension stays.
+      </Advice>
+    );
+  }
+  return contractor > 0 ? (
+    <Advice kind="hint" lead={`Only the contractor caused delay: ${counted(contractor, 'day')}.`}>
+      There is nothing to extend the time for, and liquidated damages fall due for all of it.
+    </Advice>
+  ) : (
+    <Advice kind="hint" lead="No window has slipped.">
+      Give the parties some days of delay, and see who answers for them.
+    </Advice>
+  );
+}
 
 function dayControls(): Record<string, RangeControl> {
   return Object.fromEntries(
@@ -115,7 +148,7 @@ function isCase({ employer, contractor }: Slip): boolean {
 }
 
 function attribution({ employer, contractor }: Slip): string {
-  if (employer === contractor) return employer === 0 ? 'No slip' : 'Both — concurrent';
+  if (employer === contractor) return employer === 0 ? 'No slip' : 'Both';
   return employer > contractor ? 'Employer' : 'Contractor';
 }
 

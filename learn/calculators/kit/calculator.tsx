@@ -16,19 +16,19 @@ interface CalculatorParts<Set extends Controls, Figures extends object> {
   /** The exercise, judged by the figures. */
   chal: { text: string; test: (figures: Figures) => boolean };
   /** Shows the figures: tiles, advice and charts. */
-  Result: (figures: Figures) => ReactNode;
+  Result(figures: Figures): ReactNode;
 }
 
 /** A calculator that works everything out anew with every change of a control. */
 export interface Calculator<Set extends Controls = Controls, Figures extends object = object>
   extends WidgetSpec,
-    Pick<CalculatorParts<Set, Figures>, 'controls' | 'work'> {}
+    Pick<CalculatorParts<Set, Figures>, 'controls' | 'work' | 'Result'> {}
 
 export function calculator<Set extends Controls, Figures extends object>(
   parts: CalculatorParts<Set, Figures>,
 ): Calculator<Set, Figures> {
-  const { t, tag, chal, controls, work } = parts;
-  return { t, tag, chal, controls, work, mount: (context) => <LiveCalculator parts={parts} {...context} /> };
+  const { t, tag, chal, controls, work, Result } = parts;
+  return { t, tag, chal, controls, work, Result, mount: (context) => <LiveCalculator parts={parts} {...context} /> };
 }
 
 /** What the controls of a calculator open with. */

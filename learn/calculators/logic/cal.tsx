@@ -77,16 +77,23 @@ function Conversion({ net, admin, isConsistent }: Figures) {
   if (isConsistent) {
     return (
       <Advice kind="ok" lead="Consistent.">
-        An activity typed as 10 days is reported as 10 days.
+        Ten days typed are ten days worked, and are reported as ten.
       </Advice>
     );
   }
-  const error = net > 0 ? ((net - admin) / admin) * 100 : 0;
+  if (net === 0) {
+    return (
+      <Advice kind="no" lead="The break takes up the whole day.">
+        Nothing planned on this calendar would ever be finished.
+      </Advice>
+    );
+  }
+  const error = ((net - admin) / admin) * 100;
   return (
     <Advice kind="no" lead={`Conversion factor mismatch — ${signed(error, 1)}% on every duration.`}>
-      {net > 0
-        ? `This calendar works ${num(net)} hours a day; the admin setting says ${num(admin, 1)}. P6 keeps durations in hours and turns them into days by the admin setting, so ten days of work are reported as ${num((net * 10) / admin, 1)}. Set the two equal, or state in the basis of schedule which one you use.`
-        : 'The break takes up the whole day. Nothing planned on this calendar would ever be finished.'}
+      This calendar works {num(net)} hours a day; the admin setting says {num(admin, 1)}. P6 keeps durations in hours
+      and turns them into days by the admin setting, so ten days of work are reported as {num((net * 10) / admin, 1)}.
+      Set the two equal, or state in the basis of schedule which one you use.
     </Advice>
   );
 }

@@ -109,7 +109,7 @@ export const cpm = calculator({
         </div>
         {areBothCritical && (
           <Advice kind="hint" lead="Two critical paths.">
-            Both chains drive the finish. Take a day out of one of them and the other still finishes when it did: you
+            B and C both drive the finish. Take a day out of one of them and the other still finishes when it did: you
             have paid for the day and gained nothing.
           </Advice>
         )}

@@ -45,6 +45,7 @@ export const rel = calculator({
   },
   Result: (figures) => {
     const { type, lag, start, finish, overlap } = figures;
+    const days = signed(lag, 0);
     return (
       <>
         <Chart
@@ -53,7 +54,7 @@ export const rel = calculator({
           draw={drawBars(figures)}
         />
         <Tiles>
-          <Kpi k="Reads as" v={type === 'SS+FF' ? `SS${signed(lag, 0)} & FF` : `${type}${signed(lag, 0)}`} />
+          <Kpi k="Reads as" v={type === 'SS+FF' ? `SS${days} & FF${days}` : type + days} />
           <Kpi k="Successor start" v={`day ${start}`} />
           <Kpi k="Successor finish" v={`day ${finish}`} />
           <Kpi k="Overlap" v={`${overlap} d`} sub="days run in parallel" />
@@ -80,13 +81,13 @@ function successorDates(type: Relationship, lag: number, predecessor: number, su
 }
 
 /** What a planner would say to such a link; an ordinary one needs no remark. */
-function Meaning({ type, lag }: Figures) {
+function Meaning({ type, lag, predecessor }: Figures) {
   if (lag < 0) {
     return (
       <Advice kind="no" lead="Negative lag — a lead.">
-        The DCMA check wants none. A lead counts back from a finish that has not happened yet and can still move. If the
-        two jobs really overlap, say so: link their starts with a positive lag, or split the predecessor where the
-        successor can begin.
+        The DCMA check wants none. A lead counts back from a day that has not come yet and can still move. If the two
+        jobs really overlap, say so: link their starts with a positive lag, or split the predecessor where the successor
+        can begin.
       </Advice>
     );
   }
@@ -115,6 +116,14 @@ function Meaning({ type, lag }: Figures) {
         </Advice>
       );
     case 'SS+FF':
+      if (lag >= predecessor) {
+        return (
+          <Advice kind="hint" lead="Nobody is left to follow.">
+            With a lag of {lag} days, the first crew has finished before the second one starts. A plain FS link says
+            that more simply.
+          </Advice>
+        );
+      }
       return (
         <Advice kind="ok" lead="The pursuit pattern.">
           {lag > 0

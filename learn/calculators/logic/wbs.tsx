@@ -57,7 +57,7 @@ export const wbs = calculator({
           <Kpi k="Value each" v={`AED ${money(value)}`} tone={tone} />
           <Kpi
             k="100% rule"
-            v={`${branches} × ${num(100 / branches, 1)}% = 100%`}
+            v={`${branches} × ${num(100 / branches, 1)}% ${1000 % branches === 0 ? '=' : '≈'} 100%`}
             sub="holds by construction"
             tone="good"
           />

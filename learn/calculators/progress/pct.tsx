@@ -78,11 +78,16 @@ export const pct = calculator({
 /** How far the calendar is ahead of the work. */
 function Gap({ dur, phys, linear, judged }: Figures) {
   const gap = dur - phys;
-  const lead = `Duration % is ${num(Math.abs(gap), 1)} points ${gap < 0 ? 'behind' : 'ahead of'} physical %.`;
+  const points = num(Math.abs(gap), 1);
+  const lead =
+    points === '0.0'
+      ? 'Duration % and physical % agree.'
+      : `Duration % is ${points} points ${gap < 0 ? 'behind' : 'ahead of'} physical %.`;
   if (gap < 25) {
     return (
       <Advice kind="hint" lead={lead}>
-        Duration percent measures the calendar, physical percent the work. When the two agree, it is by chance.
+        Duration percent measures the calendar, physical percent the work. Between the first day and the last, they
+        agree only by chance.
       </Advice>
     );
   }

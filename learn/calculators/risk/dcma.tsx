@@ -38,6 +38,8 @@ interface Figures {
   fails: number;
   cpli: number;
   tests: Test[];
+  /** Whether a programme can have such figures. */
+  isPossible: boolean;
 }
 
 export const dcma = calculator({
@@ -50,13 +52,14 @@ export const dcma = calculator({
     const path = Math.max(1, values.pathLength);
     const cpli = (path + values.pathFloat) / path;
     const tests = testsOf(values, cpli);
-    return { total: values.activities, fails: tests.filter(({ isPassed }) => !isPassed).length, cpli, tests };
+    const fails = tests.filter(({ isPassed }) => !isPassed).length;
+    return { total: values.activities, fails, cpli, tests, isPossible: canBe(values) };
   },
   chal: {
     text: 'Keep the total at 2,140 activities, and change the other figures until all nine tests pass.',
-    test: ({ total, fails }) => total === 2140 && fails === 0,
+    test: ({ total, fails, isPossible }) => total === 2140 && fails === 0 && isPossible,
   },
-  Result: ({ fails, cpli, tests }) => (
+  Result: ({ fails, cpli, tests, isPossible }) => (
     <>
       <Tiles>
         <Kpi k="Tests run" v={tests.length} />
@@ -78,7 +81,14 @@ export const dcma = calculator({
           </tr>
         ))}
       </DataTable>
-      <Trust fails={fails} />
+      {isPossible ? (
+        <Trust fails={fails} />
+      ) : (
+        <Advice kind="hint" lead="No programme has such figures.">
+          A part is larger than its whole, something that every programme has is missing, or a count is below 0. Check
+          what you have typed before you read the verdicts.
+        </Advice>
+      )}
       <Callout kind="warn" title="Do not game the tests">
         <p>
           Every failure has a cosmetic cure. Tie the open ends to the finish milestone, pin high float down with
@@ -90,7 +100,19 @@ export const dcma = calculator({
   ),
 });
 
-function testsOf(values: ReturnType<typeof openingValues<typeof controls>>, cpli: number): Test[] {
+type Values = ReturnType<typeof openingValues<typeof controls>>;
+
+function canBe({ activities, relationships, pathLength, ...of }: Values): boolean {
+  const arePartsOf = (whole: number, ...parts: number[]) =>
+    whole > 0 && parts.every((part) => part >= 0 && part <= whole);
+  return (
+    pathLength > 0 &&
+    arePartsOf(activities, of.openEnds, of.constraints, of.highFloat, of.negativeFloat, of.longActivities) &&
+    arePartsOf(relationships, of.leads, of.lags, of.finishToStart)
+  );
+}
+
+function testsOf(values: Values, cpli: number): Test[] {
   const activities = Math.max(1, values.activities);
   const relationships = Math.max(1, values.relationships);
   const path = Math.max(1, values.pathLength);
@@ -114,7 +136,12 @@ function testsOf(values: ReturnType<typeof openingValues<typeof controls>>, cpli
     share(6, highFloat, activities, `${highFloat} above 44 d TF`),
     test(7, negativeFloat, `${negativeFloat}`, 'activities'),
     share(8, longActivities, activities, `${longActivities} above 44 d`),
-    test(13, cpli, num(cpli, 3), `(${path} + ${values.pathFloat}) ÷ ${path}`),
+    test(
+      13,
+      cpli,
+      num(cpli, 3),
+      `(${path} ${values.pathFloat < 0 ? '−' : '+'} ${Math.abs(values.pathFloat)}) ÷ ${path}`,
+    ),
   ];
 }
 
@@ -139,8 +166,8 @@ function Trust({ fails }: { fails: number }) {
   if (fails <= 2) {
     return (
       <Advice kind="hint" lead={lead}>
-        Broadly sound with {counted(fails, 'exception')}. Have {fails === 1 ? 'it' : 'each'} justified in the basis of
-        schedule. After that you can trust the dates, with the caveats written there.
+        Broadly sound with {counted(fails, 'exception')}. Have {fails === 1 ? 'it' : 'each'} mended, or justified in the
+        basis of schedule. After that you can trust the dates, with the caveats written there.
       </Advice>
     );
   }

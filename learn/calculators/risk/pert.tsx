@@ -67,8 +67,8 @@ export const pert = calculator({
   },
   Result: (figures) => {
     const { estimates, te, variance, sd, addedSds } = figures;
+    const areSeveralOpen = estimates.filter((one) => one.sd > 0).length > 1;
     const overstated = `${num((addedSds / sd - 1) * 100, 0)}%`;
-    const band = (sds: number) => `${num(te - sds * sd, 1)} to ${num(te + sds * sd, 1)} days`;
     return (
       <>
         <Chart
@@ -80,7 +80,11 @@ export const pert = calculator({
           <Kpi k="Path te" v={`${num(te)} d`} sub="durations DO add" tone="good" />
           <Kpi k="Path variance" v={num(variance)} sub="Σ of variances" />
           <Kpi k="Path SD" v={`${num(sd)} d`} sub="√(Σ variances)" tone="good" />
-          <Kpi k="If you added SDs" v={`${num(addedSds)} d`} sub={`WRONG — overstates by ${overstated}`} tone="bad" />
+          {areSeveralOpen ? (
+            <Kpi k="If you added SDs" v={`${num(addedSds)} d`} sub={`WRONG — overstates by ${overstated}`} tone="bad" />
+          ) : (
+            <Kpi k="If you added SDs" v={`${num(addedSds)} d`} sub="nothing to add" />
+          )}
         </Tiles>
         <DataTable head={['Act', 'O', 'M', 'P', 'te', 'SD', 'Variance']} label="The three estimates">
           {estimates.map((one, place) => (
@@ -99,16 +103,25 @@ export const pert = calculator({
             </tr>
           ))}
         </DataTable>
-        <Advice kind="ok" lead="Confidence ranges on the path.">
-          The path takes {num(te, 1)} days, with a standard deviation of {num(sd)}. About 68% of outcomes lie within one
-          SD of that, from {band(1)}, and about 95% within two, from {band(2)}. This takes the path as roughly normal,
-          which is fair once several activities follow each other.
-        </Advice>
-        <Advice kind="no" lead="Variances add. Standard deviations do not.">
-          Added up, the SDs come to {num(addedSds)} days; the path has {num(sd)}. That overstates the spread by{' '}
-          {overstated}. Whoever adds them assumes that every activity goes wrong at once. On site, one runs long while
-          another runs short, and part of it evens out.
-        </Advice>
+        {sd > 0 ? (
+          <Advice kind="ok" lead="Confidence ranges on the path.">
+            The path takes {num(te, 1)} days, with a standard deviation of {num(sd)}. About 68% of outcomes lie within
+            one SD of that, from {band(figures, 1)}, and about 95% within two, from {band(figures, 2)}. This takes the
+            path as roughly normal, which is fair once several activities follow each other.
+          </Advice>
+        ) : (
+          <Advice kind="hint" lead="No estimate has a range.">
+            With three equal values, each activity claims to know its duration to the day. Ask what could go well and
+            what could go wrong, and give each a best and a worst case.
+          </Advice>
+        )}
+        {areSeveralOpen && (
+          <Advice kind="no" lead="Variances add. Standard deviations do not.">
+            Added up, the SDs come to {num(addedSds)} days; the path has {num(sd)}. That overstates the spread by{' '}
+            {overstated}. Whoever adds them assumes that every activity goes wrong at once. On site, one runs long while
+            another runs short, and part of it evens out.
+          </Advice>
+        )}
         {estimates.some(({ isClamped }) => isClamped) && (
           <Advice kind="hint" lead="Values clamped.">
             A three-point estimate needs O ≤ M ≤ P. Yours are out of order, so the calculation used the values in the
@@ -119,6 +132,13 @@ export const pert = calculator({
     );
   },
 });
+
+/** So many standard deviations around the expected duration, as far as the estimates allow it. */
+function band({ estimates, te, sd }: Figures, sds: number): string {
+  const least = Math.max(te - sds * sd, sum(estimates.map(({ o }) => o)));
+  const most = Math.min(te + sds * sd, sum(estimates.map(({ p }) => p)));
+  return `${num(least, 1)} to ${num(most, 1)} days`;
+}
 
 /** The expected duration and the spread of an activity. A value below the one before it counts as that one. */
 function estimate(o: number, likely: number, pessimistic: number): Estimate {

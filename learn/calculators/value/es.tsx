@@ -59,6 +59,8 @@ export const es = calculator({
   },
   Result: (figures) => {
     const { planned, es, at, svt, spit, spi, forecast } = figures;
+    const isOnPlan = num(svt) === '0.00';
+    const difference = num(Math.abs(forecast - planned), 1);
     return (
       <>
         <Chart
@@ -76,12 +78,15 @@ export const es = calculator({
         </Tiles>
         <Advice
           kind={svt < -0.5 ? 'no' : 'ok'}
-          lead={`${svt < 0 ? 'Behind' : 'Ahead'} by ${num(Math.abs(svt))} months.`}
+          lead={isOnPlan ? 'Exactly on plan.' : `${svt < 0 ? 'Behind' : 'Ahead'} by ${num(Math.abs(svt))} months.`}
         >
           SPI is {num(spi, 3)} and SPI(t) {num(spit, 3)}. They seldom agree, because one divides money by money and the
-          other time by time. At this pace the works take <b>{num(forecast, 1)} months</b> where {planned} were planned,{' '}
-          {num(Math.abs(forecast - planned), 1)} {forecast < planned ? 'fewer' : 'more'}. Hold that against the finish
-          that the critical path forecasts. If the two are far apart, somebody has some explaining to do.
+          other time by time. At this pace the works take <b>{num(forecast, 1)} months</b>
+          {difference === '0.0'
+            ? ', as planned'
+            : ` where ${planned} were planned, ${difference} ${forecast < planned ? 'fewer' : 'more'}`}
+          . Hold that against the finish that the critical path forecasts. If the two are far apart, somebody has some
+          explaining to do.
         </Advice>
       </>
     );

@@ -22,7 +22,9 @@ interface Figures {
   eac: number;
   eacPessimistic: number;
   tcpi: number;
-  recovery: 'plausible' | 'unrealistic' | 'budget spent' | 'unknown';
+  /** Why there is nothing to judge: no project has such figures. */
+  flaw: string | null;
+  recovery: 'plausible' | 'unrealistic' | 'budget spent' | 'done' | 'unknown';
 }
 
 export const evm = calculator({
@@ -38,8 +40,9 @@ export const evm = calculator({
   work({ bac, pv, ev, ac }): Figures {
     const spi = ratio(ev, pv);
     const cpi = ratio(ev, ac);
-    const isSpent = ac > bac || (ac === bac && ev < bac);
-    const tcpi = isSpent ? Number.NaN : ratio(bac - ev, bac - ac);
+    const isDone = ev === bac;
+    const isSpent = ac >= bac;
+    const tcpi = isDone || isSpent ? Number.NaN : ratio(bac - ev, bac - ac);
     return {
       bac,
       pv,
@@ -51,7 +54,8 @@ export const evm = calculator({
       eac: ratio(bac, cpi),
       eacPessimistic: ac + ratio(bac - ev, cpi * spi),
       tcpi,
-      recovery: isSpent ? 'budget spent' : recoveryBy(tcpi - cpi),
+      flaw: flawOf({ bac, pv, ev, ac }),
+      recovery: isDone ? 'done' : isSpent ? 'budget spent' : recoveryBy(tcpi - cpi),
     };
   },
   chal: {
@@ -59,26 +63,26 @@ export const evm = calculator({
     test: ({ bac, pv, ev, ac }) => bac === 250 && pv === 100 && ac === 96 && Math.abs(ev - 96) < 0.51,
   },
   Result: (figures) => {
-    const { bac, pv, ev, ac, spi, cpi, eacOneOff, eac, eacPessimistic, tcpi, recovery } = figures;
-    const isRecoverable = recovery === 'plausible' || recovery === 'unknown';
+    const { bac, pv, ev, ac, spi, cpi, eacOneOff, eac, eacPessimistic, tcpi, flaw, recovery } = figures;
+    const isLost = recovery === 'unrealistic' || recovery === 'budget spent';
+    const tone = (isGood: boolean) => (flaw ? undefined : isGood ? 'good' : 'bad');
     return (
       <>
         <Tiles>
-          <Kpi k="SPI" v={num(spi, 3)} sub="EV ÷ PV — schedule" tone={spi >= 1 ? 'good' : 'bad'} />
-          <Kpi k="CPI" v={num(cpi, 3)} sub="EV ÷ AC — cost" tone={cpi >= 1 ? 'good' : 'bad'} />
-          <Kpi k="SV" v={signed(ev - pv, 1)} sub="EV − PV" tone={ev >= pv ? 'good' : 'bad'} />
-          <Kpi k="CV" v={signed(ev - ac, 1)} sub="EV − AC" tone={ev >= ac ? 'good' : 'bad'} />
+          <Kpi k="SPI" v={num(spi, 3)} sub="EV ÷ PV — schedule" tone={tone(spi >= 1)} />
+          <Kpi k="CPI" v={num(cpi, 3)} sub="EV ÷ AC — cost" tone={tone(cpi >= 1)} />
+          <Kpi k="SV" v={signed(ev - pv, 1)} sub="EV − PV" tone={tone(ev >= pv)} />
+          <Kpi k="CV" v={signed(ev - ac, 1)} sub="EV − AC" tone={tone(ev >= ac)} />
         </Tiles>
         <Tiles>
           <Kpi k="EAC — one-off" v={num(eacOneOff, 1)} sub="AC + (BAC − EV)" />
           <Kpi k="EAC — standard" v={num(eac, 1)} sub="BAC ÷ CPI" tone="warn" />
           <Kpi k="EAC — pessimistic" v={num(eacPessimistic, 1)} sub="AC + (BAC−EV) / (CPI×SPI)" />
           <Kpi k="ETC" v={num(eac - ac, 1)} sub="EAC − AC" />
-          <Kpi k="VAC" v={signed(bac - eac, 1)} sub="BAC − EAC" tone={bac >= eac ? 'good' : 'bad'} />
-          <Kpi k="TCPI" v={num(tcpi, 3)} sub="to recover BAC" tone={isRecoverable ? 'good' : 'bad'} />
+          <Kpi k="VAC" v={signed(bac - eac, 1)} sub="BAC − EAC" tone={tone(bac >= eac)} />
+          <Kpi k="TCPI" v={num(tcpi, 3)} sub="to recover BAC" tone={tone(!isLost)} />
         </Tiles>
-        <Quadrant {...figures} />
-        <Recovery {...figures} />
+        <Judgement {...figures} />
         <Chart
           ratio={0.3}
           label="Bar comparison of planned value, earned value and actual cost against budget at completion"
@@ -93,18 +97,59 @@ function ratio(value: number, by: number): number {
   return by === 0 ? Number.NaN : value / by;
 }
 
+function flawOf({ bac, pv, ev, ac }: Pick<Figures, 'bac' | 'pv' | 'ev' | 'ac'>): string | null {
+  const negative = Object.entries({ BAC: bac, PV: pv, EV: ev, AC: ac }).find(([, value]) => value < 0);
+  if (negative) return `${negative[0]} is below 0.`;
+  if (bac === 0) return 'There is no BAC yet.';
+  if (ev > bac) return 'EV exceeds BAC.';
+  return pv > bac ? 'PV exceeds BAC.' : null;
+}
+
 function recoveryBy(gap: number): Figures['recovery'] {
   if (Number.isNaN(gap)) return 'unknown';
   // What a computer loses in fractions must not turn a gap at the very limit.
   return gap > gapAtMost + 1e-9 ? 'unrealistic' : 'plausible';
 }
 
+/** What the figures say about the works, as far as they say anything. */
+function Judgement(figures: Figures) {
+  const { flaw, recovery } = figures;
+  if (flaw) {
+    return (
+      <Advice kind="hint" lead={flaw}>
+        BAC is the budget of all the work. PV and EV can reach it but not exceed it, and no figure is below 0. Until the
+        four agree, the indices mean nothing.
+      </Advice>
+    );
+  }
+  if (recovery === 'done') return <Outcome {...figures} />;
+  return (
+    <>
+      <Quadrant {...figures} />
+      <Recovery {...figures} />
+    </>
+  );
+}
+
+/** What finished work has cost. */
+function Outcome({ bac, ac }: Figures) {
+  const difference = num(Math.abs(bac - ac), 1);
+  const comparison = ac === bac ? 'exactly its budget' : `${difference} ${ac < bac ? 'less' : 'more'} than its budget`;
+  return (
+    <Advice kind={ac <= bac ? 'ok' : 'no'} lead="All the work is done.">
+      It has cost {num(ac, 1)}, {comparison} of {num(bac, 1)}.
+    </Advice>
+  );
+}
+
 /** Which of the four states the works are in, and what to look at first. */
 function Quadrant({ spi, cpi }: Figures) {
   if (Number.isNaN(spi) || Number.isNaN(cpi)) return null;
+  const time = spi === 1 ? 'On time' : spi > 1 ? 'Ahead' : 'Behind';
+  const cost = cpi === 1 ? 'on budget' : cpi > 1 ? 'under budget' : 'over budget';
   if (spi >= 1 && cpi >= 1) {
     return (
-      <Advice kind="ok" lead="Quadrant: Ahead and under budget.">
+      <Advice kind="ok" lead={`Quadrant: ${time} and ${cost}.`}>
         Check the progress claim before you pass on the good news. A percentage that somebody has rounded up looks
         exactly like this.
       </Advice>
@@ -112,15 +157,15 @@ function Quadrant({ spi, cpi }: Figures) {
   }
   if (cpi >= 1) {
     return (
-      <Advice kind="hint" lead="Quadrant: Behind but under budget.">
+      <Advice kind="hint" lead={`Quadrant: ${time} but ${cost}.`}>
         The work costs no more than it should; there is just too little of it. Count heads first: the site is probably
-        short of people. Add some, with what the budget has in hand. No other quadrant is as easy to repair.
+        short of people. Add some, and see that the CPI holds. No other quadrant is as easy to repair.
       </Advice>
     );
   }
   if (spi >= 1) {
     return (
-      <Advice kind="hint" lead="Quadrant: Ahead but over budget.">
+      <Advice kind="hint" lead={`Quadrant: ${time} but ${cost}.`}>
         You are buying the time: overtime, a second crew, panels sent by air. If somebody decided that, fine. If nobody
         did, find out who is signing the timesheets.
       </Advice>
@@ -186,9 +231,9 @@ function drawBars({ bac, pv, ev, ac, eac }: Figures): Draw {
       trackBar(g, track, { label, share: value / most, text: num(value, 1), col, textCol, isTextAtBar: true });
       // The line of the forecast passes behind the figures.
       const isHidden = x(eac) > x(value) && x(eac) < x(value) + widestValue + 8;
-      if (!Number.isNaN(eac)) dashedLine(g, [x(eac), isHidden ? y + height : y], [x(eac), y + step], C.amb, 2);
+      if (eac > 0) dashedLine(g, [x(eac), isHidden ? y + height : y], [x(eac), y + step], C.amb, 2);
     }
-    if (Number.isNaN(eac)) return;
+    if (!(eac > 0)) return;
     dashedLine(g, [x(eac), pad.t + 4 * step], [x(eac), bottom], C.amb, 2);
     tx(g, `EAC ${num(eac, 1)}`, x(eac), ht - 8, amberText, monoFont(11, 'bold'), 'center');
   };

@@ -33,7 +33,7 @@ test.each([
   { of: { bac: 200, pv: 100, ev: 95, ac: 100 }, figures: { cpi: '0.950', tcpi: '1.050' }, recovery: 'plausible' },
   { of: { bac: 180, pv: 98, ev: 84, ac: 200 }, figures: { tcpi: '—' }, recovery: 'budget spent' },
   { of: { bac: 180, pv: 98, ev: 84, ac: 180 }, figures: { tcpi: '—' }, recovery: 'budget spent' },
-  { of: { bac: 180, pv: 180, ev: 180, ac: 180 }, figures: { cpi: '1.000', tcpi: '—' }, recovery: 'unknown' },
+  { of: { bac: 180, pv: 180, ev: 180, ac: 180 }, figures: { cpi: '1.000', tcpi: '—' }, recovery: 'done' },
   {
     of: { bac: 180, pv: 0, ev: 84, ac: 0 },
     figures: { spi: '—', cpi: '—', eac: '—', eacPessimistic: '—' },
