@@ -1,9 +1,9 @@
 import { fileURLToPath } from 'node:url';
-import { finish, installPackages, root, run } from './install.mjs';
+import { buildApplication, finish, installPackages, root, run } from './install.mjs';
 
-finish(() => {
+await finish(() => {
   installPackages();
-  run('npx', 'vite', 'build', '--logLevel', 'warn');
+  buildApplication();
   run('npx', 'vite', 'build', '--config', 'server/vite.config.ts');
 });
 

@@ -1,14 +1,15 @@
 import { installChromium, installQuickBrowser } from './chromium.mjs';
-import { finish, installPackages, run } from './install.mjs';
+import { buildApplication, finish, installPackages, run } from './install.mjs';
 
-finish(() => {
+await finish(() => {
   installPackages();
   installChromium();
   installQuickBrowser();
+  console.log('Checking the types and the style…');
   run('npx', 'tsc', '--noEmit');
   run('npx', 'biome', 'check', '--error-on-warnings');
   run('npx', 'vitest', 'run');
-  run('npx', 'vite', 'build', '--logLevel', 'warn');
+  buildApplication();
   run('npx', 'playwright', 'test');
   console.log('\nAll checks passed.');
 });

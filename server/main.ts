@@ -15,7 +15,7 @@ try {
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.close().finally(() => process.exit()));
 
   const lines = [
-    `Vantrel Server is running at ${server.url}`,
+    `\nVantrel Server is running at\n\n    ${server.url}\n`,
     settings.databaseUrl ? 'Its data is in your PostgreSQL database.' : `Its data is in ${settings.dataFolder}`,
     /^(127\.|::1$|localhost$)/.test(settings.host)
       ? 'Only this computer can reach it. docs/SERVER.md tells how to open it to your team.'

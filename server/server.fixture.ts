@@ -76,7 +76,7 @@ export async function testSite(postgresUrl?: string): Promise<TestSite> {
       return new Promise((started, failed) => {
         const hear = (text: Buffer) => {
           output += text;
-          const url = output.match(/running at (\S+)\n/)?.[1];
+          const url = output.match(/running at\s+(\S+)\n/)?.[1];
           if (url) started({ url, output: () => output, end });
         };
         for (const stream of [child.stdout, child.stderr]) stream.on('data', hear);
