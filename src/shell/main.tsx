@@ -1,6 +1,7 @@
 import { lazy, StrictMode, Suspense } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../ui/theme.css';
+import '../ui/forced-colors.css';
 import '../ui/controls/controls.css';
 import { SignInGate } from '../enterprise/sign-in/sign-in-gate';
 import { displayRouteFromHash } from '../platform/address';

@@ -1,5 +1,6 @@
 import { aFlag, aNumberFrom, aText, oneOf, orNull, recordOf, recordOver } from '../basics/shapes';
 import { aSignedInUser, type SignedInUser } from '../interchange/team/accounts';
+import { contrastTheme } from '../platform/contrast-theme';
 import { readStored, writeStored } from '../platform/local-storage';
 import type { CloudFolderEntry, CloudProvider } from '../storage/cloud/cloud-client';
 
@@ -81,8 +82,10 @@ export function folderInUse({ storage, cloudFolder }: AppConfig): [CloudProvider
   return (storage === 'gdrive' || storage === 'onedrive') && cloudFolder ? [storage, cloudFolder] : null;
 }
 
-/** The colour theme in force. */
+/** The colour theme in force. A contrast theme of the system has its own ground, on which colours have to be seen. */
 export function effectiveTheme({ theme, mode }: AppConfig): 'light' | 'dark' {
+  const forced = contrastTheme();
+  if (forced) return forced;
   if (theme !== 'mode') return theme;
   return mode === '4d' ? 'dark' : 'light';
 }

@@ -1,4 +1,5 @@
 import { isDisplayWindow } from '../platform/address';
+import { onContrastTheme } from '../platform/contrast-theme';
 import { hasDesktopBridge } from '../platform/desktop';
 import { onStoredElsewhere } from '../platform/local-storage';
 import type { StorageBackend } from '../storage/backend';
@@ -36,6 +37,7 @@ export const configStore = createStore<ConfigStore>((set, get) => {
     // A main window keeps its layout and its place; a display window goes where its main window goes.
     show(isDisplayWindow() ? stored : { theme, density, font, fontSize }, false);
   });
+  onContrastTheme(() => show({}, false));
   const config = configOfWindow();
   return {
     config,

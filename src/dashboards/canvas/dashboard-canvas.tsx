@@ -44,7 +44,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
     <div
       ref={canvas}
-      className={classNames('dash-canvas', className, isPrinting && 'on-paper')}
+      className={classNames('dash-canvas painted', className, isPrinting && 'on-paper')}
       style={style}
       onClick={isEditing ? clearSelection : undefined}
     >

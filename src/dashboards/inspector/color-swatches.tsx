@@ -30,7 +30,7 @@ export function ColourSwatches({
           <button
             key={one}
             type="button"
-            className="swatch"
+            className="swatch painted"
             title={one}
             aria-label={one}
             aria-pressed={one === color}

@@ -112,7 +112,7 @@ function WizardDialog({ title, steps, finishLabel, onFinish, onClose }: WizardDi
         <h2 title={title}>{title}</h2>
         <IconButton icon={X} title="Close" onClick={onClose} />
       </header>
-      <ol aria-label="Steps">
+      <ol className="painted" aria-label="Steps">
         {steps.map(([step], index) => (
           <li key={step}>
             <button

@@ -57,7 +57,7 @@ export function CapacityTable({ plan, head, empty }: CapacityTableProps) {
   };
   const cellId = useId();
   return (
-    <section ref={frame} className="grid by-period yielding capacity" aria-label="Months">
+    <section ref={frame} className="grid by-period yielding capacity painted" aria-label="Months">
       <div style={{ width: view.fullWidth }}>
         <table
           // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a table in which cells are chosen is a grid

@@ -8,7 +8,7 @@ const sketches: Record<LayoutMode, ComponentType> = { p6: P6Sketch, msp: MspSket
 export function LayoutSketch({ mode }: { mode: LayoutMode }) {
   const Sketch = sketches[mode];
   return (
-    <svg className="layout-sketch" viewBox="0 0 160 80" aria-hidden="true">
+    <svg className="layout-sketch painted" viewBox="0 0 160 80" aria-hidden="true">
       <Sketch />
     </svg>
   );

@@ -13,7 +13,7 @@ import { editorStore, showAt } from './editor-store';
 export function Tracks({ animation, isResting }: { animation: Animation; isResting: boolean }) {
   const { duration } = animation;
   return (
-    <div className="anim-tracks" inert={isResting}>
+    <div className="anim-tracks painted" inert={isResting}>
       <Ruler duration={duration}>
         <Ticks duration={duration} />
       </Ruler>

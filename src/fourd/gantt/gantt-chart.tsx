@@ -114,7 +114,7 @@ function Chart({ project, schedule, span }: ChartProps) {
       />
       <div
         ref={body}
-        className="gantt-body"
+        className="gantt-body painted"
         role="treegrid"
         aria-label={terms.activities}
         aria-rowcount={rows.length}

@@ -41,7 +41,7 @@ export function DateSlider({ span: { start, finish } }: { span: DateSpan }) {
   return (
     <input
       type="range"
-      className="timeline-slider"
+      className="timeline-slider painted"
       aria-label="Playback date"
       aria-valuetext={formatWeekdayDate(time)}
       style={{ '--played': finish > start ? (time - start) / (finish - start) : 0 } as CSSProperties}

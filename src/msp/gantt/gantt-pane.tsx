@@ -45,7 +45,7 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   return (
     <section
       ref={pane}
-      className={`msp-chart${tracking ? ' tracking' : ''}${isSplitting ? ' splitting' : ''}`}
+      className={`msp-chart painted${tracking ? ' tracking' : ''}${isSplitting ? ' splitting' : ''}`}
       style={barColors(look.format)}
       aria-label="Chart"
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it

@@ -49,7 +49,7 @@ export function CalendarView({ schedule }: { schedule: Schedule }) {
           <span className="muted">No active tasks with dates yet. Add one with the Insert key.</span>
         )}
       </div>
-      <div ref={pane} className="msp-calendar-weeks" tabIndex={-1} data-takes-keys>
+      <div ref={pane} className="msp-calendar-weeks painted" tabIndex={-1} data-takes-keys>
         <Weeks weeks={weeks} month={month} />
       </div>
     </div>
@@ -84,7 +84,7 @@ function PrintedMonth({ weeks, month, room }: WeeksProps & { room: SheetRoom }) 
       <div className="msp-calendar-head">
         <MonthStepper month={month} onChange={() => {}} />
       </div>
-      <div className="msp-calendar-weeks">
+      <div className="msp-calendar-weeks painted">
         <Weeks weeks={weeks} month={month} />
       </div>
     </div>

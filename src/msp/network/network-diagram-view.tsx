@@ -50,7 +50,7 @@ export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
   return (
     <div
       ref={pane}
-      className="msp-network"
+      className="msp-network painted"
       role="listbox"
       aria-label="Network diagram"
       aria-activedescendant={box && ids + box.id}

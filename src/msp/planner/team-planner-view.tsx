@@ -67,7 +67,7 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
     <div className="msp-team-frame">
       <div
         ref={pane}
-        className="msp-team"
+        className="msp-team painted"
         role="listbox"
         aria-label="Team Planner"
         aria-activedescendant={selected && barId(selected.bar)}

@@ -136,7 +136,7 @@ function CheckFace({ item: { command } }: { item: RibbonCheck }) {
       aria-disabled={!isEnabled}
       onClick={() => void runCommand(command)}
     >
-      <span className="rb-box" aria-hidden>
+      <span className="rb-box painted" aria-hidden>
         {isOn && <Check strokeWidth={4} />}
       </span>
       {command.label}

@@ -44,7 +44,7 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
       onDoubleClick={() => mspUiStore.getState().open('taskInfo')}
     >
       <End name="Start" date={start} />
-      <div ref={track} className="tl-track">
+      <div ref={track} className="tl-track painted">
         <div className={classNames('tl-bars', milestones.length > 0 && 'between-labels')}>
           {bars.map(({ task, at, width, index }, place) => (
             <TaskButton

@@ -25,7 +25,7 @@ export function CalendarPreview({ calendar, time, month, onMonth, day, onDay }: 
       <div>
         <b>Legend:</b>
         {legend.map(([kind, label]) => (
-          <div key={kind} className="working-day-sample">
+          <div key={kind} className="working-day-sample painted">
             <i className={`working-day ${kind}`} />
             {label}
           </div>
@@ -69,7 +69,7 @@ function MonthDays({
   const stop = days.includes(picked) ? picked : month;
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset has a frame and a legend
-    <div ref={table} className="month-days" role="group" aria-label="Days">
+    <div ref={table} className="month-days painted" role="group" aria-label="Days">
       {weekdayNames.map((name) => (
         <abbr key={name} title={name}>
           {name[0]}

@@ -75,7 +75,7 @@ type LegendLook = Pick<ChartLook, 'bars' | 'plan'> & { customBars: readonly Cust
 /** What the colours of the chart mean. */
 export function Legend({ look }: { look: LegendLook }) {
   return (
-    <ul className="p6g-legend" aria-label="Legend">
+    <ul className="p6g-legend painted" aria-label="Legend">
       {legendEntries(look).map(([key, name, color]) => (
         <li key={key}>
           <i style={{ background: color }} />

@@ -37,7 +37,7 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
   return (
     <section
       ref={pane}
-      className="p6g-pane gantt-body"
+      className="p6g-pane gantt-body painted"
       style={chartSizes(rowHeight)}
       aria-label="Gantt chart"
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it

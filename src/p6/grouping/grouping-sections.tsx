@@ -111,7 +111,7 @@ export function BandStyles({ grouping, depthOfWbs, onChange }: SectionProps) {
       head: 'Sample',
       width: 160,
       cell: ({ style: { bg, fg, size } }) => (
-        <div className="band-sample" style={{ background: bg, color: fg, fontSize: size }}>
+        <div className="band-sample painted" style={{ background: bg, color: fg, fontSize: size }}>
           {size} Aa
         </div>
       ),

@@ -55,7 +55,7 @@ export function DiagramPane({ diagram, plan, view, schedule, matching, onZoom }:
   return (
     <div
       ref={pane}
-      className="p6l-pane"
+      className="p6l-pane painted"
       style={diagramSizes}
       role="listbox"
       aria-label="Timescaled logic diagram"

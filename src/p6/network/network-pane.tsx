@@ -60,7 +60,7 @@ export function NetworkPane({ pane, size, schedule, layout, bright, view, onView
   return (
     <div
       ref={pane}
-      className="p6n-pane"
+      className="p6n-pane painted"
       role="listbox"
       aria-label="Activity network"
       aria-activedescendant={activity && currentId}

@@ -14,7 +14,7 @@ export function RiskScore({ schedule, risk }: RiskProps) {
 export function RiskLevel({ schedule, risk }: RiskProps) {
   const { band } = scoreRisk(risk, riskMatrixOf(schedule, risk));
   if (!band) return <span className="muted">not scored</span>;
-  return <span className={`risk-level ${band}`}>{bandNames[band]}</span>;
+  return <span className={`risk-level painted ${band}`}>{bandNames[band]}</span>;
 }
 
 const bandNames = { high: 'High', medium: 'Medium', low: 'Low' };

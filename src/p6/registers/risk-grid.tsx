@@ -17,7 +17,7 @@ export function RiskGrid({ label, matrix, cell, titleOf }: RiskGridProps) {
   const { probability, impact } = matrix;
   const levels = probability.map((level, p) => ({ ...level, p })).reverse();
   return (
-    <div className="risk-grid">
+    <div className="risk-grid painted">
       <table aria-label={label}>
         <tbody>
           {levels.map(({ label: name, p }) => (

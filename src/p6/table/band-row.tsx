@@ -20,7 +20,7 @@ export const BandRow = memo(function BandRow({ band, place, look }: { band: Band
   const [{ span }, ...others] = bandCells(band, columns, hasTotals);
   return (
     <div
-      className={`p6t-row band band${Math.min(depth, 5)} gantt-row wbs`}
+      className={`p6t-row painted band band${Math.min(depth, 5)} gantt-row wbs`}
       style={{
         top: place * rowHeight,
         height: rowHeight,

@@ -44,7 +44,7 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
       </td>
     ));
   return (
-    <div ref={frame} className="grid by-period p6u">
+    <div ref={frame} className="grid by-period p6u painted">
       <div style={{ width: view.fullWidth }}>
         <table
           aria-label={title}

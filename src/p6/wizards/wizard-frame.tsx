@@ -32,7 +32,7 @@ export function WizardFrame({ title, pages, onFinish, canFinish = true }: Wizard
   );
   return (
     <P6DialogFrame title={title} width={700} help="wizards" foot={foot}>
-      <ol className="wizard-steps">
+      <ol className="wizard-steps painted">
         {pages.map(([step], index) => (
           <li key={step} className={classNames(index < place && 'done')}>
             <button type="button" aria-current={index === place ? 'step' : undefined} onClick={() => turnTo(index)}>

@@ -174,7 +174,7 @@ interface PillProps extends ReturnType<typeof useKeptFocus> {
 function Pill({ title, place, count, ...focusEvents }: PillProps) {
   const restore = () => useTraining.getState().setMinimized(false);
   return (
-    <button type="button" className="lesson-pill" onClick={restore} {...focusEvents}>
+    <button type="button" className="lesson-pill painted" onClick={restore} {...focusEvents}>
       <GraduationCap size={17} aria-hidden />
       <span>{title}</span>
       <span>
@@ -191,7 +191,7 @@ function Spotlight({ box: { left, top, width, height } }: { box: Box }) {
   const grown = 6;
   return (
     <div
-      className="lesson-spotlight"
+      className="lesson-spotlight painted"
       style={{ left: left - grown, top: top - grown, width: width + 2 * grown, height: height + 2 * grown }}
     />
   );

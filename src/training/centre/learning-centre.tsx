@@ -98,7 +98,7 @@ function Header({ isDrawerOpen, onToggleDrawer }: { isDrawerOpen: boolean; onTog
           {done} / {trainingLessons.length}
         </b>
       </div>
-      <div className="learn-progress">
+      <div className="learn-progress painted">
         <span>tours completed</span>
         <b>{percent}%</b>
         <div>

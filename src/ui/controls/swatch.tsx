@@ -1,4 +1,4 @@
 /** A dab of a colour, before the words that name it. */
 export function Swatch({ color }: { color: string }) {
-  return <span className="swatch" style={{ backgroundColor: color }} />;
+  return <span className="swatch painted" style={{ backgroundColor: color }} />;
 }

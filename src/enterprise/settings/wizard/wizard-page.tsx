@@ -19,7 +19,7 @@ export function WizardPage({ step, buttons, children }: WizardPageProps) {
     <Dialog title="Set up Vantrel" width={900} className="wizard" backdropClassName="wizard-backdrop">
       <header>
         <Logo name="vantrel-lockup" alt="Vantrel 4D by Nemarin Labs" width={175} height={42} />
-        <ol aria-label="Steps">
+        <ol className="painted" aria-label="Steps">
           {Object.entries(stepNames).map(([id, name]) => (
             <li key={id} aria-current={id === step ? 'step' : undefined}>
               <span>{name}</span>
