@@ -5,6 +5,7 @@ import { LESSONS } from '../learn/content/lessons';
 import { workBreakdown } from '../learn/content/lessons/foundations/work-breakdown';
 import { networkByHand } from '../learn/content/reviews/network-by-hand';
 import { plainText } from '../learn/pieces/markup';
+import { barriers } from './accessibility';
 import { chooseFile, downloadedFile } from './files';
 import { failOnPageErrors } from './screen';
 
@@ -119,6 +120,40 @@ test('whoever passes the final assessment has a certificate, and takes all progr
     await expect(page.getByLabel('Your name')).toHaveValue('Amna <b>Khalil</b>');
     await expect(navigation(page, 'Certificate')).toBeEnabled();
   });
+});
+
+test('neither the course nor the learning centre around it has barriers', async ({ page }) => {
+  const expectNone = async (view: string) => expect.soft(await barriers(page), view).toEqual([]);
+  for (const theme of ['light', 'dark']) {
+    await page.goto('/');
+    await page.evaluate(
+      (config) => localStorage.setItem('vantrel.config.v1', config),
+      `{"configured":true,"mode":"p6","theme":"${theme}"}`,
+    );
+    await page.reload();
+    await page.getByRole('button', { name: 'Start training mode' }).click();
+    await expectNone(`the learning centre, ${theme}`);
+  }
+
+  await page.goto('/learn/index.html');
+  await expectNone('the map');
+  await button(page, /^Spot the Defect/)
+    .first()
+    .click();
+  await button(page, /^Row 1 /).click();
+  await expectNone('a defect board');
+  for (const view of ['Glossary', 'Progress & settings']) {
+    await navigation(page, view).click();
+    await expectNone(view);
+  }
+  await navigation(page, 'Final assessment').click();
+  await button(page, 'Start the final assessment').click();
+  await expectNone('a question');
+  // As wide as a phone, its figures and tables scroll.
+  await page.setViewportSize({ width: 390, height: 800 });
+  await navigation(page, 'Earned value management').click();
+  await page.locator('.opt, .numin').first().click();
+  await expectNone('a lesson with its calculator');
 });
 
 test('the texts of all figures stay within them', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import type { DefectBoard } from '../content/defect-boards';
 import { DataTable } from '../pieces/data-table';
-import { Markup, plainText } from '../pieces/markup';
+import { Markup } from '../pieces/markup';
 
 interface BoardTableProps {
   board: DefectBoard;
@@ -22,7 +22,6 @@ export function BoardTable({ board: { title, cols, rows }, flagged, isSubmitted,
           role: 'button',
           tabIndex: 0,
           'aria-pressed': isFlagged,
-          'aria-label': `Row ${place + 1}. ${c.map((cell, column) => `${cols[column]}: ${spoken(cell)}`).join(', ')}`,
           onClick: () => onToggle(place),
           onKeyDown: (event: KeyboardEvent) => {
             if (event.key !== 'Enter' && event.key !== ' ') return;
@@ -33,12 +32,14 @@ export function BoardTable({ board: { title, cols, rows }, flagged, isSubmitted,
         return (
           <tr key={c[0]} className={judged?.look ?? (isFlagged ? 'sel' : undefined)} {...(!isSubmitted && toggling)}>
             <td>
-              {judged && <span className="sr">{judged.says} </span>}
+              <span className="sr">{judged?.says ?? 'Row'} </span>
               {place + 1}
             </td>
             {c.map((cell, column) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: columns never move
               <td key={column}>
+                {/* As a switch, a row is read without the heads of its columns. */}
+                {!isSubmitted && <span className="sr">{cols[column]}: </span>}
                 <Markup text={cell} />
               </td>
             ))}
@@ -55,7 +56,3 @@ const judgements: Record<string, { look?: string; says: string }> = {
   'left defect': { look: 'was', says: 'Defect missed:' },
   'left clean': { says: 'Clean:' },
 };
-
-function spoken(cell: string): string {
-  return cell === '—' ? 'none' : plainText(cell);
-}

@@ -26,7 +26,8 @@ interface FigureProps {
 /** A diagram with its message as the title. */
 export function Figure({ height, title, label, children }: FigureProps) {
   return (
-    <figure className="ig" role="img" aria-label={label}>
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: only so can the keyboard scroll it
+    <figure className="ig" role="img" aria-label={label} tabIndex={0}>
       {/* On a phone the diagram scrolls sideways, and its title would be out of view. */}
       <figcaption>{title}</figcaption>
       <svg viewBox={`0 0 800 ${height}`} aria-hidden>
@@ -49,23 +50,28 @@ interface AreaProps {
 interface BarProps extends AreaProps {
   fill: Fill;
   rx?: number;
-  /** Stands in the middle of the bar: white on a strong colour, a heading on a pale one. */
+  /** Stands in the middle of the bar: a label on a strong colour, a heading on a pale one. */
   children?: ReactNode;
   as?: 'l' | 'k';
 }
 
 /** A filled rectangle without an outline. */
-export function Bar({ x, y, w, h, fill, rx = 3, as = 'l', children }: BarProps) {
+export function Bar({ x, y, w, h, fill, rx = 3, as, children }: BarProps) {
   return (
     <>
       <rect x={x} y={y} width={w} height={h} rx={rx} fill={paint(fill)} />
       {children && (
-        <T x={x + w / 2} y={y + h / 2 + 4} as={as} anchor="middle">
+        <T x={x + w / 2} y={y + h / 2 + 4} as={as ?? labelOn(fill)} anchor="middle">
           {children}
         </T>
       )}
     </>
   );
+}
+
+/** How a label is written on a strong colour: white, but dark on amber, which is too light for white. */
+export function labelOn(ground: Fill): 'l' | 'd' {
+  return ground === 'amb' ? 'd' : 'l';
 }
 
 /** An outlined rectangle. */
@@ -87,8 +93,8 @@ interface TextProps {
   x: number;
   /** Of the baseline. */
   y: number;
-  /** t: title, k: heading or key figure, s: small note, l: label on a coloured ground, b: running text. */
-  as?: 't' | 'k' | 's' | 'l' | 'b';
+  /** t: title, k: heading or key figure, s: small note, l and d: white or dark label on a coloured ground, b: running text. */
+  as?: 't' | 'k' | 's' | 'l' | 'd' | 'b';
   anchor?: 'middle' | 'end' | undefined;
   /** Reads upwards, as beside a vertical scale. */
   upright?: boolean;

@@ -77,10 +77,15 @@ function ReviewStep({ level, S }: { level: CourseLevel['n']; S: CourseSave }) {
       type="button"
       className={classNames('step review', isDone && 'done')}
       title={`Level ${level} review — ${name}`}
-      aria-label={`Level ${level} review${isDone ? ', completed' : ''}`}
       onClick={() => go(`boss:${id}`)}
     >
-      Level review{isDone && ' ✓'}
+      Level {level} review
+      {isDone && (
+        <>
+          <span aria-hidden> ✓</span>
+          <span className="sr">, completed</span>
+        </>
+      )}
     </button>
   );
 }

@@ -204,7 +204,7 @@ function drawDays({ total, offPath, eot, compensable, timeOnly, nonExcusable }: 
     for (const { name, days, col } of segments) {
       const width = x(start + days) - x(start) - 1;
       bar(g, x(start), top, width, height, col);
-      const textCol = name === 'no entitlement' ? C.ink : '#fff';
+      const textCol = name === 'no entitlement' || name === 'time only' ? C.ink : '#fff';
       const texts = [`${name} ${days}d`, `${days}d`];
       txFitting(g, texts, x(start) + width / 2, top + height / 2 + 4, width - 12, textCol, monoFont(11, 'bold'));
       start += days;

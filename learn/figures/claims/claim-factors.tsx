@@ -1,4 +1,4 @@
-import { Dot, Figure, type Ink, Note, T } from '../kit';
+import { Dot, Figure, type Ink, labelOn, Note, T } from '../kit';
 
 const factors: { name: string; color: Ink; why: string }[] = [
   {
@@ -26,7 +26,7 @@ export function ClaimFactors() {
         return (
           <g key={name}>
             <Dot x={44} y={y} r={13} color={color} />
-            <T x={44} y={y + 4} as="l" anchor="middle">
+            <T x={44} y={y + 4} as={labelOn(color)} anchor="middle">
               {place + 1}
             </T>
             <T x={70} y={y + 4} as="k">
