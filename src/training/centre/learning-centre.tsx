@@ -40,21 +40,50 @@ export function LearningCentre() {
   };
   return (
     <div ref={centre} className="learning-centre" role="dialog" aria-modal aria-label="Vantrel Learn" tabIndex={-1}>
-      <Navigation view={view} isOpen={isDrawerOpen} onShow={show} onShowGroup={showGroup} />
-      <div className="learn-main">
-        <Header isDrawerOpen={isDrawerOpen} onToggleDrawer={() => setDrawerOpen(!isDrawerOpen)} />
-        {view === 'course' ? (
-          <iframe title="Planning and Controls course" src="./learn/index.html" />
-        ) : (
-          <main key={view}>
-            {view === 'tours' ? (
-              <ToursView onShowCourse={() => show('course')} />
-            ) : (
-              <GlossaryView search={search} onSearch={setSearch} />
-            )}
-          </main>
-        )}
+      {view === 'course' ? (
+        <Course onLeave={() => show('tours')} />
+      ) : (
+        <>
+          <Navigation view={view} isOpen={isDrawerOpen} onShow={show} onShowGroup={showGroup} />
+          <div className="learn-main">
+            <Header isDrawerOpen={isDrawerOpen} onToggleDrawer={() => setDrawerOpen(!isDrawerOpen)} />
+            <main key={view}>
+              {view === 'tours' ? (
+                <ToursView onShowCourse={() => show('course')} />
+              ) : (
+                <GlossaryView search={search} onSearch={setSearch} />
+              )}
+            </main>
+          </div>
+        </>
+      )}
+    </div>
+  );
+}
+
+/** The course has its own navigation and progress. What remains of the centre's are the ways back. */
+function Course({ onLeave }: { onLeave: () => void }) {
+  const wayBack = useRef<HTMLButtonElement>(null);
+  return (
+    <div className="learn-main">
+      <div className="learn-ways-back">
+        <button type="button" ref={wayBack} onClick={onLeave}>
+          ← Learning centre
+        </button>
+        <button type="button" title="Close (Esc)" onClick={close}>
+          Close
+        </button>
       </div>
+      <iframe
+        title="Planning and Controls course"
+        src="./learn/index.html"
+        onLoad={({ currentTarget }) => {
+          // Some forty controls of the course lie before them. To close at once could end an assessment by mistake.
+          currentTarget.contentDocument?.addEventListener('keydown', ({ key }) => {
+            if (key === 'Escape') wayBack.current?.focus();
+          });
+        }}
+      />
     </div>
   );
 }
@@ -143,7 +172,7 @@ function Navigation({ view, isOpen, onShow, onShowGroup }: NavigationProps) {
         );
       })}
       <h2>Planning &amp; Controls</h2>
-      <NavigationButton mark="P" isCurrent={view === 'course'} onClick={() => onShow('course')}>
+      <NavigationButton mark="P" onClick={() => onShow('course')}>
         Course: 4 levels, 21 lessons
       </NavigationButton>
       <h2>Reference</h2>
