@@ -3,11 +3,13 @@ import { newProject } from '../commands/files/new-project';
 import { openProjectFile } from '../commands/files/project-file';
 import { openProjectList } from '../commands/files/stored-projects';
 import { CommandButton } from '../panes/command-button';
+import { useStartFocus } from '../panes/start-focus';
 
 /** The ways to a project of one's own, while none is open. The 3D view beside it offers the samples. */
 export function StartPage() {
+  const page = useStartFocus();
   return (
-    <section className="start">
+    <section ref={page} className="start" tabIndex={-1}>
       <h1>No schedule loaded.</h1>
       <CommandButton
         command={importSchedule}

@@ -9,9 +9,23 @@ import { answerClipboard } from '../commands/clipboard-events';
 import { type Command, isEnabled } from '../commands/command';
 import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey } from '../commands/keys';
+import { answerPartKey } from '../panes/window-parts';
 import { openLeveling } from './dialog-commands';
 import { showsActivities } from './frame/in-activities';
 import { printLayout } from './printing/print-layout';
+
+const windowParts = {
+  parts: [
+    '.p6-window > :not(.p6-tabrow, .p6-layoutbar, .p6-lower)',
+    '.p6-lower',
+    '.p6-rail-right',
+    '.cl-menubar',
+    '.cl-toolbar',
+    '.p6-rail-left',
+    '.p6-layoutbar',
+  ],
+  bars: '.cl-titlebar, .cl-menubar, .cl-toolbar, .p6-rail, .p6-tabrow, .p6-layoutbar, .p6-status',
+};
 
 /** Gives the P6 workspace its keys and joins its table to the system's clipboard, for as long as a screen is shown. */
 export function useP6KeyBindings(find: Command): void {
@@ -28,9 +42,15 @@ export function useP6KeyBindings(find: Command): void {
     const { signal } = listening;
     // Heard first, before the table and the cell editor, which keep keys to themselves.
     window.addEventListener('keydown', onKeyDown, { signal, capture: true });
+    // Heard last: Escape may have closed a menu or emptied a field.
+    window.addEventListener('keydown', goToPart, { signal });
     answerClipboard({ isInSight: showsActivities, ...activityClipboard }, signal);
     return () => listening.abort();
   }, []);
+}
+
+function goToPart(event: KeyboardEvent): void {
+  if (!event.defaultPrevented && answerPartKey(event, windowParts)) event.preventDefault();
 }
 
 /** What the system's clipboard does where activities are in sight. */

@@ -5,11 +5,13 @@ import { sampleCommand } from '../commands/files/samples';
 import { openProjectList } from '../commands/files/stored-projects';
 import { openTraining } from '../commands/training';
 import './empty-start-page.css';
+import { useStartFocus } from './start-focus';
 
 /** Fills the place of a window that needs a project, while none is open. */
 export function EmptyStartPage() {
+  const page = useStartFocus();
   return (
-    <div className="empty-sample">
+    <div ref={page} className="empty-sample" tabIndex={-1}>
       <p>
         No project open. <CommandLink command={openProjectList}>Open one from the database</CommandLink>{' '}
         <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>{' '}

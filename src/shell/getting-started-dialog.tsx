@@ -116,12 +116,21 @@ function DailyWork() {
 }
 
 function Keyboard() {
-  const { activity } = useWords();
+  const { activity, anActivity } = useWords();
   return (
     <section>
       <h3>Keyboard</h3>
       <table>
         <tbody>
+          <Shortcut meaning="P6, Project, 4D, Reports">
+            <kbd>Ctrl</kbd> + <kbd>Alt</kbd> + <kbd>1</kbd> / <kbd>2</kbd> / <kbd>3</kbd> / <kbd>4</kbd>
+          </Shortcut>
+          <Shortcut meaning="Next / previous part of the window">
+            <kbd>F6</kbd> / <kbd>Shift</kbd> + <kbd>F6</kbd>
+          </Shortcut>
+          <Shortcut meaning={`Add ${anActivity}`}>
+            <kbd>Ins</kbd>
+          </Shortcut>
           <Shortcut meaning="Play / pause">
             <kbd>Space</kbd>
           </Shortcut>

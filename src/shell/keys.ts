@@ -6,12 +6,17 @@ import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
 import { goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../commands/playback';
 import { schedule } from '../commands/run-schedule';
 import { openSchedule } from '../p6/dialog-commands';
+import { answerPartKey } from '../panes/window-parts';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { isField, isPressedBySpace } from '../ui/keys';
 
 /** Whoever plans in the task sheet is used to letters that mean the same with Shift; redo has its own letter there. */
 const undoWithShiftToo: Command = { ...undo, keys: ['Ctrl+Z', 'Ctrl+Shift+Z'] };
+
+const partsOf4d = {
+  parts: ['.workspace > .left', '.workspace > .center', '.workspace > .right', '.timeline', '.toolbar'],
+};
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
@@ -43,11 +48,12 @@ function onKeyDown(event: KeyboardEvent): void {
   if (!config.configured) return;
   const { mode } = config;
   if (answerKey(event, [...projectCommands(), mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
-  if (event.defaultPrevented || isLayoutCovered() || isForField(event)) return;
   // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
-  if (mode !== '4d') return;
+  if (event.defaultPrevented || mode !== '4d') return;
   const { pathDraft, setPathDraft } = projectStore.getState();
-  if (event.key === 'Escape' && pathDraft) setPathDraft(null);
+  if (answerPartKey(event, partsOf4d)) event.preventDefault();
+  else if (isLayoutCovered() || isForField(event)) return;
+  else if (event.key === 'Escape' && pathDraft) setPathDraft(null);
   else if (answerPlaybackKey(event)) event.preventDefault();
 }
 

@@ -7,6 +7,7 @@ import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../../comm
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
+import { answerPartKey } from '../../panes/window-parts';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet, showsTasks } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
@@ -14,10 +15,10 @@ import { hasOpenDialog } from '../../ui/dialogs/dialog';
 import { isField } from '../../ui/keys';
 import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
 import { pasteIntoSheet } from '../sheet/sheet-editing';
+import { focusSheet, placeOfKeys } from './focus-sheet';
 import { printCurrentView } from './print-view';
 import { answerTimeKey } from './time-keys';
 import { findTask } from './view-commands';
-import { answerPartKey } from './window-parts';
 
 const working: readonly Command[] = [
   insertTask,
@@ -28,6 +29,21 @@ const working: readonly Command[] = [
   outdentSelection,
 ];
 const opening: readonly Command[] = [openTaskInformation, openAssignResources];
+
+const windowParts = {
+  parts: [
+    '.msp-panes > :not(.msp-timeline, .msp-form-pane)',
+    '.msp-ribbon',
+    '.msp-tabrow',
+    '.msp-titlebar',
+    '.msp-status',
+    '.msp-form-pane',
+    '.msp-timeline',
+  ],
+  bars: '.msp-ribbon, .msp-tabrow, .msp-titlebar, .msp-status',
+  placeOfKeys,
+  goBack: focusSheet,
+};
 
 /**
  * Gives the layout its keys and joins its sheet to the system's clipboard, for as long as it is shown. The sheet, its cell
@@ -50,7 +66,7 @@ export function useMspKeys(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
-  if (answerPartKey(event) || (!isField(event.target) && answerTimeKey(event))) {
+  if (answerPartKey(event, windowParts) || (!isField(event.target) && answerTimeKey(event))) {
     event.preventDefault();
     return;
   }
