@@ -51,10 +51,10 @@ export function takeFreeFocus(part: HTMLElement | null): void {
   part?.focus({ preventScroll: true, ...(isUntouched && { focusVisible: false }) });
 }
 
-/** Puts the focus into a field whose text the next key replaces. */
-export function focusToRetype(field: HTMLInputElement | null | undefined): void {
-  field?.focus();
-  field?.select();
+/** Puts the focus on a control. The next key replaces the text of a field. */
+export function focusToRetype(control: HTMLElement | null | undefined): void {
+  control?.focus();
+  if (control instanceof HTMLInputElement) control.select();
 }
 
 /** Of a group of radio buttons, Tab stops only at the chosen one. */

@@ -97,12 +97,7 @@ function SaveLayoutForm({ currentName }: { currentName: string }) {
   return (
     <form className="field-row" onSubmit={save}>
       <Field label="Save current layout as">
-        <TextInput
-          data-autofocus
-          value={text}
-          onChange={(text) => setTyped({ over: currentName, text })}
-          onFocus={({ target }) => target.select()}
-        />
+        <TextInput data-autofocus value={text} onChange={(text) => setTyped({ over: currentName, text })} />
       </Field>
       <button type="submit" className="tb framed" disabled={name === ''}>
         Save

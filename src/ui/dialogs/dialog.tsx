@@ -66,6 +66,11 @@ export function Dialog(props: DialogProps) {
   const isUsed = useRef(false);
   useLayer(box, firstFocus ?? firstControl);
   useLayoutEffect(() => {
+    const field = document.activeElement;
+    // What stands there is a proposal, or a name to be changed: the next key replaces it.
+    if (field instanceof HTMLInputElement && box.current!.contains(field)) field.select();
+  }, []);
+  useLayoutEffect(() => {
     const dialog = { box: box.current!, showMessage };
     dialogStore.setState(({ open }) => ({ open: [...open, dialog] }));
     return () => {

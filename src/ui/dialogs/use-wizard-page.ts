@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { controlsIn } from '../focus';
+import { controlsIn, focusToRetype } from '../focus';
 
 interface WizardPage {
   /** The place of the open page among all. */
@@ -11,13 +11,13 @@ interface WizardPage {
 }
 
 /** The pages of a dialog that asks for one thing after the other. The first control of each gets the focus. */
-export function useWizardPage(): WizardPage {
-  const [place, setPlace] = useState(0);
+export function useWizardPage(first = 0): WizardPage {
+  const [place, setPlace] = useState(first);
   const page = useRef<HTMLElement>(null);
   const turnTo = (next: number) => {
     flushSync(() => setPlace(next));
     const dialog = page.current!.closest('[role="dialog"]')!;
-    (controlsIn(page.current!)[0] ?? dialog.querySelector<HTMLElement>('[data-default]')).focus();
+    focusToRetype(controlsIn(page.current!)[0] ?? dialog.querySelector<HTMLElement>('[data-default]'));
   };
   return { place, page, turnTo };
 }
