@@ -1,5 +1,6 @@
 import { inBatches, type Steps } from '../basics/steps';
 import { formatShortDate } from '../basics/time';
+import { projectTitle } from '../core/schedule/project-title';
 import type { Schedule } from '../core/schedule/schedule';
 import { html, type Markup } from './html';
 
@@ -24,7 +25,7 @@ export function* writeLayoutHtmlInSteps<Row>(
   { head, rows, cellsOf, isStruck }: TextTable<Row>,
   onPart: (part: string) => void,
 ): Steps {
-  const { projectCode, projectName, dataDate } = schedule;
+  const { projectName, dataDate } = schedule;
   const write = ({ markup }: Markup) => onPart(markup);
   write(html`<!doctype html>
 <html lang="en">
@@ -39,7 +40,7 @@ th, td { border: 1px solid #bbb; padding: 2px 8px; text-align: left; }
 </style>
 </head>
 <body>
-<h3>${projectCode} – ${projectName}</h3>
+<h3>${projectTitle(schedule)}</h3>
 <p>Data date ${formatShortDate(dataDate) || '—'} · ${layoutName} · visible rows</p>
 <table>
 `);

@@ -20,6 +20,7 @@ import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
 import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
+import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
 import {
@@ -147,7 +148,7 @@ interface SummaryRow {
 }
 
 function summary({ schedule, filter, progressTable }: Source): Sheet[] {
-  const project = { label: 'Project', value: `${schedule.projectCode} – ${schedule.projectName}` };
+  const project = { label: 'Project', value: projectTitle(schedule) };
   const part = filter ? [{ label: 'Filter', value: filter }] : [];
   const figures = summaryMetricIds.map((id): SummaryRow => {
     const figure = metricValue(schedule, id);

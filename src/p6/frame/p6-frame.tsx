@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { hasProject } from '../../commands/command';
+import { projectTitle } from '../../core/schedule/project-title';
 import { Brand } from '../../panes/brand';
 import { DisplaysButton } from '../../panes/displays-button';
 import { EmptyStartPage } from '../../panes/empty-start-page';
@@ -57,9 +58,7 @@ export function P6Frame({ offer, banners }: { offer: ReactNode; banners: ReactNo
 
 function TitleBar() {
   const window = p6UiStore.useValue((state) => p6Window(state.window).title);
-  const project = projectStore.useValue(
-    ({ schedule }) => schedule && `${schedule.projectCode} – ${schedule.projectName}`,
-  );
+  const project = projectStore.useValue(({ schedule }) => schedule && projectTitle(schedule));
   const title = project ? `${window} : ${project}` : window;
   return (
     <header className="cl-titlebar">

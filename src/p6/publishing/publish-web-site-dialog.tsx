@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { counted } from '../../basics/texts';
+import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type WebSiteTheme, type WebSiteTopic, webSiteFolder, webSiteTopics } from '../../interchange/website/topics';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -25,7 +26,7 @@ export function PublishWebSiteDialog() {
 
 function PublishForm({ schedule }: { schedule: Schedule }) {
   const { projectCode, projectName } = schedule;
-  const [title, setTitle] = useState(`${projectCode} – ${projectName}`);
+  const [title, setTitle] = useState(projectTitle(schedule));
   const [description, setDescription] = useState('');
   const [topics, setTopics] = useState<readonly WebSiteTopic[]>(webSiteTopics.map(({ id }) => id));
   const [theme, setTheme] = useState<WebSiteTheme>('classic');

@@ -3,6 +3,7 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { floatPathEnd, withScheduleOptions } from '../../core/edits/schedule-settings';
 import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { type ScheduleOptions, scheduleOptionsOf } from '../../core/schedule/options';
+import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -55,7 +56,7 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
       <div className="form-lines wide">
         <Field label="Use scheduling options from">
           <select disabled>
-            <option>{`${schedule.projectCode} – ${schedule.projectName}`}</option>
+            <option>{projectTitle(schedule)}</option>
           </select>
         </Field>
       </div>

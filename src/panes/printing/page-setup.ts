@@ -1,5 +1,6 @@
 import { withCapital } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
+import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readSettings, writeStored } from '../../platform/local-storage';
 import { words } from '../../state/terms';
@@ -67,12 +68,13 @@ function paperSides({ size, orientation }: PageSetup): [width: number, height: n
 }
 
 /** The header or footer of a page. Each of its tokens is filled in once. Without a data date, nothing speaks of it. */
-export function pageText(text: string, { projectCode, projectName, dataDate }: Schedule, page: number): string {
+export function pageText(text: string, schedule: Schedule, page: number): string {
+  const { dataDate } = schedule;
   const parts = text.split(' · ').filter((part) => dataDate !== null || !part.includes('{datadate}'));
   // Handed over as functions, because a "$" in the name of a project means something to `replace`.
   return parts
     .join(' · ')
-    .replace('{project}', () => [...new Set([projectCode, projectName])].filter(Boolean).join(' – '))
+    .replace('{project}', () => projectTitle(schedule))
     .replace('{datadate}', () => formatShortDate(dataDate))
     .replace('{page}', () => `${page}`);
 }

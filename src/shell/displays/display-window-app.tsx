@@ -4,6 +4,7 @@ import { focusedActivity } from '../../commands/activities/selection';
 import { hasProject } from '../../commands/command';
 import { schedule } from '../../commands/run-schedule';
 import { displayWindowLayout } from '../../core/layouts/standard-layouts';
+import { projectTitle } from '../../core/schedule/project-title';
 import { P6DialogHost } from '../../p6/dialog-host';
 import '../../p6/frame/frame.css';
 import { useP6Look } from '../../p6/frame/use-p6-look';
@@ -73,9 +74,7 @@ function useWindowTitle(view: string): void {
 function TitleBar({ view, onChoose }: { view: string; onChoose: (view: string) => void }) {
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
   const activity = projectStore.useValue(focusedActivity);
-  const title = projectStore.useValue(
-    ({ schedule: project }) => project && `${project.projectCode} – ${project.projectName}`,
-  );
+  const title = projectStore.useValue(({ schedule: project }) => project && projectTitle(project));
   const dataDate = projectStore.useValue((state) => state.schedule && formatShortDate(state.schedule.dataDate));
   return (
     <header className="cl-titlebar">

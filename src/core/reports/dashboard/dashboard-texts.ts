@@ -1,5 +1,6 @@
 import type { Time } from '../../../basics/time';
 import { noBaselineText } from '../../schedule/assigned-baseline';
+import { projectTitle } from '../../schedule/project-title';
 import type { Schedule } from '../../schedule/schedule';
 import { slicesText } from '../progress/slices';
 import { formatDay } from '../texts';
@@ -13,7 +14,7 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
   // As functions, since "$&" in a name means itself.
   return text
     .replaceAll('{datadate}', () => dayText(dataDate))
-    .replaceAll('{project}', () => (schedule ? `${schedule.projectCode} – ${schedule.projectName}` : ''))
+    .replaceAll('{project}', () => (schedule ? projectTitle(schedule) : ''))
     .replaceAll('{baseline}', () => (schedule && noBaselineText(schedule)) || baselineInfo?.name || 'project baseline')
     .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
