@@ -5,7 +5,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 import { ErrorBoundary } from '../../ui/error-boundary';
 import { chooseSlices } from '../state/edit-dashboard';
-import { selectWidget } from '../state/reports-store';
+import { openWizard, selectWidget } from '../state/reports-store';
 import { CardGrip, CardTools, ResizeHandle, useResize } from './card-editing';
 import { WidgetBody } from './widget-body';
 import { WidgetFrame } from './widget-frame';
@@ -70,7 +70,13 @@ export const Card = memo(function Card(props: CardProps) {
       ) : (
         <>
           <b>Needs a baseline</b>
-          <p className="muted">{missing} missing. Open Setup to choose a baseline.</p>
+          <p className="muted">
+            {missing} missing.{' '}
+            <button type="button" className="link" onClick={() => openWizard('baseline')}>
+              Open Setup
+            </button>{' '}
+            to choose a baseline.
+          </p>
         </>
       )}
     </WidgetFrame>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
+import { projectTitle } from '../../core/schedule/project-title';
 import { Logo } from '../../panes/brand';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
@@ -64,7 +65,8 @@ function Wizard({ shown }: { shown: Dashboard | null }) {
   if (!wizard) return null;
   return (
     <DashboardWizard
-      dashboard={wizard === 'edit' ? shown : null}
+      dashboard={wizard === 'new' ? null : shown}
+      asksForBaseline={wizard === 'baseline'}
       projects={projects}
       ownTemplates={dashboards?.filter(({ isTemplate }) => isTemplate) ?? []}
       onDone={applyWizardResult}
@@ -99,9 +101,7 @@ function TopBar({ onClose }: { onClose: () => void }) {
 }
 
 function ProjectTitle() {
-  const title = projectStore.useValue(({ schedule }) =>
-    schedule ? `${schedule.projectCode} – ${schedule.projectName}` : 'No project open',
-  );
+  const title = projectStore.useValue(({ schedule }) => (schedule ? projectTitle(schedule) : 'No project open'));
   return (
     <span className="reports-project muted" title={title}>
       {title}

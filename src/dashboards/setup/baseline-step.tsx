@@ -1,23 +1,28 @@
 import { useId } from 'react';
 import { wholePercent, withCapital } from '../../basics/texts';
+import { setBaseline } from '../../commands/set-baseline';
 import { type BaselineChoice, isUsable } from '../../core/reports/setup/baseline-choices';
 import { formatDay } from '../../core/reports/texts';
+import { CommandButton } from '../../panes/command-button';
 import { useShownLayout } from '../../state/config-store';
+import { projectStore } from '../../state/project-store';
 import { useWords, type Words } from '../../state/terms';
 import { ChoiceLine } from './choice-line';
+import type { LoadedSchedule } from './project-step';
 import { baselineStores } from './readiness-fixes';
 
 interface BaselineStepProps {
   baselineId: string | null;
   choices: readonly BaselineChoice[];
-  isLoading: boolean;
+  schedule: LoadedSchedule;
   onChoose: (baselineId: string | null) => void;
 }
 
-export function BaselineStep({ baselineId, choices, isLoading, onChoose }: BaselineStepProps) {
+export function BaselineStep({ baselineId, choices, schedule, onChoose }: BaselineStepProps) {
   const group = useId();
   const layout = useShownLayout();
   const words = useWords();
+  const isOpen = projectStore.useValue((state) => schedule && state.schedule === schedule);
   return (
     <>
       <p>
@@ -38,12 +43,24 @@ export function BaselineStep({ baselineId, choices, isLoading, onChoose }: Basel
           </ChoiceLine>
         ))}
         {choices.length === 0 && (
-          <p className="muted">{isLoading ? 'Loading the project…' : 'Load a project first.'}</p>
+          <p className="muted">{schedule === undefined ? 'Loading the project…' : 'Load a project first.'}</p>
         )}
       </div>
+      {isOpen && !hasBaseline(choices[0]) && (
+        <div className="inline">
+          <span>The project has no baseline yet. Its plan as it is now can become it:</span>
+          <CommandButton command={setBaseline} title="Keep the dates of the plan to compare with" look="framed">
+            {setBaseline.label}
+          </CommandButton>
+        </div>
+      )}
       <p className="muted">Store more baselines in the schedule {baselineStores[layout]}; they all appear here.</p>
     </>
   );
+}
+
+function hasBaseline(assigned: BaselineChoice): boolean {
+  return assigned.coverage > 0 && !assigned.isPlanned;
 }
 
 function hintOf({ dataDate, coverage, isPlanned }: BaselineChoice, words: Words): string {

@@ -22,7 +22,7 @@ export function CheckStep({ schedule, checks, isReady }: CheckStepProps) {
           Some prerequisites are missing. Baseline widgets will show “Needs a baseline” until they are fixed.
         </p>
       )}
-      <ReadinessList checks={checks} withLevels />
+      <ReadinessList checks={checks} project={schedule} withLevels />
     </>
   );
 }

@@ -22,6 +22,8 @@ import './dashboard-wizard.css';
 interface DashboardWizardProps {
   /** The one to set up; null for a new one. */
   dashboard: Dashboard | null;
+  /** Begins with the choice of the baseline. */
+  asksForBaseline: boolean;
   projects: readonly ProjectListEntry[];
   ownTemplates: readonly Dashboard[];
   onDone: (answer: WizardAnswer) => void;
@@ -29,7 +31,8 @@ interface DashboardWizardProps {
 }
 
 /** Asks what a dashboard shows and compares with, and says what its project still lacks. */
-export function DashboardWizard({ dashboard, projects, ownTemplates, onDone, onClose }: DashboardWizardProps) {
+export function DashboardWizard(props: DashboardWizardProps) {
+  const { dashboard, asksForBaseline, projects, ownTemplates, onDone, onClose } = props;
   const openId = useStoredCopy()?.id ?? null;
   const [projectId, setProjectId] = useState(dashboard ? dashboard.projectId : openId);
   const [wantedBaseline, setBaselineId] = useState(dashboard?.baselineId ?? null);
@@ -73,7 +76,7 @@ export function DashboardWizard({ dashboard, projects, ownTemplates, onDone, onC
         key="baseline"
         baselineId={baselineId}
         choices={choices}
-        isLoading={schedule === undefined}
+        schedule={schedule}
         onChoose={setBaselineId}
       />,
     ],
@@ -86,6 +89,7 @@ export function DashboardWizard({ dashboard, projects, ownTemplates, onDone, onC
   const finishLabel = dashboard ? 'Apply' : isReady ? 'Create dashboard' : 'Create anyway';
   return (
     <WizardDialog
+      first={asksForBaseline ? 1 : 0}
       title={`Dashboard setup – ${dashboard?.name ?? 'New dashboard'}`}
       steps={steps}
       finishLabel={finishLabel}
@@ -96,6 +100,8 @@ export function DashboardWizard({ dashboard, projects, ownTemplates, onDone, onC
 }
 
 interface WizardDialogProps {
+  /** The place of the step that it begins with. */
+  first: number;
   title: string;
   steps: readonly (readonly [title: string, content: ReactNode])[];
   finishLabel: string;
@@ -103,8 +109,8 @@ interface WizardDialogProps {
   onClose: () => void;
 }
 
-function WizardDialog({ title, steps, finishLabel, onFinish, onClose }: WizardDialogProps) {
-  const { place, page, turnTo } = useWizardPage();
+function WizardDialog({ first, title, steps, finishLabel, onFinish, onClose }: WizardDialogProps) {
+  const { place, page, turnTo } = useWizardPage(first);
   const isLast = place === steps.length - 1;
   return (
     <Dialog title="Dashboard wizard" width={760} className="titled-dialog dashboard-wizard" onClose={onClose}>

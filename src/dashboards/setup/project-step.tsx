@@ -1,5 +1,6 @@
 import { counted } from '../../basics/texts';
 import { formatDay } from '../../core/reports/texts';
+import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { projectStore } from '../../state/project-store';
@@ -23,7 +24,7 @@ export function ProjectStep({ projectId, projects, schedule, onChoose }: Project
   const openCode = projectStore.useValue((state) => state.schedule?.projectCode);
   const words = useWords();
   const openProject = openCode === undefined ? 'The open project' : `The open project (${openCode})`;
-  const options = projectChoices(projects, openProject, projectId, schedule ? titleOf(schedule) : undefined);
+  const options = projectChoices(projects, openProject, projectId, schedule ? projectTitle(schedule) : undefined);
   return (
     <>
       <p>Which project should the widgets show? Widgets can still point at other projects later.</p>
@@ -40,13 +41,9 @@ export function NoSchedule({ schedule }: { schedule: null | undefined }) {
   return <p className="muted">{schedule === undefined ? 'Loading the project…' : 'No project loaded.'}</p>;
 }
 
-function titleOf({ projectCode, projectName }: Schedule): string {
-  return `${projectCode} – ${projectName}`;
-}
-
 function summaryOf(schedule: Schedule, words: Words): string {
   const { activities, dataDate, baselines = [] } = schedule;
   const size = counted(activities.length, words.activity);
   const stored = counted(baselines.length, 'stored baseline');
-  return `${titleOf(schedule)}: ${size}, ${words.dataDate} ${formatDay(dataDate)}, ${stored}.`;
+  return `${projectTitle(schedule)}: ${size}, ${words.dataDate} ${formatDay(dataDate)}, ${stored}.`;
 }

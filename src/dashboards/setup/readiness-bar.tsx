@@ -42,7 +42,7 @@ export function ReadinessBar({ checks, project, baselineId, onBaseline }: Readin
       >
         {words}
       </button>
-      {isOpen && <ReadinessList id={list} checks={checks} />}
+      {isOpen && <ReadinessList id={list} checks={checks} project={project} />}
     </section>
   );
 }

@@ -19,8 +19,8 @@ interface ReportsState {
   /** The shown dashboard is being customised. */
   isEditing: boolean;
   selectedWidget: string | null;
-  /** The wizard is open, for a new dashboard or for the shown one. */
-  wizard: 'new' | 'edit' | null;
+  /** The wizard is open, for a new dashboard or for the shown one, whose baseline may be what is asked for. */
+  wizard: 'new' | 'edit' | 'baseline' | null;
   /** A dashboard is being made or deleted. */
   isBusy: boolean;
   /** A file that is being written, and how far it is. */
@@ -110,6 +110,6 @@ export function setEditing(isEditing: boolean): void {
   reportsStore.setState({ isEditing, selectedWidget: null });
 }
 
-export function openWizard(wizard: 'new' | 'edit' | null): void {
+export function openWizard(wizard: ReportsState['wizard']): void {
   reportsStore.setState({ wizard });
 }
