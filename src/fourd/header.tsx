@@ -12,6 +12,7 @@ import { importP6, openProjectList, saveAsNew, saveProject } from '../commands/f
 import { help } from '../commands/help';
 import { redo, undo, useHistoryTitles } from '../commands/history';
 import { schedule } from '../commands/run-schedule';
+import { setBaseline } from '../commands/set-baseline';
 import { openSettings } from '../commands/settings';
 import { sampleOrder } from '../interchange/samples/registry';
 import { Brand } from '../panes/brand';
@@ -31,7 +32,7 @@ import { recorderStore } from './viewport/recorder-store';
 import { fitView, saveSnapshot } from './viewport/view-commands';
 import './header.css';
 
-const fileCommands = [
+export const fileCommands = [
   newProject,
   openProjectList,
   saveAsNew,
@@ -40,6 +41,7 @@ const fileCommands = [
   importModel,
   importP6,
   ['Update P6 with progress', pushP6],
+  setBaseline,
   assignBaseline,
   'sep',
   openProjectFile,

@@ -2,6 +2,7 @@ import { Info, LoaderCircle } from 'lucide-react';
 import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
 import { counted } from '../basics/texts';
 import { startAutomaticScheduling } from '../commands/automatic-scheduling';
+import { hasProject } from '../commands/command';
 import { importIfcBytes } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { saveProjectFile } from '../commands/files/project-file';
@@ -13,6 +14,7 @@ import { closeViewer } from '../fourd/viewport/viewer-store';
 import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
 import { CommandButton } from '../panes/command-button';
+import { DataDateControl } from '../panes/data-date-control';
 import { LayoutSwitch } from '../panes/layout-switch';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { useShownLayout } from '../state/config-store';
@@ -81,7 +83,7 @@ export function AppShell() {
             <Workspace banners={<Banners />} />
             <footer>
               <TimelinePlayer />
-              <StatusLine />
+              <StatusBar />
             </footer>
           </>
         )}
@@ -193,6 +195,16 @@ function Banner({ children }: { children: ReactNode }) {
     <div className="banner" role="status">
       <Info size={15} aria-hidden />
       <span>{children}</span>
+    </div>
+  );
+}
+
+function StatusBar() {
+  const isOpen = projectStore.useValue(hasProject);
+  return (
+    <div className="status-bar">
+      <StatusLine />
+      {isOpen && <DataDateControl label="Data Date" />}
     </div>
   );
 }

@@ -141,5 +141,5 @@ function Projects({ tracked, layout }: { tracked: TrackedProjects; layout: Track
 function emptyText(isComplete: boolean, hasFailed: boolean): string {
   if (!isComplete) return 'Loading…';
   if (hasFailed) return 'The projects could not be read.';
-  return 'No projects to track. Save projects to the database (File › Commit) or create a portfolio.';
+  return 'No projects to track. Save projects to the database (File › Commit Changes) or create a portfolio.';
 }

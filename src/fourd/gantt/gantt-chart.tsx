@@ -10,9 +10,10 @@ import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { barSpan } from '../../core/schedule/span';
+import { addActivityToName } from '../../panes/activity/activity-editor';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
-import { type TermSet, useTerms } from '../../state/terms';
+import { type TermSet, useTerms, useWords } from '../../state/terms';
 import { SearchInput } from '../../ui/controls/search-input';
 import { rowsInView } from '../../ui/rows/row-window';
 import { useSize } from '../../ui/use-size';
@@ -46,17 +47,22 @@ export function GanttChart() {
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const opened = projectStore.useValue((state) => state.opened);
   const span = schedule && barSpan(schedule.activities, source);
-  const { activity, activities } = useTerms();
+  const { activity, activities } = useWords();
   if (!schedule) return <NoChart>No schedule loaded.</NoChart>;
   if (schedule.activities.length === 0)
     return (
-      <NoChart>{`This project has no ${activities.toLowerCase()} yet. Add the first one in the ${activity} tab.`}</NoChart>
+      <NoChart>
+        This project has no {activities} yet.{' '}
+        <button type="button" className="tb primary" onClick={addActivityToName}>
+          + New {activity}
+        </button>
+      </NoChart>
     );
   if (!span) return <NoChart>{noDates}</NoChart>;
   return <Chart key={opened} project={opened} schedule={schedule} span={span} />;
 }
 
-function NoChart({ children }: { children: string }) {
+function NoChart({ children }: { children: ReactNode }) {
   return (
     <div className="gantt">
       <p className="gantt-empty muted">{children}</p>

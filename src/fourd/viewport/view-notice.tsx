@@ -12,10 +12,11 @@ import { viewerStore } from './viewer-store';
 /** Stands in the view while that has no model to show. */
 export function ViewNotice() {
   const failure = viewerStore.useValue((state) => state.failure);
+  const isOpen = projectStore.useValue((state) => state.schedule !== null);
   const hasModel = projectStore.useValue((state) => state.elements.length > 0);
   const hasLinks = projectStore.useValue((state) => state.links.length > 0);
   if (failure) return <p className="view-empty">{failure}</p>;
-  return hasModel ? null : <NoModel hasLinks={hasLinks} />;
+  return hasModel ? null : <NoModel isOpen={isOpen} hasLinks={hasLinks} />;
 }
 
 /** Tells below the view, where it covers nothing of the model, how that is joined to the schedule. */
@@ -28,18 +29,30 @@ export function LinkHint() {
   return <div className="link-hint">{hasLinks ? <MissingModel /> : <NothingLinked />}</div>;
 }
 
-function NoModel({ hasLinks }: { hasLinks: boolean }) {
+/** Whoever has a project of their own is offered their own model first: a sample would take the project's place. */
+function NoModel({ isOpen, hasLinks }: { isOpen: boolean; hasLinks: boolean }) {
+  const look = isOpen ? 'primary' : 'framed';
+  const own = (
+    <div className="own-model">
+      {hasLinks ? (
+        <MissingModel look={look} />
+      ) : (
+        <>
+          {isOpen && <p>No model loaded.</p>}
+          <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look={look}>
+            Use your own model…
+          </CommandButton>
+        </>
+      )}
+    </div>
+  );
   return (
     <div className="view-empty">
-      {hasLinks && (
-        <div className="own-model">
-          <MissingModel look="primary" />
-        </div>
-      )}
-      <p>No model loaded. Try a sample project:</p>
+      {isOpen && own}
+      <p>{isOpen ? 'Or try a sample project:' : 'No model loaded. Try a sample project:'}</p>
       <button
         type="button"
-        className={classNames('tb', hasLinks ? 'framed' : 'primary')}
+        className={classNames('tb', isOpen ? 'framed' : 'primary')}
         onClick={() => void runCommand(sampleCommand('gis'))}
       >
         220 kV GIS substation (UAE)
@@ -47,13 +60,7 @@ function NoModel({ hasLinks }: { hasLinks: boolean }) {
       <button type="button" className="link" onClick={() => void runCommand(sampleCommand('rc'))}>
         or a small RC building
       </button>
-      {!hasLinks && (
-        <div className="own-model">
-          <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look="framed">
-            Use your own model…
-          </CommandButton>
-        </div>
-      )}
+      {!isOpen && own}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { Fragment, useRef } from 'react';
+import { Fragment } from 'react';
 import { flushSync } from 'react-dom';
 import { addActivityAfterSelected } from '../../commands/activities/add-activity';
 import { deleteActivity } from '../../commands/activities/delete-activity';
@@ -36,22 +36,17 @@ interface ActivityEditorProps {
 export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
   const activity = projectStore.useValue(focusedActivity);
-  const editor = useRef<HTMLDivElement>(null);
   const words = useWords();
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
   const className = classNames('details', isLow && 'low');
   if (bare && !activity) return <p className={classNames(className, 'muted')}>Select {words.anActivity}.</p>;
   const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
   const has = (section: DetailSection) => only?.includes(section) ?? true;
-  const add = () => {
-    flushSync(() => void runCommand(addActivityAfterSelected));
-    focusToRetype(editor.current?.querySelector<HTMLInputElement>('.span2 input'));
-  };
   return (
-    <div ref={editor} className={className} tabIndex={-1}>
+    <div className={className} tabIndex={-1}>
       {!bare && (
         <div className="details-bar">
-          <button type="button" className="tb" onClick={add}>
+          <button type="button" className="tb" onClick={addActivityToName}>
             + New {words.activity}
             {activity && ' after this'}
           </button>
@@ -61,11 +56,12 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
           >
             Delete
           </CommandButton>
-          {activity ? (
+          {activity && (
             <span className="muted" title={inactiveNote(activity)}>
               {activity.code} · {activity.inactive ? 'inactive' : activity.status.replace('-', ' ')}
             </span>
-          ) : (
+          )}
+          {!activity && schedule.activities.length > 0 && (
             <button type="button" className="link" onClick={() => projectStore.getState().setLeftTab('gantt')}>
               Pick {words.anActivity} in the Gantt
             </button>
@@ -91,4 +87,13 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
       )}
     </div>
   );
+}
+
+/** Adds an activity, and leads to its name in the editor. */
+export function addActivityToName(): void {
+  flushSync(() => {
+    void runCommand(addActivityAfterSelected);
+    projectStore.getState().setLeftTab('activity');
+  });
+  focusToRetype(document.querySelector<HTMLInputElement>('.details .span2 input'));
 }

@@ -23,6 +23,7 @@ import { Segmented } from '../../ui/controls/segmented';
 import type { WantedBox } from '../charts/chart-place';
 import { LineChart } from '../charts/line-chart';
 import { Figure } from '../figure';
+import { NoResources } from '../no-resources';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
 import { MetricTile } from './metric-tile';
@@ -52,7 +53,11 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
     return (
       <div className="analysis-note">
         {hasCost && basisSwitch}
-        <p>{hasCost ? `No ${basisNames[basis]} in this schedule.` : <NoBudget tab={`${terms.activity} tab`} />}</p>
+        {schedule.resources.length === 0 ? (
+          <NoResources />
+        ) : (
+          <p>{hasCost ? `No ${basisNames[basis]} in this schedule.` : <NoBudget tab={`${terms.activity} tab`} />}</p>
+        )}
       </div>
     );
   }
