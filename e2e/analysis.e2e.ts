@@ -55,7 +55,7 @@ test('the left pane of the 4D layout shows the same', async ({ page }) => {
   await expect(tile(page, 'SPI')).toHaveText('SPI0.96');
   await expect(row(page, '4.2 Electromechanical works')).toContainText('0.62');
   await page.getByRole('button', { name: 'Show curve as table' }).click();
-  await expect(page.getByRole('table', { name: 'Curve' }).getByRole('row').nth(1)).toHaveText(/^01-Sep-250\.0/);
+  await expect(page.getByRole('grid', { name: 'Curve' }).getByRole('row').nth(1)).toHaveText(/^01-Sep-250\.0/);
 
   await tab(page, 'Resources').click();
   await page.getByRole('combobox', { name: 'Resources shown' }).selectOption('CRN – Mobile crane 200 t');
@@ -65,7 +65,7 @@ test('the left pane of the 4D layout shows the same', async ({ page }) => {
 
   // However narrow the pane is and wherever the table is scrolled to, no figure is cut.
   await page.setViewportSize({ width: 1024, height: 720 });
-  const resources = page.locator('.grid').filter({ has: page.getByRole('table', { name: 'Resources' }) });
+  const resources = page.locator('.grid').filter({ has: page.getByRole('grid', { name: 'Resources' }) });
   for (const column of ['Type', 'Actual', 'Actual cost']) {
     await resources.getByRole('columnheader', { name: column, exact: true }).scrollIntoViewIfNeeded();
     await expect.poll(() => resources.evaluate(cutColumns)).toEqual([]);
@@ -98,5 +98,5 @@ test('the quantities of the model tell how much is in place at the playback date
   await page.getByRole('combobox', { name: 'Quantity' }).selectOption('Element count');
   await page.getByRole('button', { name: 'By task' }).click();
   await expect(tile(page, 'Total elements')).toContainText('202');
-  await expect(page.getByRole('table').getByRole('row')).toHaveCount(23);
+  await expect(page.getByRole('grid').getByRole('row')).toHaveCount(23);
 });

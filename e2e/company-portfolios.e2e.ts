@@ -28,7 +28,7 @@ test('projects are gathered in portfolios, beside those of others, and a damaged
 
   await fromMenu(page, 'Enterprise', 'Project Portfolios…');
   const dialog = page.getByRole('dialog', { name: 'Project Portfolios' });
-  const portfolios = dialog.getByRole('table', { name: 'Portfolios' });
+  const portfolios = dialog.getByRole('grid', { name: 'Portfolios' });
   const press = (name: string) => dialogButton(page, name).click();
   await expect(dialogButton(page, 'Paste')).toBeDisabled();
 

@@ -58,7 +58,17 @@ export function keyboardOn(page: Page): Hand {
     const liesBefore = await control.evaluate(
       (element) => element.compareDocumentPosition(document.activeElement!) & Node.DOCUMENT_POSITION_FOLLOWING,
     );
-    await pressUntil(liesBefore ? 'Shift+Tab' : 'Tab', () => hasFocus(control));
+    // A table of fields is one stop: the arrows lead to the cell, and Enter into it.
+    const cell = control.locator('xpath=ancestor::td[ancestor::table[@role="grid"]]');
+    const table = control.locator('xpath=ancestor::table[@role="grid"]');
+    const isInTable = (await table.count()) > 0;
+    const holdsFocus = (part: Locator) => part.evaluate((element) => element.contains(document.activeElement));
+    await pressUntil(liesBefore ? 'Shift+Tab' : 'Tab', () => (isInTable ? holdsFocus(table) : hasFocus(control)));
+    if (!isInTable || (await hasFocus(control))) return;
+    await keyboard.press('Control+Home');
+    await pressUntil('ArrowDown', () => holdsFocus(cell.locator('xpath=..')));
+    await pressUntil('ArrowRight', () => holdsFocus(cell));
+    if (!(await hasFocus(control))) await keyboard.press('Enter');
   };
   const goToRow = async (code: string) => {
     await tabTo(page.locator('.p6t'));

@@ -71,7 +71,7 @@ test('a custom field keeps its values and its column through a new name; a names
   await press(page, 'Apply');
 
   await openFields();
-  await dialog(page).getByRole('cell', { name: 'Zone' }).click();
+  await dialog(page).getByRole('gridcell', { name: 'Zone' }).click();
   await field(page, 'Rename:').fill('Area');
   await page.keyboard.press('Enter');
   await expect(dialog(page).getByRole('alert')).toHaveText("Two fields are named 'Area'.");
@@ -87,7 +87,7 @@ test('a custom field keeps its values and its column through a new name; a names
   await filters.selectOption('[No Filter]');
 
   await openFields();
-  await dialog(page).getByRole('cell', { name: 'Zone' }).click();
+  await dialog(page).getByRole('gridcell', { name: 'Zone' }).click();
   // Not for the task behind.
   await page.keyboard.press('Delete');
   await press(page, 'Delete Field');

@@ -15,8 +15,8 @@ test('the selected task is changed in the form below the sheet', async ({ page }
   await details.check();
   await expect(form).toContainText('Select a task to see it in the Task Form.');
   await taskCell(page, 'Roof Slab', 'Task Name').click();
-  await expect(form.getByRole('table', { name: 'Resources' })).toContainText('Concrete Gang');
-  await expect(form.getByRole('table', { name: 'Predecessors' })).toContainText('Level 2 Columns');
+  await expect(form.getByRole('grid', { name: 'Resources' })).toContainText('Concrete Gang');
+  await expect(form.getByRole('grid', { name: 'Predecessors' })).toContainText('Level 2 Columns');
 
   await field('Name:').fill('Roof');
   await field('Duration:').fill('2x');

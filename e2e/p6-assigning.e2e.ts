@@ -49,7 +49,7 @@ test('a resource is put to work on all selected activities that lack it', async 
   await page.keyboard.press('Space');
   await expect(dialogButton(page, 'Assign')).toBeEnabled();
   const last = dialog(page).getByRole('row').last();
-  const code = await last.getByRole('cell').first().innerText();
+  const code = await last.getByRole('gridcell').first().innerText();
   await last.click();
   await dialogButton(page, 'Assign').click();
   await expect(p6Status(page)).toContainText(`Assigned ${code} to`);

@@ -5,7 +5,7 @@ import { failOnPageErrors } from './screen';
 test.beforeEach(failOnPageErrors);
 
 const chartRow = (page: Page, code: string) => page.locator(`.p6g-row[data-code="${code}"]`);
-const stored = (page: Page) => page.getByRole('table', { name: 'Stored baselines' }).locator('tbody tr');
+const stored = (page: Page) => page.getByRole('grid', { name: 'Stored baselines' }).locator('tbody tr');
 
 test('a copy of the plan is stored, assigned and compared with what becomes of it', async ({ page }) => {
   const second = { id: 'b', name: 'Second', show: true, timescale: 'bl2', filter: '', color: '#0b2545', row: 'top' };
@@ -57,11 +57,11 @@ test('the check of a schedule leads to the activities behind a finding', async (
   await fromMenu(page, 'Enterprise', 'Resources');
   await fromMenu(page, 'Project', 'Check Schedule…');
   const dialog = page.getByRole('dialog');
-  await expect(dialog.getByRole('table', { name: 'Metrics' }).locator('tbody tr')).toHaveCount(14);
-  await dialog.getByRole('cell', { name: 'CPLI', exact: true }).click();
+  await expect(dialog.getByRole('grid', { name: 'Metrics' }).locator('tbody tr')).toHaveCount(14);
+  await dialog.getByRole('gridcell', { name: 'CPLI', exact: true }).click();
   await expect(dialog).toContainText('No activities to list.');
-  await dialog.getByRole('cell', { name: 'Missing Logic', exact: true }).click();
-  const found = await dialog.getByRole('table', { name: 'Activities found' }).locator('tbody tr').allInnerTexts();
+  await dialog.getByRole('gridcell', { name: 'Missing Logic', exact: true }).click();
+  const found = await dialog.getByRole('grid', { name: 'Activities found' }).locator('tbody tr').allInnerTexts();
   expect(found.length).toBeGreaterThan(0);
   await dialog.getByRole('button', { name: `Select these ${found.length} activities` }).click();
   await expect(dialog).toBeHidden();

@@ -9,7 +9,7 @@ const field = (page: Page, name: string) => dialog(page).getByLabel(name, { exac
 const choice = (page: Page, name: string) => dialog(page).getByRole('combobox', { name, exact: true });
 const shownValues = (page: Page) =>
   dialog(page)
-    .getByRole('table')
+    .getByRole('grid')
     .getByLabel('Code value')
     .evaluateAll((fields) => fields.map((input) => (input as HTMLInputElement).value));
 
@@ -27,7 +27,7 @@ test('a code type is made, given to activities, and groups the table', async ({ 
   expect(await shownValues(page)).toEqual(['Z9', 'Z10', 'Z11']);
 
   await test.step('a value keeps the focus when its new name moves it, and no two are alike', async () => {
-    await dialog(page).getByRole('table').getByLabel('Code value').first().focus();
+    await dialog(page).getByRole('grid').getByLabel('Code value').first().focus();
     await page.keyboard.press('Control+A');
     await page.keyboard.type('Z10');
     await page.keyboard.press('Tab');

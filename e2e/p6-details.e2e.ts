@@ -44,7 +44,7 @@ const fillings: Filling[] = [
   {
     tab: 'Resources',
     // The budget of the foremen; then two crews from the list, of which one goes again.
-    keys: 'Tab 48 Tab Tab Tab Tab C Enter C Enter Shift+Tab Enter',
+    keys: 'Tab 48 Tab Tab Tab Tab C Enter C Enter Shift+Tab ArrowDown ArrowDown Enter',
     makes: ['48', '40'],
     undone: ['Remove CREW from A1010', 'Assign CREW to A1010', 'Assign CREW to A1010', 'Edit FOR on A1010'],
   },
@@ -97,7 +97,7 @@ for (const { tab, keys, makes, undone } of fillings) {
     while ((await page.locator('.p6-tabs .active').innerText()) !== tab) await page.keyboard.press('ArrowRight');
     const before = await valuesIn(page);
     for (const key of keys.split(' ')) {
-      if (/^(Shift\+)?(Tab|Enter)$/.test(key)) await page.keyboard.press(key);
+      if (/^(Shift\+)?(Tab|Enter|ArrowDown)$/.test(key)) await page.keyboard.press(key);
       else await page.keyboard.type(key);
     }
     expect(await valuesIn(page)).toEqual(expect.arrayContaining(makes));

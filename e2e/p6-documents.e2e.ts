@@ -31,7 +31,7 @@ test('a document is made, assigned and reviewed by keyboard, and all of it can b
   await press(box.getByRole('button', { name: 'Unassign' }));
   await expect(box).toContainText('Not assigned to an activity.');
   await press(dialogButton(page, 'Assign Activity'));
-  const elements = box.getByRole('table', { name: 'WBS' }).getByRole('row');
+  const elements = box.getByRole('grid', { name: 'WBS' }).getByRole('row');
   await choose(
     box.getByTitle('Assign to WBS…'),
     await box.getByTitle('Assign to WBS…').locator('option').nth(1).innerText(),
@@ -45,7 +45,7 @@ test('a document is made, assigned and reviewed by keyboard, and all of it can b
   await box.getByRole('textbox', { name: 'Comment' }).focus();
   await keyboard.type('No shoring');
   await press(box.getByRole('button', { name: 'Record review' }));
-  await expect(box.getByRole('table', { name: 'Review log' })).toContainText('RejectedNo shoring');
+  await expect(box.getByRole('grid', { name: 'Review log' })).toContainText('RejectedNo shoring');
 
   await keyboard.press('Escape');
   const row = pane.getByRole('row').filter({ hasText: 'Method statement' });

@@ -197,7 +197,7 @@ test('what was being typed is kept when another window is shown, which has the k
   await activityRows(page).first().click();
   await details(page).getByLabel('Name').fill('Piling');
   await showWindow(page, 'WBS');
-  await expect(page.locator('.p6-pane > .grid')).toBeFocused();
+  await expect(page.locator('.p6-pane td:focus')).toBeVisible();
   await page.keyboard.press('Control+z');
   await expect(p6Status(page)).toContainText('Undid: Edit name of ');
   await showWindow(page, 'Activities');

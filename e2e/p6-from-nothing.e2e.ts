@@ -151,7 +151,7 @@ test('a small building is planned from nothing, updated, saved and handed on', a
 
   await test.step('the check finds no activity without logic but the ends', async () => {
     await fromMenu(page, 'Project', 'Check Schedule…');
-    await expect(dialog(page).getByRole('table', { name: 'Metrics' }).locator('tbody tr')).toHaveCount(14);
+    await expect(dialog(page).getByRole('grid', { name: 'Metrics' }).locator('tbody tr')).toHaveCount(14);
     await dialogButton(page, 'Close').click();
   });
 

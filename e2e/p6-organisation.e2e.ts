@@ -8,7 +8,7 @@ test.beforeEach(failOnPageErrors);
 
 const dialog = (page: Page) => page.getByRole('dialog');
 const field = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
-const table = (page: Page, name: string) => dialog(page).getByRole('table', { name, exact: true });
+const table = (page: Page, name: string) => dialog(page).getByRole('grid', { name, exact: true });
 const undo = (page: Page) => page.getByRole('navigation', { name: 'Commands' }).getByRole('button', { name: 'Undo' });
 
 test('an organisation is built, made responsible, moved about and merged, and a project file keeps it', async ({

@@ -5,7 +5,7 @@ import { failOnPageErrors } from './screen';
 test.beforeEach(failOnPageErrors);
 
 const dialog = (page: Page) => page.getByRole('dialog');
-const rows = (page: Page, table: string) => dialog(page).getByRole('table', { name: table }).locator('tbody tr');
+const rows = (page: Page, table: string) => dialog(page).getByRole('grid', { name: table }).locator('tbody tr');
 const figure = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
 const inDialog = async (page: Page, menu: string, entry: string, work: () => Promise<void>) => {
   await fromMenu(page, menu, entry);

@@ -15,15 +15,15 @@ async function whatIsKept(page: Page): Promise<Record<string, string>> {
   await fromMenu(page, 'Project', 'Budgets…');
   kept.budget = await dialog(page).getByRole('table').innerText();
   await turnTo(page, 'Spending Plan');
-  kept.spending = await dialog(page).getByRole('table').locator('tbody').innerText();
+  kept.spending = await dialog(page).getByRole('grid').locator('tbody').innerText();
   await dialogButton(page, 'Close').click();
   await fromMenu(page, 'Tools', 'Store Period Performance…');
-  kept.periods = await dialog(page).getByRole('table', { name: 'Stored periods' }).innerText();
+  kept.periods = await dialog(page).getByRole('grid', { name: 'Stored periods' }).innerText();
   await dialogButton(page, 'Close').click();
   await showWindow(page, 'Assignments');
   await page.getByRole('searchbox').fill('ST-310');
   await expect(cell(page, /^Periods of .* on ST-310$/).first()).toBeVisible();
-  kept.assignments = await page.getByRole('table', { name: 'Assignments' }).locator('tbody').innerText();
+  kept.assignments = await page.getByRole('grid', { name: 'Assignments' }).locator('tbody').innerText();
   for (const register of ['Risks', 'Issues']) {
     await showWindow(page, register);
     const fields = page.locator('.p6-pane tbody').getByRole('textbox');

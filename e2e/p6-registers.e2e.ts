@@ -42,7 +42,7 @@ test('registers are kept beside the activities, and come back with the project f
     await expect(dialog(page)).toHaveAccessibleName('Issue – Crane late');
     await keyboard.type('Permit asked for');
     await keyboard.press('Enter');
-    const entries = dialog(page).getByRole('table', { name: 'History' }).locator('tbody td:last-child');
+    const entries = dialog(page).getByRole('grid', { name: 'History' }).locator('tbody td:last-child');
     await expect(entries).toHaveText([
       'Permit asked for',
       'Priority: (empty) → High',

@@ -6,7 +6,7 @@ test.beforeEach(failOnPageErrors);
 
 const dialog = (page: Page) => page.getByRole('dialog');
 const field = (page: Page, name: string) => dialog(page).getByLabel(name, { exact: true });
-const table = (page: Page, name: string) => dialog(page).getByRole('table', { name, exact: true });
+const table = (page: Page, name: string) => dialog(page).getByRole('grid', { name, exact: true });
 const roleRows = (page: Page) => table(page, 'Roles').locator('tbody tr');
 
 test('a role is made, priced, assigned and merged into another, and one undo brings it back', async ({ page }) => {

@@ -107,7 +107,7 @@ test('resources are levelled within their limits, and a run undoes it unless it 
   await startInP6(page);
   await openProject(page, oneCrew);
   const dialog = page.getByRole('dialog', { name: 'Level Resources' });
-  const overloadedDays = dialog.getByRole('row', { name: 'CREW' }).getByRole('cell').last();
+  const overloadedDays = dialog.getByRole('row', { name: 'CREW' }).getByRole('gridcell').last();
   const undoLevelling = dialogButton(page, 'Schedule (undo levelling)');
   await page.keyboard.press('F10');
   await expect(overloadedDays).toBeEmpty();

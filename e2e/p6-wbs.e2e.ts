@@ -4,7 +4,7 @@ import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
-const elements = (page: Page) => page.getByRole('table', { name: 'WBS', exact: true }).locator('tbody tr');
+const elements = (page: Page) => page.getByRole('grid', { name: 'WBS', exact: true }).locator('tbody tr');
 const nameOf = (page: Page, path: string) => page.getByRole('textbox', { name: `WBS Name of ${path}`, exact: true });
 const bands = (page: Page) => page.locator('.p6t-row.band');
 

@@ -14,7 +14,7 @@ import { signedIn, test } from './team-server';
 
 const tab = (page: Page) => page.getByRole('tabpanel', { name: 'Security' });
 const press = (page: Page, name: string) => tab(page).getByRole('button', { name, exact: true }).click();
-const entries = (page: Page) => tab(page).getByRole('table', { name: 'Audit log' }).locator('tbody tr');
+const entries = (page: Page) => tab(page).getByRole('grid', { name: 'Audit log' }).locator('tbody tr');
 
 async function openSecurity(browser: Browser, server: RunningServer): Promise<Page> {
   const page = await signedIn(browser, server, 'ada', 'admin');

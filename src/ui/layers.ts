@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { controlsIn } from './focus';
 
 /** What lies over the workspace now, the uppermost last, each with what had the focus before it. */
 const layers: { layer: HTMLElement; opener: HTMLElement | null }[] = [];
@@ -27,6 +28,7 @@ export function useLayer(
     const layer = element.current;
     if (!layer) return;
     const entry = { layer, opener: document.activeElement as HTMLElement | null };
+    const table = entry.opener?.closest('table');
     layers.push(entry);
     (firstFocus?.(layer) ?? layer).focus({ preventScroll: true });
     return () => {
@@ -34,7 +36,10 @@ export function useLayer(
       // What was opened from here, such as a sub-menu, can no longer give the focus back to here.
       for (const above of layers) if (layer.contains(above.opener)) above.opener = entry.opener;
       const focused = document.activeElement;
-      if (focused === document.body || layer.contains(focused)) entry.opener?.focus({ preventScroll: true });
+      if (focused !== document.body && !layer.contains(focused)) return;
+      // The row from which it was opened may have gone.
+      const opener = table && !entry.opener?.isConnected ? controlsIn(table)[0] : entry.opener;
+      opener?.focus({ preventScroll: true });
     };
   }, [element, firstFocus]);
 }

@@ -1,10 +1,11 @@
-import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import { gridPages } from '../../panes/printing/printed-grid';
 import { noProject, usePrintedView } from '../../panes/printing/printed-view';
 import { classNames } from '../../ui/class-names';
 import { showCutText } from '../../ui/controls/cut-text';
+import { takeFreeFocus } from '../../ui/focus';
 import { isField, isPressedBySpace } from '../../ui/keys';
 import { DrawnRows } from '../../ui/rows/room-of-rows';
 import { placeAfterMove, type RowPress, type RowSelection } from '../../ui/rows/row-selection';
@@ -41,6 +42,7 @@ export function ProjectTable(props: ProjectTableProps) {
   const { first, end, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tr[data-i]');
   const current = rows.findIndex(({ rowId }) => rowId === selection.focus);
   const stop = Math.max(0, current);
+  useLayoutEffect(() => takeFreeFocus(frame.current!.querySelector('tr[tabindex="0"]')), []);
 
   usePrintedView((_, setup) => {
     const printed = rows.map((row) => cells(row, false));

@@ -30,7 +30,7 @@ export function PrintableGrid<Row>({ allRows, isOfCompany, legend, ...grid }: Pr
   );
   return (
     <>
-      <Grid {...grid} />
+      <Grid {...grid} isOfWindow />
       {legend && <p className="muted">{legend}</p>}
     </>
   );

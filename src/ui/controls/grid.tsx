@@ -1,6 +1,5 @@
 import {
   type CSSProperties,
-  type KeyboardEvent,
   type PointerEvent,
   type ReactNode,
   useEffect,
@@ -8,15 +7,16 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
-import { flushSync } from 'react-dom';
 import { sum } from '../../basics/numbers';
 import { classNames } from '../class-names';
+import { takeFreeFocus } from '../focus';
 import { DrawnRows } from '../rows/room-of-rows';
 import { drawnPlaces } from '../rows/row-window';
 import { useRowWindow } from '../rows/use-row-window';
 import { grownWithText } from '../text-size';
 import { showCutText } from './cut-text';
 import './grid.css';
+import { controls, useGridKeys } from './grid-keys';
 import { RemovalButton } from './removal-button';
 import { useWholeColumns } from './use-whole-columns';
 
@@ -46,11 +46,11 @@ export interface GridProps<Row> {
   /** Gives the tooltip of a row. */
   titleOf?: (row: Row) => string;
   isSelected?: (row: Row, place: number) => boolean;
-  /** Called on a click in a row, and but for lists when one of its controls gets the focus. */
+  /** Called on a click in a row, when the keys go to it, and but for lists when one of its controls gets the focus. */
   onSelect?: (row: Row, place: number) => void;
   /**
-   * For choosing among rows that hold one control at most, or fields once they are chosen: it is one stop for Tab, and the
-   * arrows move through it. Coming to it chooses nothing; the arrows, Space and a click do.
+   * For choosing among rows that hold one control at most, or fields once they are chosen: the arrows move through its rows
+   * instead of its cells. Coming to it chooses nothing; the arrows, Space and a click do.
    */
   isList?: boolean;
   /** Called on a double click in a row, beside its controls. */
@@ -75,53 +75,42 @@ export interface GridProps<Row> {
   hasFigures?: boolean;
   /** For comments: a row is as high as its texts, of which none is cut. */
   isLog?: boolean;
+  /** It is what its window shows: the focus comes to it when that has gone with the window before. */
+  isOfWindow?: boolean;
   /** In pixels, however many rows there are; less when the dialog around it is short of room. */
   height?: number | undefined;
 }
 
-/** A table of records whose cells hold texts or fields. */
+/** A table of records whose cells hold texts or fields. It is one stop for Tab; the arrows move within it. */
 export function Grid<Row>(props: GridProps<Row>) {
   const { label, rows, keyOf, isHeading, titleOf, isSelected, onSelect, isList, onOpen, onRemove } = props;
-  const { empty, isLong, staying = 0, hasFigures, isLog, height } = props;
+  const { empty, isLong, staying = 0, hasFigures, isLog, isOfWindow, height } = props;
   const columns = onRemove ? [...props.columns, removalColumn(onRemove, props.removeLabel)] : props.columns;
   const frame = useRef<HTMLDivElement>(null);
-  const body = useRef<HTMLTableSectionElement>(null);
+  const table = useRef<HTMLTableElement>(null);
   const { first, end, rowHeight, reveal } = useRowWindow(isLong ? frame : null, rows.length);
   const stayingWidths = columns.slice(0, staying).map(({ width = 0 }) => width);
   useWholeColumns(hasFigures ? frame : null, stayingWidths);
   const current = isSelected ? rows.findIndex(isSelected) : -1;
-  useLayoutEffect(() => {
-    if (!isList) return;
-    const drawn = [...body.current!.querySelectorAll<HTMLTableRowElement>('tr[data-i]')];
-    const entry = drawn.find((row) => placeOf(row) === current) ?? drawn[0];
-    for (const row of drawn) {
-      const stop = stopOf(row);
-      stop.tabIndex = row === entry ? 0 : -1;
-      // A dialog that comes back from another page goes on where it was left.
-      stop.toggleAttribute('data-autofocus', placeOf(row) === current);
-    }
-  });
-  const show = useEffectEvent((place: number) => {
+  const show = (place: number) => {
     if (isLong) reveal(place);
-    else body.current!.rows[place].scrollIntoView({ block: 'nearest' });
-  });
-  useEffect(() => {
-    if (current >= 0) show(current);
-  }, [current]);
-  const moveThroughList = (event: KeyboardEvent<HTMLTableRowElement>) => {
-    const place = placeOf(event.currentTarget);
-    const isTyping = (event.target as Element).matches(textFields);
-    if (isTyping && (event.key === 'Home' || event.key === 'End')) return;
-    // A control of the row answers Space itself, and its click chooses the row.
-    const chosen = event.target === event.currentTarget ? place : undefined;
-    const next = { ArrowUp: place - 1, ArrowDown: place + 1, Home: 0, End: rows.length - 1, ' ': chosen }[event.key];
-    if (next === undefined) return;
-    event.preventDefault();
-    if (next < 0 || next >= rows.length) return;
-    if (isLong) flushSync(() => reveal(next));
-    stopOf(body.current!.querySelector<HTMLTableRowElement>(`tr[data-i="${next}"]`)!).focus({ preventScroll: true });
-    onSelect?.(rows[next], next);
+    else table.current!.tBodies[0].rows[place].scrollIntoView({ block: 'nearest' });
   };
+  const showCurrent = useEffectEvent(() => show(current));
+  useEffect(() => {
+    if (current >= 0) showCurrent();
+  }, [current]);
+  const keys = useGridKeys({
+    table,
+    count: rows.length,
+    current,
+    isList,
+    reveal: show,
+    choose: (place) => onSelect?.(rows[place], place),
+  });
+  useLayoutEffect(() => {
+    if (isOfWindow) takeFreeFocus(table.current!.querySelector('[tabindex="0"]'));
+  }, [isOfWindow]);
 
   // A selected row is drawn wherever it is: what is typed into it may move it out of view, and it keeps the focus.
   const places = drawnPlaces(first, end, current < 0 ? undefined : current);
@@ -146,16 +135,13 @@ export function Grid<Row>(props: GridProps<Row>) {
       aria-rowindex={isLong ? place + 2 : undefined}
       title={titleOf?.(row)}
       className={classNames(isHeading?.(row) && 'heading', isSelected?.(row, place) && 'selected')}
-      onClick={({ currentTarget, target }) => {
-        if (isList && !(target as Element).matches(textFields)) stopOf(currentTarget).focus();
-        onSelect?.(row, place);
-      }}
+      aria-selected={isSelected?.(row, place)}
+      onClick={() => onSelect?.(row, place)}
       onDoubleClick={({ target }) => (target as Element).closest(controls) || onOpen?.(row)}
       onFocus={({ target }) => {
         // A button that is pressed selects on its click: what shows the selection could else move it away before that.
-        if (!isList && !target.matches('button:active')) onSelect?.(row, place);
+        if (!isList && !target.matches('td, button:active')) onSelect?.(row, place);
       }}
-      onKeyDown={isList ? moveThroughList : undefined}
     >
       {columns.map(({ head, id = head, cell }, index) =>
         index > 0 && index < firstSpan(row) ? null : (
@@ -184,9 +170,11 @@ export function Grid<Row>(props: GridProps<Row>) {
       style={{ height }}
     >
       <table
+        ref={table}
         aria-label={label}
         aria-rowcount={isLong ? rows.length + 1 : undefined}
         style={{ '--least-width': leastWidth } as CSSProperties}
+        {...keys}
       >
         <thead>
           <tr>
@@ -202,7 +190,7 @@ export function Grid<Row>(props: GridProps<Row>) {
             ))}
           </tr>
         </thead>
-        <tbody ref={body} onPointerOver={showCutCell}>
+        <tbody onPointerOver={showCutCell}>
           <DrawnRows
             places={places}
             count={rows.length}
@@ -218,24 +206,12 @@ export function Grid<Row>(props: GridProps<Row>) {
   );
 }
 
-const controls = 'button, input, select';
-const textFields = 'input:not([type="checkbox"], [type="radio"])';
-
-/** What has the focus for a row of a list. */
-function stopOf(row: HTMLTableRowElement): HTMLElement {
-  return row.querySelector<HTMLElement>(controls) ?? row;
-}
-
 /** The tooltip of a cell is that of the control in it which the pointer is on. A control's own one goes before it. */
 function showCutCell({ target }: PointerEvent): void {
   const cell = (target as Element).closest('td');
   if (!cell) return;
   const control = (target as Element).closest<HTMLElement>(controls);
   if (control || !cell.querySelector(controls)) showCutText(control ?? cell, cell);
-}
-
-function placeOf(row: HTMLTableRowElement): number {
-  return Number(row.dataset.i);
 }
 
 function removalColumn<Row>(

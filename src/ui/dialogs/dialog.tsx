@@ -175,7 +175,9 @@ function isTicked(target: EventTarget): boolean {
 function firstControl(box: HTMLElement): HTMLElement | undefined {
   const body = box.querySelector('[data-dialog-body]');
   const controls = body ? controlsIn(body) : [];
-  const field = controls.find((control) => !control.matches('[role="tab"]'));
+  const first = controls.find((control) => !control.matches('[role="tab"], th'));
+  // What is typed is to go into the field of a cell.
+  const field = first?.matches('td') ? (first.querySelector<HTMLElement>('input, select, textarea') ?? first) : first;
   return box.querySelector<HTMLElement>('[data-autofocus]') ?? field ?? controls[0];
 }
 
