@@ -22,7 +22,7 @@ const works = exampleProject(
 const dialog = (page: Page) => page.getByRole('dialog');
 const remaining = (page: Page) => page.getByRole('spinbutton', { name: /^Remaining Units of/ });
 const periodsOf = (page: Page, activity: string) =>
-  page.getByRole('button', { name: `Periods of CREW on ${activity}` });
+  page.getByRole('button', { name: `Periods of CREW on ${activity}:` });
 const unitsIn = (page: Page, period: string) => dialog(page).getByLabel(`Remaining Units in ${period}`);
 /** The figures of an activity in the spreadsheet: the total, then month by month. */
 const usage = (page: Page, activity: string) =>

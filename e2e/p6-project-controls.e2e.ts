@@ -22,7 +22,7 @@ async function whatIsKept(page: Page): Promise<Record<string, string>> {
   await dialogButton(page, 'Close').click();
   await showWindow(page, 'Assignments');
   await page.getByRole('searchbox').fill('ST-310');
-  await expect(cell(page, /^Periods of .* on ST-310$/).first()).toBeVisible();
+  await expect(cell(page, /^Periods of .* on ST-310:/).first()).toBeVisible();
   kept.assignments = await page.getByRole('grid', { name: 'Assignments' }).locator('tbody').innerText();
   for (const register of ['Risks', 'Issues']) {
     await showWindow(page, register);
@@ -64,12 +64,12 @@ test('money, periods, risks and thresholds of a project are kept under control',
     );
     await showWindow(page, 'Assignments');
     await page.getByRole('searchbox').fill('ST-310');
-    await cell(page, /^Periods of .* on ST-310$/)
+    await cell(page, /^Periods of .* on ST-310:/)
       .first()
       .click();
     await press(page, 'Spread evenly');
     await dialogButton(page, 'OK').click();
-    await expect(cell(page, /^Periods of .* on ST-310$/).first()).toHaveText(/^\d+ periods?$/);
+    await expect(cell(page, /^Periods of .* on ST-310:/).first()).toHaveText(/^\d+ periods?$/);
   });
 
   await test.step('the performance of a period, a scored risk, and an issue that a threshold raises', async () => {

@@ -16,7 +16,7 @@ test.beforeEach(failOnPageErrors);
 
 const dialog = (page: Page) => page.getByRole('dialog');
 const rows = (page: Page) => page.locator('.p6-pane tbody tr');
-const cell = (page: Page, name: string) => page.locator('.p6-pane').getByLabel(name, { exact: true });
+const cell = (page: Page, name: string | RegExp) => page.locator('.p6-pane').getByLabel(name, { exact: true });
 
 test('registers are kept beside the activities, and come back with the project file', async ({ page }) => {
   await openBuilding(page);
@@ -38,7 +38,7 @@ test('registers are kept beside the activities, and come back with the project f
     // What is undone in a cell is no change to be noted, and can still be brought back once the cell is left.
     for (const keys of ['Control+z', 'Control+z', 'Tab', 'Control+y', 'Control+y']) await keyboard.press(keys);
     await expect(cell(page, 'Priority of Crane late')).toHaveValue('High');
-    await cell(page, 'History of Crane late').click();
+    await cell(page, /^History of Crane late/).click();
     await expect(dialog(page)).toHaveAccessibleName('Issue – Crane late');
     await keyboard.type('Permit asked for');
     await keyboard.press('Enter');
@@ -49,7 +49,7 @@ test('registers are kept beside the activities, and come back with the project f
       'Issue Name: (empty) → Crane late',
     ]);
     await keyboard.press('Escape');
-    await expect(cell(page, 'History of Crane late')).toHaveText('3 entries');
+    await expect(cell(page, /^History of Crane late/)).toHaveText('3 entries');
   });
 
   await test.step('a risk with its score and its response plan', async () => {
@@ -62,7 +62,7 @@ test('registers are kept beside the activities, and come back with the project f
     await expect(cell(page, 'Impact (Cost) of R1')).toHaveAttribute('aria-invalid', 'true');
     await cell(page, 'Impact (Cost) of R1').fill('60,000');
     await expect(rows(page)).toContainText('12High');
-    await cell(page, 'Response Plan of R1').click();
+    await cell(page, /^Response Plan of R1/).click();
     for (const [step, status, cost] of [
       ['Step 1', 'Rejected', '500'],
       ['Step 2', 'Done', '$1.2k'],
@@ -110,10 +110,10 @@ test('registers are kept beside the activities, and come back with the project f
   await reopenFromFile(page);
   await showWindow(page, 'Issues');
   await expect(rows(page).first().getByRole('button', { name: 'SW-110' })).toBeVisible();
-  await expect(cell(page, 'History of Crane late')).toHaveText('3 entries');
+  await expect(cell(page, /^History of Crane late/)).toHaveText('3 entries');
   await expect(rows(page)).not.toHaveCount(1);
   await showWindow(page, 'Risks');
-  await expect(cell(page, 'Response Plan of R1')).toHaveText('2 steps');
+  await expect(cell(page, /^Response Plan of R1/)).toHaveText('2 steps');
   await showWindow(page, 'Expenses');
   await expect(cell(page, 'Actual Cost of Insurance')).toHaveValue('3 crates');
   await showWindow(page, 'WPs & Docs');

@@ -65,7 +65,7 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await expect(cost).toHaveText('500');
   await page.getByLabel('Remaining Units of RIG on A1010').fill('7');
   // Who works on what is seen beside the last columns too.
-  await page.getByLabel('Periods of RIG on A1010').scrollIntoViewIfNeeded();
+  await page.getByLabel(/^Periods of RIG on A1010/).scrollIntoViewIfNeeded();
   await expect(row.getByText('Pour pile caps')).not.toBeInViewport();
   await expect(row.getByRole('button', { name: 'A1010', exact: true })).toBeInViewport();
   await expect(row.locator('td').nth(1)).toBeInViewport();

@@ -203,17 +203,21 @@ export function assignmentColumns(schedule: Schedule): Column[] {
       head: 'Periods',
       title: 'Future period bucket planning',
       width: 92,
-      cell: (assignment) => (
-        <button
-          type="button"
-          className={assignment.buckets?.length ? 'link' : 'link offer'}
-          aria-label={`Periods of ${nameOf(assignment)}`}
-          disabled={activityOf(assignment)?.status === 'complete'}
-          onClick={() => openBucketPlanning(assignment.id)}
-        >
-          {assignment.buckets?.length ? counted(assignment.buckets.length, 'period') : 'Plan…'}
-        </button>
-      ),
+      cell: (assignment) => {
+        const count = assignment.buckets?.length;
+        const text = count ? counted(count, 'period') : 'Plan…';
+        return (
+          <button
+            type="button"
+            className={count ? 'link' : 'link offer'}
+            aria-label={`Periods of ${nameOf(assignment)}: ${text}`}
+            disabled={activityOf(assignment)?.status === 'complete'}
+            onClick={() => openBucketPlanning(assignment.id)}
+          >
+            {text}
+          </button>
+        );
+      },
     },
   ];
 }

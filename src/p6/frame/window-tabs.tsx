@@ -9,14 +9,13 @@ export function WindowTabs() {
   const current = p6UiStore.useValue((state) => state.window);
   const { show, closeTab } = p6UiStore.getState();
   return (
-    <div {...useToolbarKeys<HTMLDivElement>('horizontal')} className="p6-wintabs" role="tablist" aria-label="Windows">
+    <div {...useToolbarKeys<HTMLDivElement>('horizontal')} className="p6-wintabs" role="toolbar" aria-label="Windows">
       {tabs.map((id) => (
-        <div key={id} role="none">
+        <div key={id}>
           <button
             type="button"
-            role="tab"
             className={classNames('p6-wintab', id === current && 'active')}
-            aria-selected={id === current}
+            aria-current={id === current}
             onClick={() => show(id)}
           >
             {p6Window(id).title}

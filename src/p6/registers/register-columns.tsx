@@ -214,7 +214,7 @@ function DetailLink({ text, offer, ...place }: DetailLinkProps) {
     <button
       type="button"
       className={text ? 'link' : 'link offer'}
-      aria-label={cellLabel(place)}
+      aria-label={`${cellLabel(place)}: ${text || offer}`}
       onClick={() => openRegisterDetail(kind, row.id)}
     >
       {text || offer}

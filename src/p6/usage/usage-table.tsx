@@ -44,7 +44,8 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
       </td>
     ));
   return (
-    <div ref={frame} className="grid by-period p6u painted">
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+    <section ref={frame} className="grid by-period p6u painted" aria-label={title} tabIndex={0}>
       <div style={{ width: view.fullWidth }}>
         <table
           aria-label={title}
@@ -97,7 +98,7 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
           </tfoot>
         </table>
       </div>
-    </div>
+    </section>
   );
 }
 

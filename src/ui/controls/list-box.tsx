@@ -106,7 +106,11 @@ export function ListBox(props: ListBoxProps) {
         );
       })}
       {below > 0 && <div aria-hidden style={{ height: below }} />}
-      {entries.length === 0 && empty && <p className="muted">{empty}</p>}
+      {entries.length === 0 && empty && (
+        <p className="muted" role="option" aria-selected={false} aria-disabled>
+          {empty}
+        </p>
+      )}
     </div>
   );
 }
