@@ -107,13 +107,16 @@ export function ListBox(props: ListBoxProps) {
       })}
       {below > 0 && <div aria-hidden style={{ height: below }} />}
       {entries.length === 0 && empty && (
-        <p className="muted" role="option" aria-selected={false} aria-disabled>
+        <p className="muted" {...emptyRole}>
           {empty}
         </p>
       )}
     </div>
   );
 }
+
+/** A list is read by its entries alone. */
+const emptyRole = { role: 'option', 'aria-selected': false, 'aria-disabled': true };
 
 /** Where a key moves the highlight. Without one, `from` lies between two entries. */
 export function placeAfterKey(key: string, from: number, count: number): number | undefined {
