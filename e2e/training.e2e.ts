@@ -128,6 +128,7 @@ test('what a lesson asks for can be done by hand beside its card', async ({ page
   await expect(heading(page)).toHaveText('Name it');
   await page.keyboard.press('Escape');
   await page.getByLabel('Name', { exact: true }).fill('Walk-down');
+  await page.keyboard.press('Tab');
   await expect(heading(page)).toHaveText('Set the duration');
   await page.getByRole('tab', { name: 'Status' }).click();
   await page.getByLabel('Original duration (days)').fill('3');
@@ -176,16 +177,43 @@ test('a lesson changes no other project than its sample without asking', async (
   await expect(heading(page)).toHaveText('Name it');
   await expect(activities).not.toHaveText(count);
 
-  // After a reload, nobody knows any more which activity was added for practice.
+  // The lesson was begun anew, and knows no activity of its own that it could take away.
   await beginAt(8);
   await page.reload();
   await page.getByRole('button', { name: 'Restore' }).click();
-  const restored = (await activities.textContent())!;
   await expect(heading(page)).toHaveText('Take it away again');
+  await expect(card(page)).toContainText('Already done');
+});
+
+test('a card says what its step lacks and brings it back, and waits until a name has been typed', async ({ page }) => {
+  const bringBack = async (missing: string, name: string) => {
+    await expect(card(page)).toContainText(missing);
+    await card(page).getByRole('button', { name, exact: true }).click();
+  };
+  await page.addInitScript(tellOfLooks);
+  await page.addInitScript(() => {
+    localStorage['vantrel.training.v1'] ??= JSON.stringify({ lessonId: 'logic', step: 3 });
+  });
+  await startInP6(page);
+  await bringBack('No project is open.', 'Open the sample');
+  await bringBack('The activity that you added for practice is gone.', 'Add it again');
+  const name = page.getByLabel('Name', { exact: true });
+  await expect(name).toHaveValue('New Activity');
+  await name.press('End');
+  await name.press('Backspace');
+  await page.evaluate(untilCardHasLooked);
+  await expect(card(page)).toContainText('Your turn');
+  await name.press('Tab');
+  await expect(heading(page)).toHaveText('Set the duration');
+
+  await page.getByTitle('Show on Bottom').selectOption('Nothing');
+  await bringBack('The pane at the bottom is closed.', 'Open it');
+  await expectAutosaved(page, 'GIS-220');
+  await page.reload();
+  await bringBack('your last session with it can be restored', 'Restore it');
+  await bringBack('Your new activity is no longer selected.', 'Select it');
   await cardButton(page, 'Show me').click();
-  await cardButton(page, 'Skip').click();
-  await expect(heading(page)).toHaveText('Tidy up');
-  await expect(activities).toHaveText(restored);
+  await expect(heading(page)).toHaveText('A second predecessor');
 });
 
 test('the learning centre holds the keys of the project under it, and frames the course', async ({ page }) => {

@@ -14,7 +14,7 @@ export function TrainingButton({ className = 'tb' }: { className?: string }) {
   return (
     <button
       type="button"
-      className={classNames(className, 'training-btn', isLearning && 'on')}
+      className={classNames(className, 'training-btn', isLearning && 'primary')}
       title={
         isLearning ? 'Training mode is on: open the lesson card' : 'Training mode: guided lessons for new planners'
       }

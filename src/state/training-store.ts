@@ -10,6 +10,8 @@ interface TrainingProgress {
   lessonId: string | null;
   /** The place of its current step among all that its card shows. */
   step: number;
+  /** The id of the activity that the running lesson has had added for practice. */
+  practice?: string | undefined;
 }
 
 interface TrainingState extends TrainingProgress {
@@ -21,6 +23,7 @@ interface TrainingState extends TrainingProgress {
   /** Begins a lesson in place of the one that runs. */
   start: (lessonId: string, step?: number) => void;
   go: (step: number) => void;
+  setPractice: (activityId: string) => void;
   /** Marks a lesson as done; it goes on running. */
   finish: (lessonId: string) => void;
   /** Ends the running lesson. */
@@ -49,12 +52,14 @@ export const useTraining = createStore<TrainingState>((set, get) => {
     catalog: false,
     minimized: false,
     openCatalog: (show = true) => set({ catalog: show }),
-    start: (lessonId, step = 0) => setAndSave({ lessonId, step, catalog: false, minimized: false }),
+    start: (lessonId, step = 0) =>
+      setAndSave({ lessonId, step, practice: undefined, catalog: false, minimized: false }),
     go: (step) => setAndSave({ step }),
+    setPractice: (practice) => setAndSave({ practice }),
     finish: (lessonId) => setAndSave({ done: { ...get().done, [lessonId]: true } }),
-    exit: () => setAndSave({ lessonId: null, step: 0 }),
+    exit: () => setAndSave({ lessonId: null, step: 0, practice: undefined }),
     setMinimized: (minimized) => set({ minimized }),
-    reset: () => setAndSave({ done: {}, lessonId: null, step: 0 }),
+    reset: () => setAndSave({ done: {}, lessonId: null, step: 0, practice: undefined }),
   };
 });
 
@@ -70,9 +75,10 @@ function loadTrainingProgress(): TrainingProgress {
     done: isRecord(stored?.done) ? stored.done : {},
     lessonId: stored?.lessonId ?? null,
     step: Number.isInteger(stored?.step) ? stored!.step! : 0,
+    practice: typeof stored?.practice === 'string' ? stored.practice : undefined,
   };
 }
 
-function saveTrainingProgress({ done, lessonId, step }: TrainingProgress): void {
-  writeStored(trainingStorageKey, { done, lessonId, step });
+function saveTrainingProgress({ done, lessonId, step, practice }: TrainingProgress): void {
+  writeStored(trainingStorageKey, { done, lessonId, step, practice });
 }

@@ -44,10 +44,22 @@ export interface TrainingStep {
   /** What the user is to do; `done` tells when it has been done, and `showMe` does it. */
   task?: ReactNode;
   done?: (context: StepContext) => boolean;
+  /** Gives false, or a promise of it, when it could not do anything. */
   showMe?: (context: StepContext) => unknown;
-  /** Called each time the step is entered. */
+  /** What has to be there for it, each only together with those before it. */
+  needs?: readonly StepNeed[];
+  /** Called each time the step is entered, and again when what had been missing is there. */
   enter?: (context: StepContext) => void;
   quiz?: StepQuiz;
+}
+
+/** Something without which a step speaks of nothing. While it is missing, the card says so in place of the task. */
+export interface StepNeed {
+  isMet: (context: StepContext) => boolean;
+  missing: string;
+  /** The name of the button that brings it back. */
+  button: string;
+  bring: (context: StepContext) => unknown;
 }
 
 export interface StepQuiz {

@@ -1,4 +1,5 @@
 import { hoursAsDays, hoursPerDay } from '../core/schedule/lookups';
+import { projectStore } from '../state/project-store';
 import { delayMs } from '../ui/timing';
 import type { StepContext, StepTarget } from './lesson';
 
@@ -44,9 +45,12 @@ export function setFieldValue(target: StepTarget, value: string): boolean {
   return true;
 }
 
-/** The row of an activity. Any longer Activity ID that contains the given one counts too. */
-export function ganttRowByCode(code: string): () => Element | undefined {
-  return () => findVisibleByText('.gantt-row:not(.wbs)', code);
+/** The row of an activity in the P6 table, whichever columns that has. */
+export function activityRow(code: string): () => Element | undefined {
+  return () => {
+    const activity = projectStore.getState().schedule?.activities.find((one) => one.code === code);
+    return activity && findVisible(`#${CSS.escape(`p6t-row-${activity.id}`)}`);
+  };
 }
 
 /** A tab of the activity's details in the P6 layout. */
@@ -68,12 +72,11 @@ export function lowerPaneView(): string {
   return (findVisible('.p6-lowersel') as HTMLSelectElement | undefined)?.value ?? '';
 }
 
-/** Has the P6 table show one activity only, and selects it. */
-export async function findAndSelect(code: string): Promise<void> {
+/** Has the P6 table show one activity only, and selects it; tells whether its row was there. */
+export async function findAndSelect(code: string): Promise<boolean> {
   setFieldValue('.p6-find', code);
   await delayMs(300);
-  clickTarget(ganttRowByCode(code));
-  await delayMs(200);
+  return clickTarget(activityRow(code));
 }
 
 /** Whether the find box hides no row. */

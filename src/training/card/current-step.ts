@@ -1,19 +1,22 @@
 import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { configStore } from '../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { type LessonMemory, stepContext, type TrainingStep } from '../lesson';
+import { type LessonMemory, type StepContext, type StepNeed, stepContext, type TrainingStep } from '../lesson';
 import { isVisible, resolveTarget } from '../targets';
+import { areHandsBusy } from './hands';
 import type { Box } from './placement';
+import { boxInSight, scrollIntoSight } from './sight';
 
 const pollMs = 250;
 
-/** Enters each step, and watches its target and its task for as long as it is the current one. */
+/** Enters each step, and watches its target, its task and what it needs for as long as it is the current one. */
 export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMemory) {
   const entered = useRef(-1);
   // The steps whose tasks were last found done: by now, and when they were entered.
   const [seen, setSeen] = useState(-1);
   const [seenOnEntry, setSeenOnEntry] = useState(-1);
   const [box, setBox] = useState<Box | null>(null);
+  const [missing, setMissing] = useState<{ place: number; need: StepNeed } | null>(null);
   // Before it is painted: what had been done already must not look as if it waited.
   useLayoutEffect(() => {
     // In development every effect is run twice.
@@ -25,19 +28,45 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
     setSeenOnEntry(place);
   }, [step, place, mem]);
   useEffect(() => {
+    let lastMissing: StepNeed | undefined;
+    let hasScrolled = false;
     const look = () => {
-      setBox((last) => keptIfSame(last, boxOf(step.target)));
-      if (step.done?.(stepContext(mem))) setSeen(place);
+      const target = visibleTarget(step.target);
+      if (target && !hasScrolled) {
+        hasScrolled = true;
+        scrollIntoSight(target);
+      }
+      setBox((last) => keptIfSame(last, target ? boxInSight(target) : null));
+      if (areHandsBusy()) return;
+      const context = stepContext(mem);
+      if (step.done?.(context)) setSeen(place);
+      const need = missingNeed(step, context);
+      if (lastMissing && !need) step.enter?.(context);
+      // What has just been opened may take a moment to be drawn.
+      const isSure = need === lastMissing;
+      lastMissing = need;
+      if (isSure)
+        setMissing((last) => (last?.need === need && last?.place === place ? last : need ? { place, need } : null));
     };
     const timer = setInterval(look, pollMs);
     return () => clearInterval(timer);
   }, [step, place, mem]);
-  return { box, isSeen: seen === place, isSeenOnEntry: seenOnEntry === place };
+  return {
+    box,
+    missing: missing?.place === place ? missing.need : undefined,
+    isSeen: seen === place,
+    isSeenOnEntry: seenOnEntry === place,
+  };
 }
 
-function boxOf(target: TrainingStep['target']): Box | null {
-  const element = resolveTarget(target);
-  return element && isVisible(element) ? element.getBoundingClientRect() : null;
+/** The first thing that a step needs and that is not there. */
+function missingNeed({ needs }: TrainingStep, context: StepContext): StepNeed | undefined {
+  return needs?.find(({ isMet }) => !isMet(context));
+}
+
+function visibleTarget(target: TrainingStep['target']): Element | Range | undefined {
+  const found = resolveTarget(target);
+  return found && isVisible(found) ? found : undefined;
 }
 
 function keptIfSame(last: Box | null, next: Box | null): Box | null {

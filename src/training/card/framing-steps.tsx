@@ -1,9 +1,7 @@
 import { CircleCheckBig } from 'lucide-react';
 import { showLayout } from '../../panes/layout-switch';
-import { projectStore } from '../../state/project-store';
-import { trainingActions } from '../../state/training-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
 import { isSampleOpen, layoutModeLabels, type TrainingLesson, type TrainingStep } from '../lesson';
+import { openSample } from '../tours/needs';
 import { layoutSwitch } from '../tours/screen';
 
 /** The steps of a lesson as its card shows them, between the one that prepares it and the one that closes it. */
@@ -22,9 +20,9 @@ function getReadyStep({ summary, learn, needs }: TrainingLesson): TrainingStep {
     ...(tasks.length > 0 && { task: tasks.join(' and ') }),
     ...(mode && !sample && { target: layoutSwitch }),
     done: ({ s, cfg }) => (!sample || isSampleOpen(s)) && (!mode || (cfg.mode === mode && s.view === 'workspace')),
-    showMe: () => {
+    showMe: ({ s }) => {
       if (mode) showLayout(mode);
-      return sample ? openSample() : undefined;
+      return !sample || isSampleOpen(s) || openSample();
     },
     body: () => (
       <>
@@ -38,16 +36,6 @@ function getReadyStep({ summary, learn, needs }: TrainingLesson): TrainingStep {
       </>
     ),
   };
-}
-
-async function openSample(): Promise<void> {
-  const project = projectStore.getState();
-  if (isSampleOpen(project)) return;
-  const question =
-    'Training uses the 220 kV GIS sample project. Open it now? ' +
-    'Changes to the open project that you have not committed will be lost.';
-  if (project.schedule && !(await askToConfirm(question))) return;
-  trainingActions.actions?.loadSample();
 }
 
 function lessonCompleteStep({ title, learn }: TrainingLesson, next: TrainingLesson | undefined): TrainingStep {

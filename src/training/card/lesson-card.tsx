@@ -1,13 +1,14 @@
-import { ArrowUpLeft, Check, GraduationCap, List, Minus, MousePointerClick, X } from 'lucide-react';
+import { ArrowUpLeft, Check, CircleAlert, GraduationCap, List, Minus, MousePointerClick, X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
 import { swallowSecondClick } from '../../ui/second-click';
-import { type LessonMemory, stepContext, type TrainingLesson } from '../lesson';
+import { type LessonMemory, type StepContext, type StepNeed, stepContext, type TrainingLesson } from '../lesson';
 import { trainingLessons } from '../tours/catalogue';
 import { useCurrentStep, useRedrawing } from './current-step';
 import { cardSteps } from './framing-steps';
+import { areHandsBusy, useWatchedHands } from './hands';
 import { useKeptFocus } from './kept-focus';
 import './lesson-card.css';
 import type { Box } from './placement';
@@ -34,14 +35,20 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   const place = useTraining.useValue(({ step }) => Math.min(step, steps.length - 1));
   const isMinimized = useTraining.useValue(({ minimized }) => minimized);
   const [answer, setAnswer] = useState<{ place: number; option: number } | null>(null);
+  const [failedAt, setFailedAt] = useState(-1);
   const step = steps[place];
   const isLast = place === steps.length - 1;
-  const { box, ...marks } = useCurrentStep(step, place, mem);
-  const state = stepState(step, { ...marks, isAnswered: answer?.place === place });
+  const { box, missing, ...marks } = useCurrentStep(step, place, mem);
+  const state = stepState(step, { ...marks, isMissing: missing !== undefined, isAnswered: answer?.place === place });
   const card = usePlacement(box, isMinimized);
   const focusEvents = useKeptFocus(isMinimized);
   useRedrawing();
+  useWatchedHands();
 
+  const attempt = async (action: (context: StepContext) => unknown) => {
+    setFailedAt(-1);
+    if ((await action(stepContext(mem))) === false) setFailedAt(place);
+  };
   const go = (to: number) => {
     useTraining.getState().go(to);
     swallowSecondClick();
@@ -51,7 +58,11 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   }, [isLast, lesson]);
   useEffect(() => {
     if (!state.movesOn) return;
-    const timer = setTimeout(() => useTraining.getState().go(place + 1), praiseMs);
+    const moveOn = () => {
+      if (areHandsBusy()) timer = setTimeout(moveOn, praiseMs);
+      else useTraining.getState().go(place + 1);
+    };
+    let timer = setTimeout(moveOn, praiseMs);
     return () => clearTimeout(timer);
   }, [state.movesOn, place]);
 
@@ -81,7 +92,14 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
           <div key={place} className="lesson-text">
             <h3>{step.title}</h3>
             {step.body(stepContext(mem))}
-            {step.task && <Task label={state.taskLabel} text={step.task} isDone={marks.isSeen} />}
+            {missing && !marks.isSeen ? (
+              <Missing need={missing} onBring={() => void attempt(missing.bring)} />
+            ) : (
+              step.task && <Task label={state.taskLabel} text={step.task} isDone={marks.isSeen} />
+            )}
+            {failedAt === place && !marks.isSeen && (
+              <p className="muted">Nothing has been changed. Try it yourself, or go on without it.</p>
+            )}
             {step.quiz && (
               <Quiz
                 quiz={step.quiz}
@@ -107,7 +125,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
               type="button"
               className="tb framed"
               title="Do this step for me"
-              onClick={() => step.showMe!(stepContext(mem))}
+              onClick={() => void attempt(step.showMe!)}
             >
               Show me
             </button>
@@ -165,6 +183,19 @@ function Task({ label, text, isDone }: { label: string; text: ReactNode; isDone:
   );
 }
 
+/** Takes the place of the task while that cannot be done. */
+function Missing({ need: { missing, button }, onBring }: { need: StepNeed; onBring: () => void }) {
+  return (
+    <p className="lesson-task">
+      <CircleAlert size={16} aria-hidden />
+      <span>{missing}</span>
+      <button type="button" className="tb framed" onClick={onBring}>
+        {button}
+      </button>
+    </p>
+  );
+}
+
 interface PillProps extends ReturnType<typeof useKeptFocus> {
   title: string;
   place: number;
@@ -186,13 +217,12 @@ function Pill({ title, place, count, ...focusEvents }: PillProps) {
   );
 }
 
-/** Rings what the step speaks of. */
-function Spotlight({ box: { left, top, width, height } }: { box: Box }) {
+/** Rings what the step speaks of, within the window. */
+function Spotlight({ box }: { box: Box }) {
   const grown = 6;
-  return (
-    <div
-      className="lesson-spotlight painted"
-      style={{ left: left - grown, top: top - grown, width: width + 2 * grown, height: height + 2 * grown }}
-    />
-  );
+  const left = Math.max(0, box.left - grown);
+  const top = Math.max(0, box.top - grown);
+  const right = Math.min(innerWidth, box.left + box.width + grown);
+  const bottom = Math.min(innerHeight, box.top + box.height + grown);
+  return <div className="lesson-spotlight painted" style={{ left, top, width: right - left, height: bottom - top }} />;
 }

@@ -11,6 +11,7 @@ it.each<[string, Parameters<typeof stepState>[0], (keyof StepMarks)[], string, s
   ['that has just been done', task, ['isSeen'], 'Done', ['canGoOn', 'movesOn']],
   ['that was done before', task, ['isSeen', 'isSeenOnEntry'], 'Already done', ['canGoOn']],
   ['that was done before, and no longer is', task, ['isSeenOnEntry'], 'Your turn', ['canShowMe', 'canSkip', 'canGoOn']],
+  ['that lacks something', task, ['isMissing'], 'Your turn', ['canSkip']],
   ['with a question', question, [], 'Your turn', []],
   ['with an answered question', question, ['isAnswered'], 'Your turn', ['canGoOn']],
 ])('a step %s', (_, step, marks, taskLabel, offered) => {
@@ -18,6 +19,7 @@ it.each<[string, Parameters<typeof stepState>[0], (keyof StepMarks)[], string, s
   const state = stepState(step, {
     isSeen: has('isSeen'),
     isSeenOnEntry: has('isSeenOnEntry'),
+    isMissing: has('isMissing'),
     isAnswered: has('isAnswered'),
   });
   const { taskLabel: label, ...offers } = state;

@@ -6,6 +6,8 @@ export interface StepMarks {
   isSeen: boolean;
   /** It had been done already when the step was entered. */
   isSeenOnEntry: boolean;
+  /** Something that it needs is not there. */
+  isMissing: boolean;
   /** Its question has been answered. */
   isAnswered: boolean;
 }
@@ -22,11 +24,11 @@ interface StepState {
 /** What a step offers, by what has been done of it. */
 export function stepState(
   { done, showMe, quiz }: Pick<TrainingStep, 'done' | 'showMe' | 'quiz'>,
-  { isSeen, isSeenOnEntry, isAnswered }: StepMarks,
+  { isSeen, isSeenOnEntry, isMissing, isAnswered }: StepMarks,
 ): StepState {
   return {
     taskLabel: !isSeen ? 'Your turn' : isSeenOnEntry ? 'Already done' : 'Done',
-    canShowMe: showMe !== undefined && !isSeen,
+    canShowMe: showMe !== undefined && !isSeen && !isMissing,
     canSkip: done !== undefined && !isSeen,
     canGoOn: quiz ? isAnswered : done === undefined || isSeen || isSeenOnEntry,
     movesOn: done !== undefined && isSeen && !isSeenOnEntry,

@@ -1,8 +1,9 @@
 import { formatShortDate } from '../../basics/time';
 import type { TrainingLesson } from '../lesson';
-import { clickTarget, formatHoursAsDays, ganttRowByCode, isFindCleared, lowerTab, setFieldValue } from '../targets';
+import { activityRow, clickTarget, formatHoursAsDays, isFindCleared, lowerTab, setFieldValue } from '../targets';
+import { activitiesWindow, activityDetails, activityTable, detailsOf, rowOf } from './needs';
 import { bottomPane, details, findBox } from './screen';
-import { HiddenRowHint, openTab, quizStep } from './steps';
+import { openTab, quizStep } from './steps';
 
 const installation = 'C-5000';
 
@@ -25,30 +26,30 @@ export const activityTour: TrainingLesson = {
     {
       title: 'Find it',
       target: findBox,
+      needs: activityTable,
       task: `Type ${installation} into the find box.`,
       done: ({ s }) => s.ganttFilter.text.toLowerCase().includes(installation.toLowerCase()),
       showMe: () => setFieldValue(findBox, installation),
       body: () => (
-        <>
-          <p>
-            As you type, the table keeps only the activities whose ID or name has these letters. Ctrl+F leads to the box
-            too.
-          </p>
-          <HiddenRowHint />
-        </>
+        <p>
+          As you type, the table keeps only the activities whose ID or name has these letters. Ctrl+F leads to the box
+          too.
+        </p>
       ),
     },
     {
       title: 'Select it',
-      target: ganttRowByCode(installation),
+      target: activityRow(installation),
+      needs: rowOf(installation),
       task: `Click the row of ${installation}.`,
       done: ({ sel }) => sel()?.code === installation,
-      showMe: () => clickTarget(ganttRowByCode(installation)),
+      showMe: () => clickTarget(activityRow(installation)),
       body: () => <p>The pane at the bottom shows the details of the selected activity.</p>,
     },
     {
       title: 'What it is',
       target: bottomPane,
+      needs: detailsOf(installation),
       enter: () => clickTarget(lowerTab('General')),
       body: ({ sel }) => (
         <>
@@ -73,12 +74,13 @@ export const activityTour: TrainingLesson = {
     },
     {
       title: 'How it is going',
-      ...openTab('Status'),
+      ...openTab('Status', detailsOf(installation)),
       body: () => <p>Here each update records what has been done, and what remains.</p>,
     },
     {
       title: 'Durations and progress',
       target: details,
+      needs: detailsOf(installation),
       body: (context) => {
         const activity = context.sel();
         return (
@@ -103,12 +105,13 @@ export const activityTour: TrainingLesson = {
     },
     {
       title: 'What it waits for',
-      ...openTab('Predecessors'),
+      ...openTab('Predecessors', detailsOf(installation)),
       body: () => <p>Predecessors are the activities that have to start or finish before this one can.</p>,
     },
     {
       title: 'Types of links',
       target: details,
+      needs: activityDetails,
       body: () => (
         <>
           <ul>
@@ -136,7 +139,7 @@ export const activityTour: TrainingLesson = {
     },
     {
       title: 'What waits for it',
-      ...openTab('Successors'),
+      ...openTab('Successors', detailsOf(installation)),
       body: () => (
         <p>
           Successors wait for this activity. When it slips, they slip with it, once the spare days between them are used
@@ -157,6 +160,7 @@ export const activityTour: TrainingLesson = {
     {
       title: 'Show all again',
       target: findBox,
+      needs: activitiesWindow,
       task: 'Clear the find box.',
       done: isFindCleared,
       showMe: () => setFieldValue(findBox, ''),

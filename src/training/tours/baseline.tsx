@@ -4,6 +4,7 @@ import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, setFieldValue } from '../targets';
+import { activitiesWindow, activityTable } from './needs';
 import { baselineBars, filterChoice, ganttPane, layoutBar } from './screen';
 import { clearSearch, Day, Id, quizStep, setFilter, showActivity } from './steps';
 
@@ -44,6 +45,7 @@ export const baselineTour: TrainingLesson = {
     {
       title: 'Show it in the chart',
       target: baselineBars,
+      needs: activityTable,
       task: 'Click Baseline bars on the layout bar.',
       done: ({ s }) => s.ganttTracking,
       showMe: () => clickTarget(baselineBars),
@@ -61,6 +63,7 @@ export const baselineTour: TrainingLesson = {
     {
       title: 'See what has slipped',
       target: ganttPane,
+      needs: activityTable,
       // The table scrolls to what is selected.
       enter: ({ act }) => showActivity(act(manufacture)),
       body: ({ act }) => {
@@ -105,6 +108,7 @@ export const baselineTour: TrainingLesson = {
     {
       title: 'Back to the usual view',
       target: layoutBar,
+      needs: activitiesWindow,
       task: 'Set the Filter to All Activities and turn the baseline bars off.',
       done: ({ s }) => s.ganttFilter.kind === 'all' && !s.ganttTracking,
       showMe: async () => {

@@ -3,9 +3,10 @@ import { nounFor } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
-import { clickTarget, findVisible, formatHoursAsDays, ganttRowByCode, isLowerTabActive, lowerTab } from '../targets';
+import { activityRow, clickTarget, findVisible, formatHoursAsDays, isLowerTabActive, lowerTab } from '../targets';
+import { activityDetails, activityTable, rowOf } from './needs';
 import { details, ganttPane } from './screen';
-import { clearSearch, Id, quizStep, runSchedule, setFilter } from './steps';
+import { clearSearch, Id, quizStep, runSchedule, setFilter, showActivity } from './steps';
 
 const delivery = 'P-3040';
 const noActivities: readonly Activity[] = [];
@@ -65,6 +66,7 @@ export const criticalPathTour: TrainingLesson = {
     {
       title: 'The critical path of this project',
       target: ganttPane,
+      needs: activityTable,
       body: ({ s }) => {
         const { open, finished } = countCritical(s.schedule?.activities ?? noActivities);
         return (
@@ -100,17 +102,18 @@ export const criticalPathTour: TrainingLesson = {
     },
     {
       title: 'An activity without float',
-      target: () => ganttRowByCode(delivery)() ?? findVisible(ganttPane),
+      target: () => activityRow(delivery)() ?? findVisible(ganttPane),
+      needs: [...rowOf(delivery), ...activityDetails],
       task: (
         <>
           Click the row of <Id>{delivery}</Id>, then the Status tab at the bottom.
         </>
       ),
       done: ({ sel }) => sel()?.code === delivery && isLowerTabActive('Status'),
-      showMe: async () => {
-        clickTarget(ganttRowByCode(delivery));
+      showMe: async ({ act }) => {
+        showActivity(act(delivery));
         await delayMs(200);
-        clickTarget(lowerTab('Status'));
+        return clickTarget(lowerTab('Status'));
       },
       body: (context) => {
         const activity = context.act(delivery);
@@ -128,6 +131,7 @@ export const criticalPathTour: TrainingLesson = {
     {
       title: 'Two kinds of float',
       target: details,
+      needs: activityDetails,
       body: () => (
         <>
           <ul>

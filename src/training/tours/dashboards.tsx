@@ -1,14 +1,15 @@
 import { showLayout } from '../../panes/layout-switch';
 import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
-import type { TrainingLesson } from '../lesson';
+import type { StepNeed, TrainingLesson } from '../lesson';
 import { clickTarget, findVisible, findVisibleByText } from '../targets';
-import { layoutSwitch } from './screen';
+import { customising, dashboardWith, reportsOpen } from './needs';
+import { dashboardButton, dashboardTemplate, inspector, layoutSwitch } from './screen';
 
 const gauge = '.widget.kind-gauge';
 const chosenValue = '.slicer button.on';
 const disciplineBars = '.widget.kind-groupbars';
-const inspector = '.inspector';
+const slicer = '.widget.kind-slicer';
 
 /** The gauges stand side by side. */
 function allGauges(): Range | undefined {
@@ -20,11 +21,19 @@ function allGauges(): Range | undefined {
   return range;
 }
 
-const template = () => findVisibleByText('.dash-new', 'Planning dashboard');
-const barButton = (label: string) => () => findVisibleByText('.dash-bar button', label);
 const lookTab = () => findVisibleByText('.inspector .tabs button', 'Look', true);
 const titleBars = () => findVisibleByText('.inspector .seg button', 'Filled', true)?.closest('.seg') ?? undefined;
 const countTrackers = () => document.querySelectorAll('.widget.kind-milestones').length;
+
+const selectedWidget: readonly StepNeed[] = [
+  ...customising(disciplineBars),
+  {
+    isMet: () => findVisible('.widget.selected') !== undefined,
+    missing: 'No widget is selected.',
+    button: 'Select one',
+    bring: () => clickTarget(disciplineBars),
+  },
+];
 
 export const dashboardTour: TrainingLesson = {
   id: 'reports',
@@ -52,10 +61,12 @@ export const dashboardTour: TrainingLesson = {
     },
     {
       title: 'Start from a template',
-      target: template,
+      target: dashboardTemplate,
+      needs: reportsOpen,
       task: 'Under New, click Planning dashboard.',
-      done: () => findVisible(gauge) !== undefined,
-      showMe: () => clickTarget(template),
+      // A new dashboard is customised at once, unlike one from an earlier day.
+      done: () => findVisible(gauge) !== undefined && findVisible(inspector) !== undefined,
+      showMe: () => clickTarget(dashboardTemplate),
       body: () => (
         <>
           <p>A template gives you a complete dashboard, which you then change as you like.</p>
@@ -69,6 +80,7 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Gauges',
       target: allGauges,
+      needs: dashboardWith(gauge),
       body: () => (
         <>
           <p>
@@ -82,7 +94,8 @@ export const dashboardTour: TrainingLesson = {
     },
     {
       title: 'Use a slicer',
-      target: '.widget.kind-slicer',
+      target: slicer,
+      needs: dashboardWith(slicer),
       task: 'In the Discipline slicer, click Procurement.',
       done: () => findVisible(chosenValue) !== undefined,
       showMe: () => clickTarget(() => findVisibleByText('.slicer button', 'Procurement', true)),
@@ -90,10 +103,11 @@ export const dashboardTour: TrainingLesson = {
     },
     {
       title: 'Clear the filter',
-      target: barButton('Clear filters'),
+      target: dashboardButton('Clear filters'),
+      needs: dashboardWith(slicer),
       task: 'Click Clear filters in the bar at the top.',
       done: () => findVisible(chosenValue) === undefined,
-      showMe: () => clickTarget(barButton('Clear filters')),
+      showMe: () => clickTarget(dashboardButton('Clear filters')),
       body: () => (
         <p>
           The choice is saved with the dashboard. Clear it before you send a report that should be about the whole
@@ -104,9 +118,10 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Select a widget',
       target: disciplineBars,
+      needs: customising(disciplineBars),
       task: 'In Customise mode, click the widget “Plan vs actual by discipline”.',
-      enter: () => findVisible(inspector) ?? clickTarget(barButton('Customise')),
-      done: () => findVisible('.widget.selected') !== undefined,
+      enter: () => findVisible(inspector) ?? clickTarget(dashboardButton('Customise')),
+      done: () => findVisible(`${disciplineBars}.selected`) !== undefined,
       showMe: () => clickTarget(disciplineBars),
       body: () => (
         <p>
@@ -118,12 +133,13 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Change its look',
       target: () => titleBars() ?? lookTab(),
+      needs: selectedWidget,
       task: 'Open the Look tab and choose the Filled title bar.',
       done: () => findVisible('.widget.selected.head-filled') !== undefined,
       showMe: async () => {
         clickTarget(lookTab);
         await delayMs(150);
-        clickTarget(() => findVisibleByText('.inspector .seg button', 'Filled', true));
+        return clickTarget(() => findVisibleByText('.inspector .seg button', 'Filled', true));
       },
       body: () => (
         <p>
@@ -135,6 +151,7 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Add a milestone tracker',
       target: inspector,
+      needs: customising(disciplineBars),
       task: 'Close the settings of the widget with its ✕, then click Milestone tracker in the list that appears.',
       enter: ({ mem }) => {
         mem.trackers = countTrackers();
@@ -143,7 +160,7 @@ export const dashboardTour: TrainingLesson = {
       showMe: async () => {
         clickTarget('.inspector button[title="Close (Esc)"]');
         await delayMs(150);
-        clickTarget(() => findVisibleByText('.gallery-item', 'Milestone tracker'));
+        return clickTarget(() => findVisibleByText('.gallery-item', 'Milestone tracker'));
       },
       body: () => (
         <p>
@@ -154,10 +171,11 @@ export const dashboardTour: TrainingLesson = {
     },
     {
       title: 'Finish customising',
-      target: barButton('Done'),
+      target: dashboardButton('Done'),
+      needs: reportsOpen,
       task: 'Click Done.',
       done: () => findVisible(inspector) === undefined,
-      showMe: () => clickTarget(barButton('Done')),
+      showMe: () => clickTarget(dashboardButton('Done')),
       body: () => (
         <p>
           Changes are saved as you make them, and Ctrl+Z takes them back while you customise. The More menu duplicates a
@@ -168,6 +186,7 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Hand it on',
       target: '.dash-bar',
+      needs: dashboardWith(gauge),
       body: () => (
         <ul>
           <li>
@@ -186,6 +205,7 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Back to the schedule',
       target: '.reports-topbar .mode-switch',
+      needs: reportsOpen,
       task: 'Click P6 in the layout switch.',
       done: ({ s }) => s.view === 'workspace',
       showMe: () => showLayout('p6'),

@@ -1,6 +1,9 @@
 import type { TrainingLesson } from '../lesson';
+import { bottomView } from './needs';
 import { bottomPane } from './screen';
 import { chooseBottomView, quizStep } from './steps';
+
+const profile = bottomView('activityProfile', 'the Activity Usage Profile');
 
 export const earnedValueTour: TrainingLesson = {
   id: 'evm',
@@ -31,6 +34,7 @@ export const earnedValueTour: TrainingLesson = {
     {
       title: 'Three amounts',
       target: bottomPane,
+      needs: profile,
       body: () => (
         <>
           <ul>
@@ -52,6 +56,7 @@ export const earnedValueTour: TrainingLesson = {
     {
       title: 'Two indices',
       target: bottomPane,
+      needs: profile,
       body: () => (
         <>
           <p>The schedule and the cost performance index:</p>

@@ -1,8 +1,6 @@
-import { rememberedTogether } from '../../basics/remembered';
-import type { Activity } from '../../core/schedule/activity';
 import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
-import type { StepContext, TrainingLesson } from '../lesson';
+import type { TrainingLesson } from '../lesson';
 import {
   clickTarget,
   defaultCalendarHoursPerDay,
@@ -14,43 +12,16 @@ import {
   railButton,
   setFieldValue,
 } from '../targets';
+import { activitiesWindow, activity } from './needs';
+import { addPracticeActivity, noteActivities, practiceActivity, practiceDetails } from './practice-activity';
 import { bottomPane, details, findBox, tabThenField, untilDialog } from './screen';
-import {
-  Day,
-  editActivity,
-  HiddenRowHint,
-  Id,
-  mayChangeProject,
-  runSchedule,
-  selectByFinding,
-  showActivity,
-} from './steps';
+import { Day, editActivity, Id, runSchedule, selectByFinding, showActivity } from './steps';
 
 const walkDown = 'Bays 1–5 punch-list walk-down';
 const defaultNames = ['New Activity', 'New activity'];
 const nameField = `${details} label.span2 input`;
 const durationField = `${details} input[type="number"]`;
 const newLink = `${details} section .row`;
-
-/** Notes which activities there are before the practice activity is added. */
-function noteActivities({ s, mem }: StepContext): void {
-  mem.known = { opened: s.opened, ids: new Set(s.schedule?.activities.map(({ id }) => id)) };
-}
-
-/** The noted activities; none once another project has been opened, where every activity would look new. */
-function knownActivities({ s, mem }: StepContext): ReadonlySet<string> | undefined {
-  return mem.known?.opened === s.opened ? mem.known.ids : undefined;
-}
-
-/** The activity that has been added for practice. */
-function newActivity(context: StepContext): Activity | undefined {
-  const known = knownActivities(context);
-  return known && context.s.schedule ? firstUnknown(context.s.schedule.activities, known) : undefined;
-}
-
-const firstUnknown = rememberedTogether((activities: readonly Activity[], known: ReadonlySet<string>) =>
-  activities.find(({ id }) => !known.has(id)),
-);
 
 export const logicTour: TrainingLesson = {
   id: 'logic',
@@ -73,27 +44,23 @@ export const logicTour: TrainingLesson = {
       ...selectByFinding('C-5000'),
       enter: noteActivities,
       body: () => (
-        <>
-          <p>
-            After GIS bays 1 to 5 have been installed, somebody has to walk along them and list what is still wrong: the
-            punch list. The plan lacks that, so you will add it.
-          </p>
-          <HiddenRowHint />
-        </>
+        <p>
+          After GIS bays 1 to 5 have been installed, somebody has to walk along them and list what is still wrong: the
+          punch list. The plan lacks that, so you will add it.
+        </p>
       ),
     },
     {
       title: 'Add an activity',
       target: untilDialog(railButton('Add')),
+      needs: activitiesWindow,
       task: 'Click Add on the Command bar, or press Ins.',
       done: (context) => {
         // Another project may have been opened since, as when a session is restored.
-        if (!knownActivities(context)) noteActivities(context);
-        return newActivity(context) !== undefined;
+        if (context.mem.known?.opened !== context.s.opened) noteActivities(context);
+        return practiceActivity(context) !== undefined;
       },
-      showMe: async (context) => {
-        if (await mayChangeProject(context)) clickTarget(railButton('Add'));
-      },
+      showMe: addPracticeActivity,
       body: () => (
         <>
           <p>
@@ -107,14 +74,15 @@ export const logicTour: TrainingLesson = {
     {
       title: 'Name it',
       target: nameField,
+      needs: practiceDetails,
       task: `On the General tab, change its name to “${walkDown}”.`,
       enter: () => clickTarget(lowerTab('General')),
       done: (context) => {
-        const name = newActivity(context)?.name ?? '';
+        const name = practiceActivity(context)?.name ?? '';
         return !defaultNames.includes(name) && name.trim().length > 3;
       },
       showMe: (context) =>
-        editActivity(context, newActivity(context), 'General', () => setFieldValue(nameField, walkDown)),
+        editActivity(context, practiceActivity(context), 'General', () => setFieldValue(nameField, walkDown)),
       body: () => (
         <p>
           A good name tells what is done to what, and where, such as “Pull cables in trench 4”. It is understood without
@@ -125,14 +93,15 @@ export const logicTour: TrainingLesson = {
     {
       title: 'Set the duration',
       target: tabThenField('Status', durationField),
+      needs: practiceDetails,
       task: 'Open the Status tab and set the original duration to 3 days.',
       done: (context) => {
-        const activity = newActivity(context);
+        const activity = practiceActivity(context);
         const target = 3 * defaultCalendarHoursPerDay(context);
         return activity !== undefined && Math.abs((activity.originalDurationHours ?? 0) - target) < 0.01;
       },
       showMe: (context) =>
-        editActivity(context, newActivity(context), 'Status', () => setFieldValue(durationField, '3')),
+        editActivity(context, practiceActivity(context), 'Status', () => setFieldValue(durationField, '3')),
       body: () => (
         <>
           <p>Durations count working days on the calendar of the activity.</p>
@@ -145,6 +114,7 @@ export const logicTour: TrainingLesson = {
     {
       title: 'A second predecessor',
       target: tabThenField('Predecessors', newLink),
+      needs: [...practiceDetails, activity('C-5060')],
       task: (
         <>
           On the Predecessors tab, enter <Id>C-5060</Id> in the last row, with the type SS and a lag of 5 days. Then
@@ -152,14 +122,14 @@ export const logicTour: TrainingLesson = {
         </>
       ),
       done: (context) => {
-        const successorId = newActivity(context)?.id;
+        const successorId = practiceActivity(context)?.id;
         const predecessorId = successorId && context.act('C-5060')?.id;
         if (!predecessorId) return false;
         return context.s.schedule!.relationships.some(
           (link) => link.successorId === successorId && link.predecessorId === predecessorId,
         );
       },
-      showMe: (context) => editActivity(context, newActivity(context), 'Predecessors', linkToSwitchgear),
+      showMe: (context) => editActivity(context, practiceActivity(context), 'Predecessors', linkToSwitchgear),
       body: () => (
         <>
           <p>
@@ -178,9 +148,10 @@ export const logicTour: TrainingLesson = {
     {
       title: 'Read its dates',
       target: bottomPane,
+      needs: practiceDetails,
       enter: () => clickTarget(lowerTab('Status')),
       body: (context) => {
-        const activity = newActivity(context);
+        const activity = practiceActivity(context);
         return (
           <>
             {activity && (
@@ -201,11 +172,12 @@ export const logicTour: TrainingLesson = {
     {
       title: 'Take it away again',
       target: railButton('Delete'),
+      needs: activitiesWindow,
       task: 'With the new activity selected, click Delete on the Command bar and confirm.',
-      enter: (context) => showActivity(newActivity(context)),
-      done: (context) => knownActivities(context) !== undefined && !newActivity(context),
+      enter: (context) => showActivity(practiceActivity(context)),
+      done: (context) => context.s.schedule !== null && !practiceActivity(context),
       showMe: (context) => {
-        const activity = newActivity(context);
+        const activity = practiceActivity(context);
         if (!activity) return;
         const { deleteActivity, selectActivity } = projectStore.getState();
         deleteActivity(activity.id);
@@ -216,6 +188,7 @@ export const logicTour: TrainingLesson = {
     {
       title: 'Tidy up',
       target: untilDialog(() => findVisible(findBox)),
+      needs: activitiesWindow,
       task: 'Clear the find box and press F9, then Schedule in the dialog.',
       done: (context) => isFindCleared(context) && !context.s.scheduleDirty,
       showMe: async () => {
@@ -234,10 +207,10 @@ export const logicTour: TrainingLesson = {
 };
 
 /** Fills the row for a new link field by field: its button works only once the row has taken them in. */
-async function linkToSwitchgear(): Promise<void> {
+async function linkToSwitchgear(): Promise<boolean> {
   setFieldValue(`${details} input[list="activity-codes"]`, 'C-5060');
   setFieldValue(`${newLink} select`, 'SS');
   setFieldValue(`${newLink} input[type="number"]`, '5');
   await delayMs(150);
-  clickTarget(() => findVisibleByText(`${newLink} button`, 'Add', true));
+  return clickTarget(() => findVisibleByText(`${newLink} button`, 'Add', true));
 }

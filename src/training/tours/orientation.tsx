@@ -1,6 +1,7 @@
 import { formatShortDate } from '../../basics/time';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, railButton } from '../targets';
+import { activitiesWindow, activityTable, inLayout } from './needs';
 import { ganttPane, layoutSwitch, p6StatusBar } from './screen';
 import { quizStep } from './steps';
 
@@ -71,6 +72,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'The data date',
       target: p6StatusBar,
+      needs: inLayout('p6'),
       body: ({ s }) => (
         <>
           <p>
@@ -87,6 +89,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'Where to look',
       target: '.p6-rail-left',
+      needs: inLayout('p6'),
       body: () => (
         <>
           <p>The Directory bar says where to look:</p>
@@ -101,6 +104,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'What to do',
       target: '.p6-rail-right',
+      needs: activitiesWindow,
       body: () => (
         <>
           <p>
@@ -117,6 +121,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'The activity table',
       target: '.p6t-head',
+      needs: activityTable,
       body: () => (
         <>
           <p>Each row is an activity. The columns of the classic layout are:</p>
@@ -137,6 +142,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'The bars',
       target: ganttPane,
+      needs: activityTable,
       body: () => (
         <>
           <p>Each bar runs from the start of its activity to the finish:</p>
@@ -161,6 +167,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'Close a band',
       target: anyBand,
+      needs: activityTable,
       task: 'Click any band to close it.',
       done: ({ s }) => s.collapsedWbs.size > 0,
       showMe: () => clickTarget(anyBand),
@@ -177,6 +184,7 @@ export const orientationTour: TrainingLesson = {
     {
       title: 'Open it again',
       target: railButton('Expand All'),
+      needs: activityTable,
       task: 'Click Expand All on the Command bar, or the band again.',
       done: ({ s }) => s.collapsedWbs.size === 0,
       showMe: () => clickTarget(railButton('Expand All')),

@@ -1,9 +1,10 @@
-import { changeLayout } from '../../panes/layout-switch';
+import { showLayout } from '../../panes/layout-switch';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, findVisibleByText } from '../targets';
-import { layoutSwitch } from './screen';
+import { inLayout, timelineShown } from './needs';
+import { layoutSwitch, timelineStrip } from './screen';
 import { chooseLayout } from './steps';
 
 const viewTab = () => findVisibleByText('.msp-tabrow button', 'View', true);
@@ -43,6 +44,7 @@ export const projectLayoutTour: TrainingLesson = {
     {
       title: 'The ribbon',
       target: '.msp-tabrow',
+      needs: inLayout('msp'),
       body: () => (
         <ul>
           <li>
@@ -65,7 +67,8 @@ export const projectLayoutTour: TrainingLesson = {
     },
     {
       title: 'The timeline',
-      target: '.msp-tl',
+      target: timelineStrip,
+      needs: timelineShown,
       body: () => (
         <p>
           It has the whole project on one line, with its main milestones and the status date. Managers like it in their
@@ -76,6 +79,7 @@ export const projectLayoutTour: TrainingLesson = {
     {
       title: 'The Tracking Gantt',
       target: viewTab,
+      needs: inLayout('msp'),
       task: 'Open the View tab. Under Other Views, choose Tracking Gantt.',
       done: () => mspUiStore.getState().view === 'tracking',
       showMe: async () => {
@@ -115,11 +119,11 @@ export const projectLayoutTour: TrainingLesson = {
       title: 'Back to P6',
       target: layoutSwitch,
       task: 'Click Gantt Chart on the View tab, then P6 in the layout switch.',
-      done: ({ cfg }) => cfg.mode === 'p6',
+      done: ({ s, cfg }) => cfg.mode === 'p6' && s.view === 'workspace',
       showMe: async () => {
         clickTarget(() => findVisibleByText('.rb-big', 'Gantt Chart', true));
         await delayMs(150);
-        changeLayout('p6');
+        showLayout('p6');
       },
       body: () => <p>You can switch at any time. Each layout stays as you have left it.</p>,
     },

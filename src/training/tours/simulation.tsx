@@ -1,5 +1,6 @@
 import { projectStore } from '../../state/project-store';
 import type { TrainingLesson } from '../lesson';
+import { inLayout } from './needs';
 import { chooseLayout, quizStep } from './steps';
 
 const model = '.center .viewport';
@@ -33,6 +34,7 @@ export const simulationTour: TrainingLesson = {
     {
       title: 'The model',
       target: model,
+      needs: inLayout('4d'),
       body: () => (
         <>
           <p>Drag to turn it, drag with the right button to move it, and zoom with the wheel.</p>
@@ -50,6 +52,7 @@ export const simulationTour: TrainingLesson = {
     {
       title: 'Play',
       target: player,
+      needs: inLayout('4d'),
       task: 'Press Play, or the Space key.',
       done: ({ s }) => s.playing,
       showMe: () => projectStore.getState().setPlaying(true),
@@ -58,6 +61,7 @@ export const simulationTour: TrainingLesson = {
     {
       title: 'Pause',
       target: player,
+      needs: inLayout('4d'),
       task: 'Press the same button or Space again to pause.',
       done: ({ s }) => !s.playing,
       showMe: () => projectStore.getState().setPlaying(false),
@@ -71,6 +75,7 @@ export const simulationTour: TrainingLesson = {
     {
       title: 'What it is good for',
       target: model,
+      needs: inLayout('4d'),
       body: () => (
         <ul>
           <li>Check that the sequence can be built at all.</li>
@@ -83,6 +88,7 @@ export const simulationTour: TrainingLesson = {
     {
       title: 'How elements are linked',
       target: '.right .tabs',
+      needs: inLayout('4d'),
       body: () => (
         <>
           <p>These tabs hold the tools:</p>

@@ -1,12 +1,19 @@
 import type { ReactNode } from 'react';
 import { formatShortDate } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
-import { changeLayout } from '../../panes/layout-switch';
+import { showLayout } from '../../panes/layout-switch';
 import type { LayoutMode } from '../../state/app-config';
 import { projectStore } from '../../state/project-store';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { delayMs } from '../../ui/timing';
-import { isSampleOpen, layoutModeLabels, type StepContext, type StepQuiz, type TrainingStep } from '../lesson';
+import {
+  isSampleOpen,
+  layoutModeLabels,
+  type StepContext,
+  type StepNeed,
+  type StepQuiz,
+  type TrainingStep,
+} from '../lesson';
 import {
   clickTarget,
   findAndSelect,
@@ -16,15 +23,17 @@ import {
   railButton,
   setFieldValue,
 } from '../targets';
+import { activitiesWindow, bottomPaneOpen, rowOf } from './needs';
 import { bottomViewChoice, filterChoice, findBox, layoutSwitch, untilDialog } from './screen';
 
 // What several tours ask for. Each gives the parts of a step that do not depend on its texts.
 
-type Doing = Pick<TrainingStep, 'target' | 'done' | 'showMe'> & { task: ReactNode };
+type Doing = Pick<TrainingStep, 'target' | 'needs' | 'done' | 'showMe'> & { task: ReactNode };
 
-export function openTab(label: string): Doing {
+export function openTab(label: string, needs: readonly StepNeed[]): Doing {
   return {
     target: lowerTab(label),
+    needs,
     task: `Click the ${label} tab.`,
     done: () => isLowerTabActive(label),
     showMe: () => clickTarget(lowerTab(label)),
@@ -34,6 +43,7 @@ export function openTab(label: string): Doing {
 export function setFilter(kind: string, label: string): Doing {
   return {
     target: filterChoice,
+    needs: activitiesWindow,
     task: `Set the Filter to ${label}.`,
     done: ({ s }) => s.ganttFilter.kind === kind,
     showMe: () => setFieldValue(filterChoice, kind),
@@ -43,6 +53,7 @@ export function setFilter(kind: string, label: string): Doing {
 export function chooseBottomView(view: string, label: string): Doing {
   return {
     target: bottomViewChoice,
+    needs: bottomPaneOpen,
     task: `Choose ${label} in this list.`,
     done: () => lowerPaneView() === view,
     showMe: () => setFieldValue(bottomViewChoice, view),
@@ -53,8 +64,8 @@ export function chooseLayout(mode: LayoutMode, keys: string): Doing {
   return {
     target: layoutSwitch,
     task: `Click ${layoutModeLabels[mode]} in the layout switch, or press ${keys}.`,
-    done: ({ cfg }) => cfg.mode === mode,
-    showMe: () => changeLayout(mode),
+    done: ({ s, cfg }) => cfg.mode === mode && s.view === 'workspace',
+    showMe: () => showLayout(mode),
   };
 }
 
@@ -62,6 +73,7 @@ export function chooseLayout(mode: LayoutMode, keys: string): Doing {
 export function runSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
   return {
     target: untilDialog(railButton('Schedule')),
+    needs: activitiesWindow,
     task: 'Click Schedule on the Command bar, or press F9. Then press Schedule in the dialog.',
     done: isDone,
     showMe: () => clickTarget(railButton('Schedule')),
@@ -71,6 +83,7 @@ export function runSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
 export function selectByFinding(code: string): Doing {
   return {
     target: findBox,
+    needs: rowOf(code),
     task: (
       <>
         Type <Id>{code}</Id> into the find box, then click its row.
@@ -91,15 +104,6 @@ export function Day({ at }: { at: number | null | undefined }) {
   return <b className="activity-day">{formatShortDate(at)}</b>;
 }
 
-/** What to do when the row of an activity does not appear. */
-export function HiddenRowHint() {
-  return (
-    <p className="muted">
-      No row? Set the Filter to All Activities and click Expand All: a filter or a closed band may hide it.
-    </p>
-  );
-}
-
 /** Takes back a search that was left behind: it would hide the rows that the next steps speak of. */
 export function clearSearch({ s }: StepContext): void {
   if (s.ganttFilter.text !== '') setFieldValue(findBox, '');
@@ -116,21 +120,21 @@ export function quizStep(title: string, lead: string, quiz: Omit<StepQuiz, 'answ
 }
 
 /**
- * Edits an activity through the tab of its details that has the fields. One that is no longer selected by then is left
- * alone.
+ * Edits an activity through the tab of its details that has the fields; tells whether it could. One that is no longer
+ * selected by then is left alone.
  */
 export async function editActivity(
   context: StepContext,
   activity: Activity | undefined,
   tab: string,
-  edit: () => unknown,
-): Promise<void> {
-  if (!activity || !(await mayChangeProject(context))) return;
+  edit: () => boolean | Promise<boolean>,
+): Promise<boolean> {
+  if (!activity || !(await mayChangeProject(context))) return false;
   projectStore.getState().selectActivity(activity.id);
   await delayMs(50);
   clickTarget(lowerTab(tab));
   await delayMs(200);
-  if (projectStore.getState().selectedActivity === activity.id) await edit();
+  return projectStore.getState().selectedActivity === activity.id && (await edit());
 }
 
 /** Whether a step may change the open project: always the sample, another one only with a yes. */

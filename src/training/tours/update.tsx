@@ -1,7 +1,8 @@
 import type { TrainingLesson } from '../lesson';
 import { railButton, setFieldValue } from '../targets';
+import { activitiesWindow, detailsOf, inLayout } from './needs';
 import { details, p6StatusBar } from './screen';
-import { Day, editActivity, HiddenRowHint, Id, openTab, quizStep, runSchedule, selectByFinding } from './steps';
+import { Day, editActivity, Id, openTab, quizStep, runSchedule, selectByFinding } from './steps';
 
 const installation = 'C-5000';
 const percentField = `${details} input[type="number"][max="100"]`;
@@ -39,6 +40,7 @@ export const updateTour: TrainingLesson = {
     {
       title: 'The data date comes first',
       target: `${p6StatusBar} .dd-edit`,
+      needs: inLayout('p6'),
       body: ({ s }) => (
         <>
           <p>
@@ -62,16 +64,11 @@ export const updateTour: TrainingLesson = {
       enter: ({ act, mem }) => {
         mem.percentBefore = act(installation)?.percentComplete;
       },
-      body: () => (
-        <>
-          <p>The bays are being installed on site now, so there is progress to record.</p>
-          <HiddenRowHint />
-        </>
-      ),
+      body: () => <p>The bays are being installed on site now, so there is progress to record.</p>,
     },
     {
       title: 'Where progress goes',
-      ...openTab('Status'),
+      ...openTab('Status', detailsOf(installation)),
       body: ({ act, mem }) => (
         <p>
           So far the plan says <b>{mem.percentBefore ?? act(installation)?.percentComplete}%</b>. The site now reports
@@ -82,6 +79,7 @@ export const updateTour: TrainingLesson = {
     {
       title: 'Enter the progress',
       target: percentField,
+      needs: detailsOf(installation),
       task: (
         <>
           With <Id>{installation}</Id> selected, set %&nbsp;complete to 45.
@@ -109,6 +107,7 @@ export const updateTour: TrainingLesson = {
     {
       title: 'What the run tells',
       target: '.cl-statusbar',
+      needs: inLayout('p6'),
       body: ({ s, act }) => {
         const report = s.scheduleReport;
         return (
@@ -129,6 +128,7 @@ export const updateTour: TrainingLesson = {
     {
       title: 'Save the update',
       target: railButton('Commit'),
+      needs: activitiesWindow,
       body: () => (
         <>
           <p>
