@@ -29,9 +29,9 @@ test('a card is added, given another look, moved and removed, and all of it is t
   await inspector(page).getByRole('button', { name: 'Filled' }).click();
   await expect(bars).toHaveClass(/head-filled/);
   const background = inspector(page).getByRole('group', { name: 'Card background' });
-  await background.getByRole('button', { name: '#1b2330' }).click();
+  await background.getByRole('button', { name: 'Blue black' }).click();
   await expect(bars).toHaveCSS('color', 'rgb(255, 255, 255)');
-  await background.getByRole('button', { name: '#fff8e8' }).click();
+  await background.getByRole('button', { name: 'Cream' }).click();
   await expect(bars).not.toHaveCSS('color', 'rgb(255, 255, 255)');
   await expect(bars).not.toContainText('Forecast');
   await inspector(page).getByLabel('Forecast').check();

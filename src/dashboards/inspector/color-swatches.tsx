@@ -1,3 +1,4 @@
+import { colorName } from '../../basics/color-name';
 import { accentColors } from '../../core/reports/dashboard/page-colors';
 import { Captioned, ColorInput } from '../../ui/controls/fields';
 import './color-swatches.css';
@@ -31,8 +32,8 @@ export function ColourSwatches({
             key={one}
             type="button"
             className="swatch painted"
-            title={one}
-            aria-label={one}
+            title={colorName(one)}
+            aria-label={colorName(one)}
             aria-pressed={one === color}
             style={{ backgroundColor: one }}
             onClick={() => onChange(one)}

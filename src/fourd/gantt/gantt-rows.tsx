@@ -1,4 +1,4 @@
-import { type CSSProperties, memo } from 'react';
+import { type CSSProperties, memo, type ReactNode } from 'react';
 import { formatShortDate, type Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { inactiveNote, notedName } from '../../core/schedule/counted';
@@ -87,9 +87,11 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
       }}
     >
       <div className="gantt-cols" style={{ width: tableWidth }}>
-        <button type="button" aria-expanded={!isCollapsed} style={{ width: labelWidth, paddingLeft: indent(depth) }}>
-          {isCollapsed ? '⊞' : '⊟'} {label}
-        </button>
+        <Cell width={labelWidth} kind="band-name">
+          <button type="button" aria-expanded={!isCollapsed} style={{ paddingLeft: indent(depth) }}>
+            {isCollapsed ? '⊞' : '⊟'} {label}
+          </button>
+        </Cell>
         <Cell width={columns.get('start')} kind="date">
           {formatShortDate(start)}
         </Cell>
@@ -140,7 +142,7 @@ interface CellProps {
   indent?: number;
   kind?: string;
   title?: string;
-  children: string | number | undefined;
+  children: ReactNode;
 }
 
 function Cell({ width, indent: paddingLeft, kind, title, children }: CellProps) {

@@ -105,13 +105,12 @@ function showWeekOf(day: Time, pane: HTMLElement): void {
   pane.querySelectorAll('.msp-week')[place].scrollIntoView({ block: 'nearest' });
 }
 
-const barsTop = 20;
-const barPitch = 18;
+const barTop = (place: number) => `calc(20px + var(--bar-pitch) * ${place})`;
 
 function Week({ week: { start, bars, more }, month }: { week: CalendarWeek; month: Time }) {
   const lines = Math.max(2, bars.length + Math.sign(more));
   return (
-    <div className="msp-week" style={{ minHeight: barsTop + lines * barPitch + 2 }}>
+    <div className="msp-week" style={{ minHeight: barTop(lines) }}>
       {weekdayNames.map((name, weekday) => {
         const day = start + weekday * dayMs;
         return (
@@ -140,7 +139,7 @@ const TaskBar = memo(function TaskBar({ bar: { task, day, days }, place }: { bar
         isPoint && 'milestone',
         isSelected && 'selected',
       )}
-      style={{ left: `${(day / 7) * 100}%`, top: barsTop + barPitch * place, width: `${(days / 7) * 100}%` }}
+      style={{ left: `${(day / 7) * 100}%`, top: barTop(place), width: `${(days / 7) * 100}%` }}
       title={taskTooltip(task)}
       aria-pressed={isSelected}
       {...taskPress(task.id)}

@@ -48,10 +48,11 @@ export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
     event.stopPropagation();
   };
   return (
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole lint/a11y/noStaticElementInteractions: it always has a role
     <div
       ref={pane}
       className="msp-network painted"
-      role="listbox"
+      role={layout.boxes.size > 0 ? 'listbox' : 'group'}
       aria-label="Network diagram"
       aria-activedescendant={box && ids + box.id}
       tabIndex={0}

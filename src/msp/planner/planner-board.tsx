@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type RefObject } from 'react';
+import { memo, type RefObject } from 'react';
 import { formatMonth } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { unassignedBars } from '../../core/tasks/work/team-plan';
@@ -18,12 +18,10 @@ interface PlannerBoardProps {
   begin?: number;
   /** The resource on which something would be dropped. */
   target?: string | undefined;
-  /** What stands above the rows. */
-  children?: ReactNode;
 }
 
 /** The months, and below them people, machines and the tasks that nobody works on. */
-export function PlannerBoard({ schedule, rows, look, pane, begin = 0, target, children }: PlannerBoardProps) {
+export function PlannerBoard({ schedule, rows, look, pane, begin = 0, target }: PlannerBoardProps) {
   const wholeWidth = nameWidth + look.scale.width;
   const last = rowAt(schedule, rowCount(schedule) - 1);
   return (
@@ -32,7 +30,6 @@ export function PlannerBoard({ schedule, rows, look, pane, begin = 0, target, ch
         <div className="msp-team-name">Resource Name</div>
         <Months scale={look.scale} inView={look.inView} pane={pane} />
       </div>
-      {children}
       <div className="msp-team-body" style={{ width: wholeWidth, height: last.top + last.height - begin }}>
         {rows.map(({ worker, top, height }) => (
           <PlannerRow

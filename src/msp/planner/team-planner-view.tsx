@@ -14,7 +14,7 @@ import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { useSize } from '../../ui/use-size';
 import { scaleToFill } from '../gantt/zoom-chart';
 import { PlannerBoard } from './planner-board';
-import { barId, nameWidth, placeAtHeight, rowAt, rowsBetween, workerHeight } from './planner-layout';
+import { barId, barsOf, nameWidth, placeAtHeight, rowAt, rowsBetween, workerHeight } from './planner-layout';
 import type { RowLook } from './planner-rows';
 import { openingDate, usePlannerScale } from './planner-scale';
 import { showBar, startInSight } from './planner-selection';
@@ -65,19 +65,19 @@ export function TeamPlannerView({ schedule }: { schedule: Schedule }) {
   usePrintedPages((room) => plannerPages(schedule, room));
   return (
     <div className="msp-team-frame">
+      {workers(schedule.resources).length === 0 && <NoWorkers />}
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole lint/a11y/noStaticElementInteractions: it always has a role */}
       <div
         ref={pane}
         className="msp-team painted"
-        role="listbox"
+        role={rows.some(({ worker }) => barsOf(schedule, worker).length > 0) ? 'listbox' : 'group'}
         aria-label="Team Planner"
         aria-activedescendant={selected && barId(selected.bar)}
         tabIndex={0}
         data-takes-keys
         onKeyDown={onKeyDown}
       >
-        <PlannerBoard schedule={schedule} rows={rows} look={look} pane={pane} target={drag?.resourceId}>
-          {workers(schedule.resources).length === 0 && <NoWorkers />}
-        </PlannerBoard>
+        <PlannerBoard schedule={schedule} rows={rows} look={look} pane={pane} target={drag?.resourceId} />
         {drag && <HeldBar drag={drag} />}
       </div>
     </div>
