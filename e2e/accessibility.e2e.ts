@@ -1,11 +1,40 @@
 import { expect, type Page, test } from '@playwright/test';
 import { barriers } from './accessibility.ts';
+import { ribbonTab, taskCell } from './msp-screen.ts';
+import { cards, inspector, startFrom } from './reports-screen.ts';
 import { press } from './screen.ts';
 
-/** What a planner has open, layout by layout, and how to get there from the sample "220 kV GIS substation". */
+/** What a planner has open, layout by layout, and how to get there from the one before, which Escape has closed. */
 const screens: [layout: 'p6' | 'msp' | '4d', name: string, open: (page: Page) => Promise<void>][] = [
-  ['msp', 'the task sheet', async () => {}],
+  ['msp', 'the task sheet', (page) => taskCell(page, 'Notice to Proceed', 'Task Name').click()],
+  ['msp', 'Task Information', (page) => opened(page, () => page.keyboard.press('Shift+F2'))],
+  ['msp', 'the File page', (page) => ribbonTab(page, 'File').click()],
+  [
+    'msp',
+    'Settings',
+    async (page) => {
+      await ribbonTab(page, 'File').click();
+      await press(page, 'Options');
+      await opened(page, () => press(page, /^Vantrel Settings/));
+    },
+  ],
+  ['4d', 'the schedule and the model', (page) => page.locator('.gantt-row:not(.wbs)').first().click()],
+  [
+    '4d',
+    'a dashboard with its inspector',
+    async (page) => {
+      await page.getByRole('radio', { name: 'Reports' }).click();
+      await startFrom(page, 'Progress report');
+      await cards(page).first().locator('.card-grip').click();
+      await inspector(page).getByRole('tab', { name: 'Look' }).click();
+    },
+  ],
 ];
+
+async function opened(page: Page, open: () => Promise<void>): Promise<void> {
+  await open();
+  await page.getByRole('dialog').waitFor();
+}
 
 for (const theme of ['light', 'dark'])
   for (const layout of ['p6', 'msp', '4d'] as const)
@@ -18,6 +47,7 @@ for (const theme of ['light', 'dark'])
       await page.goto('/');
       await press(page, /^220 kV GIS substation/);
       for (const [, name, open] of own) {
+        await page.keyboard.press('Escape');
         await open(page);
         expect.soft(await barriers(page), name).toEqual([]);
       }

@@ -20,7 +20,7 @@ export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
 /** The paper as a style sheet describes it. The foot stands in the margin, so that it never needs a page for itself. */
 function paperRule(dashboard: Dashboard, foot: string): string {
   const ground = pageBackground(dashboard) ?? '#ffffff';
-  const look = `color: ${isDarkColor(ground) ? '#93a1b5' : '#586474'}; font: 8pt sans-serif;`;
+  const look = `color: ${isDarkColor(ground) ? '#93a1b5' : '#525e6d'}; font: 8pt sans-serif;`;
   return `@page {
     size: A4 ${dashboard.page?.orientation ?? 'landscape'};
     margin: 10mm;

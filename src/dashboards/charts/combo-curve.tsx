@@ -179,9 +179,11 @@ const Lines = memo(function Lines({ lines, shown, scale, marker, bars, hasLabels
         </g>
       ))}
       {labels.map(({ x, y, text, color }) => (
-        <text key={`${x} ${y}`} className="chart-label" style={inkOf(color)} x={x} y={y} textAnchor="middle">
-          {text}
-        </text>
+        <g key={`${x} ${y}`} style={inkOf(color)}>
+          <text className="chart-label" x={x} y={y} textAnchor="middle">
+            {text}
+          </text>
+        </g>
       ))}
     </>
   );

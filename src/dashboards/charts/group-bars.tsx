@@ -69,7 +69,6 @@ export function GroupBars(props: GroupBarsProps) {
               key={key}
               type="button"
               className={classNames('chart-row', picked.length > 0 && !isPicked && 'faint')}
-              aria-label={inWords}
               aria-pressed={isPicked}
               title={`${inWords} — click to filter the dashboard`}
               onClick={() => onPick(key)}

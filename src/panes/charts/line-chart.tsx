@@ -101,9 +101,11 @@ const Plot = memo(function Plot({ series, scale, format, hasArea, hasEndLabels }
       ))}
       {hasEndLabels &&
         labelsAtEnds(series, scale, format).map(({ id, color, text, y }) => (
-          <text key={id} className="chart-label" style={inkOf(color)} x={scale.box.right + 6} y={y + 4}>
-            {text}
-          </text>
+          <g key={id} style={inkOf(color)}>
+            <text className="chart-label" x={scale.box.right + 6} y={y + 4}>
+              {text}
+            </text>
+          </g>
         ))}
     </>
   );
