@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { at, exampleAssignment, exampleProject } from '../src/core/schedule/example-project.fixture';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { fromMenu, paneTool, showWindow, startInP6, storeProject } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, press } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -74,7 +74,7 @@ test('projects are held against each other in a table, a Gantt chart and bars, w
     await page.keyboard.press('Escape');
     await paneTool(page, 'Delete').click();
     await expect(page.getByRole('dialog')).toContainText('Delete the tracking layout "Delays"?');
-    await page.keyboard.press('Enter');
+    await press(page, 'OK');
     await expect(choice(page, 'Layout')).toHaveValue('Project Table by EPS');
     await expect(paneTool(page, 'Delete')).toBeHidden();
     await expect(window(page).locator(':focus')).toHaveCount(1);

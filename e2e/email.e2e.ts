@@ -6,7 +6,7 @@ import { newReportSchedule } from '../src/core/reports/report-schedule';
 import { serverBackend } from '../src/storage/server-backend';
 import { fromMenu } from './p6-screen';
 import { barButton, entry, openReports, startFrom } from './reports-screen';
-import { button, failOnPageErrors } from './screen';
+import { button, failOnPageErrors, press } from './screen';
 import { offerStandIns } from './stand-ins';
 import { signedIn, test } from './team-server';
 
@@ -110,7 +110,7 @@ test.describe('the e-mail schedules of a dashboard', () => {
 
     await entry(page, 'Planning dashboard').click();
     await button(page, /^delete/).click();
-    await page.keyboard.press('Enter');
+    await press(page, 'OK');
     await expect(card).toBeHidden();
   });
 

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
 import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
-import { failOnPageErrors, pressKeys } from './screen';
+import { failOnPageErrors, press, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -51,7 +51,7 @@ test('a layout is saved, exported, deleted and imported again; a wrong file is r
   await page.keyboard.press('Escape');
   await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
   await click('Delete Site / weekly')();
-  await page.keyboard.press('Enter');
+  await press(page, 'OK');
   await expect(dialog.getByRole('row').filter({ hasText: 'User' })).toHaveCount(0);
   await click('Open Classic Schedule Layout')();
   await expect(columnTitles(page)).not.toContainText(['Predecessors']);

@@ -45,8 +45,14 @@ test('a sample is saved, found again with its model, copied and deleted', async 
   await expect(list(page)).toContainText('Saved as a new project.');
   await expect(currentRow(page)).toContainText('(v1)');
 
-  await storedRows(page).filter({ hasText: '(v2)' }).getByRole('button', { name: 'delete' }).click();
+  const older = storedRows(page).filter({ hasText: '(v2)' });
+  await older.getByRole('button', { name: 'delete' }).click();
   await expect(question(page)).toContainText(/^Delete .+ – .+ from the database\?/);
+  // Nothing brings it back, so a quick Enter keeps it.
+  await page.keyboard.press('Enter');
+  await expect(question(page)).toBeHidden();
+  await older.getByRole('button', { name: 'delete' }).click();
+  await expect(question(page).locator('footer button')).toHaveText(['OK', 'Cancel']);
   await press(page, 'OK');
   await expect(storedRows(page)).toHaveText([/\(v1\)/]);
 });

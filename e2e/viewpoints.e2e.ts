@@ -66,7 +66,7 @@ test('a viewpoint brings back its date, sections, colours and camera, and can be
   expect(await stored(page)).toMatchObject([{ id: kept.id, name: 'Site', createdAt: kept.createdAt }]);
   await press(page, 'Delete');
   await expect(page.getByRole('dialog')).toContainText('Delete the viewpoint "Site"?');
-  await page.keyboard.press('Enter');
+  await press(page, 'OK');
   await expect(panel(page)).toContainText('No viewpoints yet.');
 });
 

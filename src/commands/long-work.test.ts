@@ -3,7 +3,7 @@ import { exampleProject } from '../core/schedule/example-project.fixture';
 import { exampleXer } from '../interchange/xer/example-file.fixture';
 import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
-import { askForText, askToConfirm } from '../ui/dialogs/questions';
+import { askBeforeLoss, askForText } from '../ui/dialogs/questions';
 import { exportCsv } from './files/export-schedule';
 import { importScheduleBytes } from './files/import-schedule';
 import { saveProjectFile } from './files/project-file';
@@ -56,13 +56,13 @@ test('a file that the browser has no room for is not reported as saved', async (
 
 test('an edit made during an import is given up only with consent, and can be saved meanwhile', async () => {
   vi.mocked(askForText).mockResolvedValue('1');
-  vi.mocked(askToConfirm).mockResolvedValue(false);
+  vi.mocked(askBeforeLoss).mockResolvedValue(false);
   const refused = importExample();
   rename('Pour');
   await refused;
   expect(project()).toMatchObject({ status: 'Import cancelled.', schedule: { activities: [{ name: 'Pour' }] } });
 
-  vi.mocked(askToConfirm).mockResolvedValue(true);
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
   const accepted = importExample();
   rename('Cure');
   await Promise.all([accepted, saveProjectFile.run()]);

@@ -1,6 +1,6 @@
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
-import { askForText, askToConfirm, showMessage } from '../ui/dialogs/questions';
+import { askBeforeLoss, askForText, askToConfirm, showMessage } from '../ui/dialogs/questions';
 
 /* Questions about the open project. While one waits for its answer, another project may be opened. */
 
@@ -13,9 +13,14 @@ export async function scheduleIfConfirmed(question: string): Promise<Schedule | 
 }
 
 /** The same for what can be edited without a project. */
-export async function isConfirmed(question: string): Promise<boolean> {
+export async function isConfirmed(question: string, ask = askToConfirm): Promise<boolean> {
   const askedIn = projectStore.getState().opened;
-  return (await askToConfirm(question)) && projectStore.getState().opened === askedIn;
+  return (await ask(question)) && projectStore.getState().opened === askedIn;
+}
+
+/** The same for what no undo brings back. */
+export function isLossConfirmed(question: string): Promise<boolean> {
+  return isConfirmed(question, askBeforeLoss);
 }
 
 /** Asks for the name of something new in the open project. Null without one, and when another project has been opened. */

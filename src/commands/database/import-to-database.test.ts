@@ -3,7 +3,7 @@ import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { exampleTables, xerText } from '../../interchange/xer/example-file.fixture';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
-import { askForText, askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askForText } from '../../ui/dialogs/questions';
 import { replaceProject } from '../files/replace-project';
 import { importToDatabase } from './import-to-database';
 import { enterMemoryPlace } from './memory-place.fixture';
@@ -47,7 +47,7 @@ test('nothing is stored, and the open project stays, unless a project is read an
     project().updateActivity('id-A', { name: 'Edited while reading' });
     return '1';
   });
-  vi.mocked(askToConfirm).mockResolvedValueOnce(false).mockResolvedValue(true);
+  vi.mocked(askBeforeLoss).mockResolvedValueOnce(false).mockResolvedValue(true);
   expect(await importToDatabase([])).toBe(false);
   choose('no schedule');
   await expect(importToDatabase([])).rejects.toThrow();

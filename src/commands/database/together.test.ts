@@ -4,7 +4,7 @@ import type { Relationship } from '../../core/schedule/activity';
 import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
@@ -27,6 +27,7 @@ let place: ReturnType<typeof enterMemoryPlace>;
 
 beforeEach(() => {
   vi.resetAllMocks();
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
   vi.mocked(askToConfirm).mockResolvedValue(true);
   place = enterMemoryPlace({ a: example('A'), b: example('B') });
   replaceProject(example('OPEN'));

@@ -4,7 +4,7 @@ import { projectParts } from '../../interchange/project-file';
 import { buildSampleProject } from '../../interchange/samples/registry';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { importIfcBytes } from './import-model';
 import { openProjectFile } from './project-file';
 import { loadSample } from './samples';
@@ -37,12 +37,12 @@ test('a model keeps the links to its elements and to their parts, and takes othe
   projectStore.setState({ segments, links: ['a.obj#0', 'a.obj#1/1', 'gone', 'gone/1'].map(link) });
   const before = project();
   await importText('a.obj', objCube(25_000) + objCube(1));
-  expect(askToConfirm).toHaveBeenCalledExactlyOnceWith(
+  expect(askBeforeLoss).toHaveBeenCalledExactlyOnceWith(
     expect.stringContaining('the elements of 2 of 4 links and 1 of 2 splits that belong to Demo model.'),
   );
   expect(project()).toEqual({ ...before, status: 'Model not loaded.' });
 
-  vi.mocked(askToConfirm).mockResolvedValue(true);
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
   await importText('a.obj', objCube(25_000) + objCube(1));
   expect(project().links).toEqual(['a.obj#0', 'a.obj#1/1'].map(link));
   expect(project().status.replace(/\d+\.\d s/, '0.1 s')).toBe(
@@ -73,7 +73,7 @@ test.each([
   [false, buildSampleProject('gis').links.length],
   [true, 0],
 ])('a project opened meanwhile takes the model only with consent (%s)', async (consent, links) => {
-  vi.mocked(askToConfirm).mockResolvedValue(consent);
+  vi.mocked(askBeforeLoss).mockResolvedValue(consent);
   whileReading(() => loadSample('gis'));
   await importText('a.obj', objCube(1));
   expect(project().links).toHaveLength(links);

@@ -8,7 +8,7 @@ import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
-import { isConfirmed } from '../questions';
+import { isLossConfirmed } from '../questions';
 
 export const importModel: Command = {
   label: 'Import 3D model…',
@@ -79,7 +79,7 @@ async function mayTakeModel(openedBefore: number, name: string, { elements }: Me
     `${missing} This work would be lost, and cannot be brought back.`,
     'Load it all the same? Cancel keeps the model and its links.',
   ];
-  return isConfirmed(question.join('\n\n'));
+  return isLossConfirmed(question.join('\n\n'));
 }
 
 function takeModel(name: string, { elements, objects }: MeshModel): { elements: number; links: number } {

@@ -4,7 +4,7 @@ import { emptyProject } from '../../core/edits/new-project';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { words } from '../../state/terms';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
 import { setStatusText } from '../commit-schedule';
 import { askForName } from '../questions';
@@ -17,7 +17,7 @@ export const newProject: Command = {
   run: async () => {
     const warning = leavingWarning('Start a new project');
     if (configStore.getState().config.mode === 'p6') {
-      if (warning && !(await askToConfirm(warning))) return;
+      if (warning && !(await askBeforeLoss(warning))) return;
       start();
       p6UiStore.getState().open('projectInfo');
     } else {

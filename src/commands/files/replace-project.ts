@@ -5,7 +5,7 @@ import type { ProjectParts } from '../../interchange/project-file';
 import { failedSavesStore } from '../../state/failed-saves';
 import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
 import { hasUnsavedWork, haveSameEdits, markAsKept } from '../../state/unsaved-work';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { isBeingSaved } from './pending-saves';
 
 type OtherParts = Omit<ProjectParts, 'schedule'> &
@@ -60,7 +60,7 @@ function withoutModel({ view3d }: ProjectStoreState): Partial<OtherParts> {
  */
 export async function mayLeaveProject(action: string, limits = ''): Promise<boolean> {
   const warning = leavingWarning(action, limits);
-  return warning === null || askToConfirm(warning);
+  return warning === null || askBeforeLoss(warning);
 }
 
 /** The question of `mayLeaveProject`; null when nothing can be lost. */
@@ -84,5 +84,5 @@ export async function mayReplace(before: ProjectParts, name: string): Promise<bo
   const project = projectStore.getState();
   if (haveSameEdits(before, project) || !hasUnsavedWork(project)) return true;
   const changed = `The open project has changed while ${name} was being read.`;
-  return askToConfirm(`${changed}\n\nGo on with it? Cancel keeps the project as it is now.`);
+  return askBeforeLoss(`${changed}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }

@@ -9,7 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import { type StoredProject, VersionConflictError } from '../../storage/backend';
 import { browserBackend } from '../../storage/browser-backend';
-import { askToConfirm, showMessage } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askToConfirm, showMessage } from '../../ui/dialogs/questions';
 import { delayMs } from '../../ui/timing';
 import { runCommand } from '../command';
 import { announceWork } from '../long-work';
@@ -259,7 +259,7 @@ describe('opening', () => {
   });
 
   test('work done meanwhile is given up only with consent', async () => {
-    vi.mocked(askToConfirm).mockResolvedValue(false);
+    vi.mocked(askBeforeLoss).mockResolvedValue(false);
     const { answer, outcome } = await ask('a');
     rename('Pour');
     await answer({ project: fileOf('TOWER'), version: 1 });

@@ -9,7 +9,7 @@ import { readStoredText, writeStoredText } from '../../platform/local-storage';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { sayHidden } from '../activities/selection';
 import type { Command } from '../command';
-import { isConfirmed } from '../questions';
+import { isLossConfirmed } from '../questions';
 
 /** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
 const linkProfileKey = 'vantrel.linkProfile';
@@ -65,7 +65,7 @@ export async function unlinkSelection(): Promise<void> {
   const count = links.length - left.length;
   // Those to a single activity are soon made again.
   const question = `Remove ${counted(count, 'link')} of the selected elements? This cannot be undone.`;
-  if (!activity && count > 1 && !(await isConfirmed(question))) return;
+  if (!activity && count > 1 && !(await isLossConfirmed(question))) return;
   setLinks(left);
   setStatus(activity ? `Unlinked selection from ${activity.code}.` : 'Removed all links from selection.');
 }

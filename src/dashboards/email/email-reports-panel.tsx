@@ -7,7 +7,7 @@ import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { AddButton } from '../../ui/controls/add-button';
 import { IconButton } from '../../ui/controls/icon-button';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import '../inspector/inspector.css';
@@ -70,7 +70,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
       return 'Saved.';
     });
   const remove = async ({ id, name }: ReportSchedule) => {
-    if (!(await askToConfirm(`Delete the email schedule "${name}"?`))) return;
+    if (!(await askBeforeLoss(`Delete the email schedule "${name}"?`))) return;
     begin(async () => {
       await backend.deleteSchedule(id);
       close(id);

@@ -8,6 +8,7 @@ import { nextRunTime, type ReportSchedule } from '../../core/reports/report-sche
 import { formatUtcOffset } from '../../core/reports/schedule-texts';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
+import { AnswerButtons } from '../../ui/dialogs/answers';
 import { projectChoices } from '../setup/project-choices';
 import { reportsStore } from '../state/reports-store';
 
@@ -73,12 +74,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <CheckBox label="Enabled" checked={draft.enabled} onChange={(enabled) => change({ enabled })} />
       <FirstSend draft={draft} />
       <div className="inline">
-        <button type="submit" className="tb primary" aria-disabled={isBusy}>
-          Save schedule
-        </button>
-        <button type="button" className="tb framed" onClick={onCancel}>
-          Cancel
-        </button>
+        <AnswerButtons ok="Save schedule" isBusy={isBusy} onCancel={onCancel} />
       </div>
     </form>
   );

@@ -9,6 +9,7 @@ import { useStoredCopy } from '../../state/stored-copy';
 import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
+import { Answers } from '../../ui/dialogs/answers';
 import { Dialog } from '../../ui/dialogs/dialog';
 import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
 import { useSchedules } from '../data/use-schedules';
@@ -135,27 +136,34 @@ function WizardDialog({ first, title, steps, finishLabel, onFinish, onClose }: W
       <section ref={page} data-dialog-body>
         {steps[place][1]}
       </section>
-      <footer>
-        <button type="button" className="tb framed" onClick={onClose}>
-          Cancel
-        </button>
-        <span className="spacer" />
-        <button type="button" className="tb framed" disabled={place === 0} onClick={() => turnTo(place - 1)}>
-          Back
-        </button>
-        <button
-          // Another one, so that a double click on "Next" does not finish.
-          key={isLast ? 'finish' : 'next'}
-          type="button"
-          className="tb primary"
-          data-default
-          onClick={({ detail }) => {
-            if (!isLast) turnTo(place + 1);
-            else if (detail < 2) onFinish();
-          }}
-        >
-          {isLast ? finishLabel : 'Next'}
-        </button>
+      <footer className="dialog-buttons">
+        <Answers
+          ok={
+            <>
+              <button type="button" className="tb framed" disabled={place === 0} onClick={() => turnTo(place - 1)}>
+                Back
+              </button>
+              <button
+                // Another one, so that a double click on "Next" does not finish.
+                key={isLast ? 'finish' : 'next'}
+                type="button"
+                className="tb primary"
+                data-default
+                onClick={({ detail }) => {
+                  if (!isLast) turnTo(place + 1);
+                  else if (detail < 2) onFinish();
+                }}
+              >
+                {isLast ? finishLabel : 'Next'}
+              </button>
+            </>
+          }
+          cancel={
+            <button type="button" className="tb framed" onClick={onClose}>
+              Cancel
+            </button>
+          }
+        />
       </footer>
     </Dialog>
   );

@@ -14,7 +14,7 @@ import {
   saveAsTemplate,
 } from './stored-dashboards';
 
-vi.mock('../../ui/dialogs/questions', () => ({ askToConfirm: async () => true }));
+vi.mock('../../ui/dialogs/questions', () => ({ askBeforeLoss: async () => true }));
 
 const board = (id: string, more: Partial<Dashboard> = {}): Dashboard => ({
   ...{ id, name: id, projectId: null, widgets: [], updatedAt: '' },

@@ -7,7 +7,7 @@ import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { commitDashboard } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
 import { dashboardFrom, type WizardAnswer } from './new-dashboard';
@@ -98,7 +98,7 @@ export async function importDashboardFile(): Promise<void> {
 }
 
 export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
-  if (!(await askToConfirm(`Delete dashboard "${name}" and its email schedules?`))) return;
+  if (!(await askBeforeLoss(`Delete dashboard "${name}" and its email schedules?`))) return;
   await alone(async () => {
     const { backend, dashboards } = reportsStore.getState();
     const dashboard = dashboards?.find((one) => one.id === id);

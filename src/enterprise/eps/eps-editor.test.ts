@@ -8,7 +8,7 @@ import { readEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import {
   addEps,
   deleteEps,
@@ -215,11 +215,11 @@ test('a copy brings the nodes without their projects, and one that is copied aga
   expect(entry('A-1').name).toBe('Alpha');
   select('A-1');
   await deleteEps();
-  expect([shown(), vi.mocked(askToConfirm).mock.lastCall]).toEqual([
+  expect([shown(), vi.mocked(askBeforeLoss).mock.lastCall]).toEqual([
     'A 1, A/B 1, A-1* 0, A-1/B 0',
     ['Delete A-1 and the 1 node below it?'],
   ]);
-  vi.mocked(askToConfirm).mockResolvedValueOnce(true);
+  vi.mocked(askBeforeLoss).mockResolvedValueOnce(true);
   await deleteEps();
   expect([shown(), readEpsList()]).toEqual(['A 1, A/B 1', []]);
   await pasteEps();

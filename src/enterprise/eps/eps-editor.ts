@@ -18,7 +18,7 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { createStore } from '../../ui/create-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import type { ActionState } from '../../ui/use-action';
 
 /*
@@ -96,7 +96,7 @@ export function deleteEps(): Promise<void> {
     }
     const below = entries().filter(({ path }) => epsPathStartsWith(path, node.path)).length - 1;
     const question = `Delete ${node.id} and the ${counted(below, 'node')} below it?`;
-    if (below > 0 && !(await askToConfirm(question))) return;
+    if (below > 0 && !(await askBeforeLoss(question))) return;
     await writeEpsList((list) => withoutEpsNode(list, node.path));
     return (selected) => (epsPathStartsWith(selected, node.path) ? [] : selected);
   });

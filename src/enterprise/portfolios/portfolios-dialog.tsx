@@ -10,7 +10,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { createStore } from '../../ui/create-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { PortfolioDetails } from './portfolio-details';
 import './portfolios.css';
@@ -56,7 +56,7 @@ export function PortfoliosDialog() {
   };
   const askToRemove = async (portfolio: Portfolio) => {
     const question = `Delete portfolio ${portfolio.name}? Its projects stay in the database.`;
-    if (await askToConfirm(question)) remove(portfolio);
+    if (await askBeforeLoss(question)) remove(portfolio);
   };
   const copy = (portfolio: Portfolio) => portfolioClipboard.setState({ portfolio });
   const cut = (portfolio: Portfolio) => {

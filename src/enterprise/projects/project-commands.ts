@@ -12,7 +12,7 @@ import { defaultPriority } from '../../core/edits/project-details';
 import { writeEpsList } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
-import { askForText, askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askForText } from '../../ui/dialogs/questions';
 import type { Action } from '../../ui/use-action';
 
 export type ProjectCommands = ReturnType<typeof projectCommands>;
@@ -92,7 +92,7 @@ export function projectCommands(action: Action, place: string, reload: () => voi
     mergeReflection: () => change(mergeOpenReflection),
 
     remove: async (ids: readonly string[], codes: readonly string[]) => {
-      if (!(await askToConfirm(`Delete ${codes.join(', ')} from the database? This cannot be undone.`))) return;
+      if (!(await askBeforeLoss(`Delete ${codes.join(', ')} from the database? This cannot be undone.`))) return;
       await change(() => deleteProjects(ids));
     },
   };

@@ -16,7 +16,7 @@ import type { Choice } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { RowLink } from '../../ui/controls/row-link';
 import { TabStrip } from '../../ui/controls/tabs';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import { useListedProjects } from '../portfolios/use-listed-projects';
@@ -66,7 +66,7 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
       if ((await openProjectFromBackend(id)) && isLatest()) onClose();
     });
   const remove = async ({ id, code, name }: ProjectListEntry) => {
-    if (!(await askToConfirm(`Delete ${code} – ${name} from the database?`))) return;
+    if (!(await askBeforeLoss(`Delete ${code} – ${name} from the database?`))) return;
     await action.run(() => deleteProjects([id]).finally(reload));
   };
 

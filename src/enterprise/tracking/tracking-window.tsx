@@ -19,7 +19,7 @@ import { projectFigures } from '../../storage/stored-schedules';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { askForText, askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askForText } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { PortfolioSelect } from '../portfolios/portfolio-select';
 import { usePortfolioFigures } from '../portfolios/use-portfolio-figures';
@@ -52,7 +52,7 @@ export function TrackingWindow() {
     if (name) layouts.saveAs(name);
   };
   const remove = async () => {
-    if (await askToConfirm(`Delete the tracking layout "${layout.name}"?`)) keepingFocus(layouts.remove);
+    if (await askBeforeLoss(`Delete the tracking layout "${layout.name}"?`)) keepingFocus(layouts.remove);
   };
   const tools = (
     <>

@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import { playbackSpan } from '../../commands/playback';
-import { askForName, isConfirmed } from '../../commands/questions';
+import { askForName, isLossConfirmed } from '../../commands/questions';
 import { leastSeconds, mostSeconds, newAnimation, withDuration } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
@@ -44,7 +44,7 @@ export async function renameAnimation({ id, name: oldName }: Animation): Promise
 }
 
 export async function deleteAnimation({ id, name }: Animation): Promise<void> {
-  if (!(await isConfirmed(`Delete the animation "${name}"?`))) return;
+  if (!(await isLossConfirmed(`Delete the animation "${name}"?`))) return;
   const { presentation, setPresentation } = projectStore.getState();
   // The button that was pressed goes with the last one.
   keepingFocus(() => {

@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
 import { counted, nounFor, wholePercent } from '../../basics/texts';
-import { isConfirmed } from '../../commands/questions';
+import { isLossConfirmed } from '../../commands/questions';
 import { checkLinks, type LinkCheck } from '../../core/model/linking/link-check';
 import type { ModelElement } from '../../core/model/records';
 import type { Activity } from '../../core/schedule/activity';
@@ -117,7 +117,7 @@ function BrokenLinks({ check: { orphanActivityLinks, orphanElementLinks } }: { c
       ...(orphanActivityLinks.length > 0 ? ['Links to deleted tasks work again when the deletion is undone.'] : []),
       ...(orphanElementLinks.length > 0 ? ['Links to elements of another model work again once that is loaded.'] : []),
     ];
-    if (!(await isConfirmed(question.join('\n\n')))) return;
+    if (!(await isLossConfirmed(question.join('\n\n')))) return;
     setLinks(links.filter((link) => !broken.has(link)));
     setStatus(`Removed ${counted(broken.size, 'broken link')}.`);
   };

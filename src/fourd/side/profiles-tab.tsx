@@ -1,7 +1,7 @@
 import { randomUuid } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { wholePercent } from '../../basics/texts';
-import { isConfirmed } from '../../commands/questions';
+import { isLossConfirmed } from '../../commands/questions';
 import { usedProfileIds } from '../../core/model/linking/links';
 import { copyProfile } from '../../core/model/profiles';
 import type { AppearanceProfile, GrowthDirection, PhaseAppearance } from '../../core/model/records';
@@ -38,7 +38,7 @@ export function ProfilesTab() {
     choose(copy.id);
   };
   const remove = async () => {
-    if (!(await isConfirmed(`Delete the profile "${chosen.name}"?`))) return;
+    if (!(await isLossConfirmed(`Delete the profile "${chosen.name}"?`))) return;
     setProfiles(projectStore.getState().profiles.filter((profile) => profile !== chosen));
   };
   return (

@@ -3,7 +3,7 @@ import { randomUuid } from '../../basics/ids';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { findLinkRules, runLinkRules } from '../../commands/links/run-rules';
-import { isConfirmed } from '../../commands/questions';
+import { isLossConfirmed } from '../../commands/questions';
 import { activityFieldOptions, type FieldOption } from '../../core/model/linking/link-rules';
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
@@ -145,12 +145,12 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
   const hasSchedule = projectStore.useValue((state) => state.schedule !== null);
   const { setRules, setLinks, setStatus } = projectStore.getState();
   const clearLinks = async () => {
-    if (!(await isConfirmed(`Clear ${counted(linkCount, 'link')} to the model? This cannot be undone.`))) return;
+    if (!(await isLossConfirmed(`Clear ${counted(linkCount, 'link')} to the model? This cannot be undone.`))) return;
     setLinks([]);
     setStatus('All links cleared.');
   };
   const remove = async (rule: LinkRule) => {
-    if (!(await isConfirmed(`Remove the rule for "${rule.elementProperty}"?`))) return;
+    if (!(await isLossConfirmed(`Remove the rule for "${rule.elementProperty}"?`))) return;
     setRules(projectStore.getState().rules.filter((one) => one !== rule));
   };
   return (

@@ -1,7 +1,7 @@
 import { makeId } from '../../basics/ids';
 import { changedById } from '../../basics/lists';
 import { formatShortDate } from '../../basics/time';
-import { askForName, isConfirmed } from '../../commands/questions';
+import { askForName, isLossConfirmed } from '../../commands/questions';
 import type { Viewpoint } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { pauseTour } from '../teardown/tour';
@@ -54,7 +54,7 @@ export async function renameViewpoint({ id, name: oldName }: Viewpoint): Promise
 }
 
 export async function deleteViewpoint({ id, name }: Viewpoint): Promise<void> {
-  if (!(await isConfirmed(`Delete the viewpoint "${name}"?`))) return;
+  if (!(await isLossConfirmed(`Delete the viewpoint "${name}"?`))) return;
   setViewpoints(projectStore.getState().presentation.viewpoints.filter((viewpoint) => viewpoint.id !== id));
 }
 

@@ -5,6 +5,7 @@ import { closeMspDialog } from '../../state/msp-ui-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { IconButton } from '../../ui/controls/icon-button';
 import { TabStrip } from '../../ui/controls/tabs';
+import { Answers } from '../../ui/dialogs/answers';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { controlsIn } from '../../ui/focus';
 import { grownWithText } from '../../ui/text-size';
@@ -77,16 +78,22 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
         <IconButton icon={CircleHelp} title="Help" onClick={() => sendWindowEvent('vantrel:help', undefined)} />
         <span className="spacer" />
         {extra}
-        {onOk && (
-          <button type="button" className="tb primary" data-default onClick={() => checkDialogDates() && onOk()}>
-            {okLabel}
-          </button>
-        )}
-        {!noCancel && (
-          <button type="button" className="tb framed" onClick={onClose}>
-            {onOk ? 'Cancel' : 'Close'}
-          </button>
-        )}
+        <Answers
+          ok={
+            onOk && (
+              <button type="button" className="tb primary" data-default onClick={() => checkDialogDates() && onOk()}>
+                {okLabel}
+              </button>
+            )
+          }
+          cancel={
+            !noCancel && (
+              <button type="button" className="tb framed" onClick={onClose}>
+                {onOk ? 'Cancel' : 'Close'}
+              </button>
+            )
+          }
+        />
       </footer>
     </LayoutDialog>
   );

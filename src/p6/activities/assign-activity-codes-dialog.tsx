@@ -5,7 +5,7 @@ import { assignActivityCode } from '../../core/edits/assigning';
 import { collectActivityCodeTypes } from '../../core/edits/code-types';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { loadSharedActivityCodes } from '../../state/code-dictionaries';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -35,8 +35,13 @@ function CodeChooser({ schedule }: { schedule: Schedule }) {
   };
   const foot = (
     <>
-      <SideButton label="Assign" kind="ok" primary disabled={name === '' || selected.length === 0} onClick={assign} />
-      <SideButton label="Close" onClick={closeP6Dialog} />
+      <SideAnswers
+        label="Assign"
+        kind="ok"
+        disabled={name === '' || selected.length === 0}
+        onClick={assign}
+        cancel="Close"
+      />
     </>
   );
   return (

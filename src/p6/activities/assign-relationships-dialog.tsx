@@ -8,7 +8,7 @@ import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideGap } from '../../panes/dialog/side-buttons';
 import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -92,8 +92,13 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
         <NumberInput step={0.5} value={lagDays} onChange={setLagDays} />
       </Field>
       <SideGap />
-      <SideButton label={`Assign (${ticked.size})`} kind="ok" primary disabled={ticked.size === 0} onClick={assign} />
-      <SideButton label="Close" onClick={closeP6Dialog} />
+      <SideAnswers
+        label={`Assign (${ticked.size})`}
+        kind="ok"
+        disabled={ticked.size === 0}
+        onClick={assign}
+        cancel="Close"
+      />
     </>
   );
   return (

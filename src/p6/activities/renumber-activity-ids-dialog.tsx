@@ -6,7 +6,7 @@ import { mostDigits, numberedId } from '../../core/schedule/activity-ids';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
@@ -35,8 +35,7 @@ function Renumbering({ schedule }: { schedule: Schedule }) {
   };
   const foot = (
     <>
-      <SideButton label="OK" primary disabled={ids.length === 0} onClick={renumber} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="OK" disabled={ids.length === 0} onClick={renumber} />
     </>
   );
   return (

@@ -5,7 +5,7 @@ import { byId } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { selectedInTableOrder } from '../../state/table-rows';
@@ -44,14 +44,13 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
   };
   const foot = (
     <>
-      <SideButton
+      <SideAnswers
         label="Assign"
         kind="ok"
-        primary
         disabled={!assignee || selected.length === 0}
         onClick={() => assignee && take(assignee)}
+        cancel="Close"
       />
-      <SideButton label="Close" onClick={closeP6Dialog} />
     </>
   );
   return (

@@ -10,7 +10,7 @@ import { byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -54,8 +54,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
   };
   const foot = (
     <>
-      <SideButton label="OK" primary onClick={save} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="OK" onClick={save} />
       <SideGap />
       <SideButton
         label="Spread evenly"

@@ -9,7 +9,7 @@ import { wbsTree } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -49,8 +49,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
   };
   const foot = (
     <>
-      <SideButton label="Apply" primary disabled={missing !== undefined} title={missing} onClick={apply} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="Apply" disabled={missing !== undefined} title={missing} onClick={apply} />
     </>
   );
   const columns: GridColumn<WbsNode>[] = [

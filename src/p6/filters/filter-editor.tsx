@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { finishedFilter, newRule } from '../../core/fields/filter-drafts';
 import type { ActivityFilter } from '../../core/fields/filters';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { RadioGroup } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
@@ -34,8 +34,12 @@ export function FilterEditor({ filter, onSave, onCancel }: FilterEditorProps) {
 
   const foot = (
     <>
-      <SideButton label="OK" primary disabled={!finished} onClick={() => checkDialogDates() && onSave(finished!)} />
-      <SideButton label="Cancel" onClick={onCancel} />
+      <SideAnswers
+        label="OK"
+        disabled={!finished}
+        onClick={() => checkDialogDates() && onSave(finished!)}
+        onCancel={onCancel}
+      />
       <SideGap />
       <SideButton label="Add" onClick={addRule} />
       <SideButton

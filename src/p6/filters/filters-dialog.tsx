@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { copyOfFilter, newFilter } from '../../core/fields/filter-drafts';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { CheckBox, RadioGroup } from '../../ui/controls/choices';
 import { createStore } from '../../ui/create-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { FilterEditor } from './filter-editor';
 import { FilterList } from './filter-list';
 
@@ -39,7 +39,7 @@ export function FiltersDialog() {
     setFolded({ ...folded, 'User Defined': false });
   };
   const remove = async ({ id, name }: ActivityFilter) => {
-    if (!(await askToConfirm(`Delete the filter "${name}"?`))) return;
+    if (!(await askBeforeLoss(`Delete the filter "${name}"?`))) return;
     deleteFilter(id);
     setApplied(id, false);
     setHighlighted(null);
@@ -62,9 +62,7 @@ export function FiltersDialog() {
 
   const foot = (
     <>
-      <SideButton label="OK" primary onClick={applyAndClose} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideButton label="Apply" onClick={apply} />
+      <SideAnswers label="OK" onClick={applyAndClose} onApply={apply} />
       <SideGap />
       <SideButton label="New..." onClick={() => setEdited(newFilter())} />
       <SideButton label="Delete" disabled={!isCustom(current)} onClick={() => void remove(current!)} />

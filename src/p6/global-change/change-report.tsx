@@ -1,7 +1,7 @@
 import { andMore, counted, countedList } from '../../basics/texts';
 import type { GlobalChangeEntry, GlobalChangeResult } from '../../core/fields/global-change';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { Grid } from '../../ui/controls/grid';
 
@@ -31,8 +31,13 @@ export function ChangeReport({ result, moved, onCommit, onCancel }: ChangeReport
   const { changes, unreadable, refused } = result;
   const foot = (
     <>
-      <SideButton label="Commit Changes" kind="ok" primary disabled={changes.length === 0} onClick={onCommit} />
-      <SideButton label="Cancel" onClick={onCancel} />
+      <SideAnswers
+        label="Commit Changes"
+        kind="ok"
+        disabled={changes.length === 0}
+        onClick={onCommit}
+        onCancel={onCancel}
+      />
     </>
   );
   return (

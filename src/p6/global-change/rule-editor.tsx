@@ -4,8 +4,7 @@ import { type GlobalChangeSpec, hasReadableCondition } from '../../core/fields/g
 import type { TableRow } from '../../core/layouts/activity-bands';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
-import { closeP6Dialog } from '../../state/p6-ui-store';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, useTableRows } from '../../state/table-rows';
 import { AddButton } from '../../ui/controls/add-button';
@@ -40,14 +39,12 @@ export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, 
 
   const foot = (
     <>
-      <SideButton
+      <SideAnswers
         label="Change…"
-        primary
         disabled={!hasActions || !isReadable || reporting.busy}
         title={isReadable ? undefined : 'A condition under If needs a value that can be read.'}
         onClick={() => checkDialogDates() && onRun()}
       />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
     </>
   );
   return (

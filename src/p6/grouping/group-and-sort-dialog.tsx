@@ -3,7 +3,7 @@ import { groupingOf, wbsDepth, withOptions } from '../../core/layouts/group-leve
 import type { GroupOptions } from '../../core/layouts/layout';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -32,9 +32,7 @@ export function GroupAndSortDialog() {
 
   const foot = (
     <>
-      <SideButton label="OK" primary onClick={applyAndClose} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideButton label="Apply" onClick={apply} />
+      <SideAnswers label="OK" onClick={applyAndClose} onApply={apply} />
       <SideButton
         label="Delete"
         disabled={options.thenBy.length === 0}

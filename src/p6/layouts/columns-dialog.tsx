@@ -7,7 +7,7 @@ import { availableColumns, chosenColumns } from '../../core/layouts/column-choic
 import type { P6Layout } from '../../core/layouts/layout';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -46,11 +46,9 @@ export function ColumnsDialog() {
 
   const foot = (
     <>
-      <SideButton label="Default" onClick={() => setChosen(columnIds(classicLayout))} />
+      <SideAnswers label="OK" onClick={applyAndClose} onApply={apply} />
       <SideGap />
-      <SideButton label="Apply" onClick={apply} />
-      <SideButton label="OK" primary onClick={applyAndClose} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideButton label="Default" onClick={() => setChosen(columnIds(classicLayout))} />
     </>
   );
   return (

@@ -8,7 +8,7 @@ import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { showInDialog } from '../../ui/dialogs/dialog';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { chooseLayout, mayTakeName } from './choose-layout';
 import { exportLayout, importLayout } from './layout-files';
@@ -64,7 +64,7 @@ function LayoutLinks({ layout, kind }: ListedLayout) {
     if (await chooseLayout(layout)) closeP6Dialog();
   };
   const remove = async () => {
-    if (!(await askToConfirm(`Delete the layout "${layout.name}"?`))) return;
+    if (!(await askBeforeLoss(`Delete the layout "${layout.name}"?`))) return;
     keepingFocus(() => p6LayoutStore.getState().remove(layout.name));
   };
   return (

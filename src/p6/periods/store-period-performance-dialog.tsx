@@ -9,8 +9,7 @@ import { storePeriodPerformance } from '../../core/edits/periods';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule, StoredPeriod } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
-import { closeP6Dialog } from '../../state/p6-ui-store';
+import { SideAnswers, SideButton } from '../../panes/dialog/side-buttons';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PeriodCorrections } from './period-corrections';
@@ -37,9 +36,15 @@ function StoredPeriods({ schedule }: { schedule: Schedule }) {
   };
   const foot = (
     <>
-      <SideButton label="Store Period" kind="add" primary onClick={store} />
-      <SideButton label="Delete Period" disabled={!period} onClick={() => period && void askToDelete(period)} />
-      <SideButton label="Close" onClick={closeP6Dialog} />
+      <SideAnswers
+        label="Store Period"
+        kind="add"
+        onClick={store}
+        others={
+          <SideButton label="Delete Period" disabled={!period} onClick={() => period && void askToDelete(period)} />
+        }
+        cancel="Close"
+      />
     </>
   );
   return (

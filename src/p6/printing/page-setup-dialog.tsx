@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { runCommand } from '../../commands/command';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { loadPageSetup, savePageSetup } from '../../panes/printing/page-setup';
 import { PageSetupFields } from '../../panes/printing/page-setup-fields';
 import { closeP6Dialog } from '../../state/p6-ui-store';
@@ -25,8 +25,7 @@ export function PageSetupDialog() {
         <>
           <SideButton label="Print…" onClick={keepAndPrint} />
           <SideGap />
-          <SideButton label="OK" primary onClick={keep} />
-          <SideButton label="Cancel" onClick={closeP6Dialog} />
+          <SideAnswers label="OK" onClick={keep} />
         </>
       }
     >

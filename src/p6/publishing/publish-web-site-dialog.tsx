@@ -4,7 +4,7 @@ import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type WebSiteTheme, type WebSiteTopic, webSiteFolder, webSiteTopics } from '../../interchange/website/topics';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { isNativeShell } from '../../platform/device';
 import { fileParts, saveBlob, saveToDevice } from '../../platform/files';
 import { closeP6Dialog } from '../../state/p6-ui-store';
@@ -62,14 +62,7 @@ function PublishForm({ schedule }: { schedule: Schedule }) {
 
   const foot = (
     <>
-      <SideButton
-        label="Publish"
-        kind="run"
-        primary
-        disabled={publishing.busy}
-        onClick={() => void publishing.run(publish)}
-      />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="Publish" kind="run" disabled={publishing.busy} onClick={() => void publishing.run(publish)} />
     </>
   );
   return (

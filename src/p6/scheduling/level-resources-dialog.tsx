@@ -4,7 +4,7 @@ import { runSchedule } from '../../commands/run-schedule';
 import { defaultLevelingOptions, type LevelingOptions } from '../../core/schedule/options';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox } from '../../ui/controls/choices';
@@ -46,8 +46,7 @@ function LevelResourcesForm({ schedule }: { schedule: Schedule }) {
         onClick={() => void longRun.start('Scheduling…', takeDelaysBack)}
       />
       <SideGap />
-      <SideButton label="Level" primary onClick={() => void longRun.start('Levelling…', level)} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="Level" onClick={() => void longRun.start('Levelling…', level)} />
       {longRun.notice}
     </>
   );

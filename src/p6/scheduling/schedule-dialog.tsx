@@ -5,7 +5,7 @@ import { runSchedule, runScheduleAndSaveLog } from '../../commands/run-schedule'
 import { withRunDays } from '../../core/edits/schedule-settings';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
-import { HelpSideButton, SideButton } from '../../panes/dialog/side-buttons';
+import { HelpSideButton, SideAnswers, SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, Radio } from '../../ui/controls/choices';
@@ -43,12 +43,7 @@ function ScheduleForm({ schedule }: { schedule: Schedule }) {
 
   const side = (
     <>
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
-      <SideButton
-        label="Schedule"
-        primary
-        onClick={() => checkDialogDates() && void longRun.start('Scheduling…', run)}
-      />
+      <SideAnswers label="Schedule" onClick={() => checkDialogDates() && void longRun.start('Scheduling…', run)} />
       <SideButton label="View Log" disabled={!hasLog} onClick={() => p6UiStore.getState().open('scheduleLog')} />
       <HelpSideButton topic="schedule" />
       <SideButton label="Options..." kind="modify" onClick={() => p6UiStore.getState().open('scheduleOptions')} />

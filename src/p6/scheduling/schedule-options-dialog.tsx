@@ -6,7 +6,7 @@ import { type ScheduleOptions, scheduleOptionsOf } from '../../core/schedule/opt
 import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Field } from '../../ui/controls/fields';
@@ -35,8 +35,7 @@ function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
 
   const foot = (
     <>
-      <SideButton label="Close" primary onClick={store} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="Close" onClick={store} />
       <SideGap />
       <SideButton label="Default" onClick={reset} />
     </>

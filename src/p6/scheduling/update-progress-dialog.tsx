@@ -3,7 +3,7 @@ import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart, wallClockNow
 import { updateProgress } from '../../commands/update-progress';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
+import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
@@ -32,8 +32,7 @@ function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
   };
   const foot = (
     <>
-      <SideButton label="Apply" primary disabled={day === null} onClick={apply} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="Apply" disabled={day === null} onClick={apply} />
       {longRun.notice}
     </>
   );

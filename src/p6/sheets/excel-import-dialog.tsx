@@ -7,7 +7,7 @@ import { exportLayoutToExcel } from '../../commands/files/export-to-excel';
 import type { Schedule } from '../../core/schedule/schedule';
 import { FileField } from '../../panes/dialog/file-field';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox } from '../../ui/controls/choices';
@@ -44,8 +44,7 @@ function ExcelImportForm({ schedule }: { schedule: Schedule }) {
 
   const foot = (
     <>
-      <SideButton label="Import" kind="ok" primary disabled={!canImport} onClick={importTable} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label="Import" kind="ok" disabled={!canImport} onClick={importTable} />
       <SideGap />
       <SideButton label="Export current layout…" onClick={() => void runCommand(exportLayoutToExcel)} />
     </>

@@ -6,7 +6,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { SideAnswers, SideGap } from '../../panes/dialog/side-buttons';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -44,8 +44,7 @@ function SpellingForm({ schedule }: { schedule: Schedule }) {
     <>
       <p className="muted">Misspelled words are underlined by your system dictionary. Correct them here.</p>
       <SideGap />
-      <SideButton label={`Apply ${corrected || ''}`} primary disabled={corrected === 0} onClick={apply} />
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      <SideAnswers label={`Apply ${corrected || ''}`} disabled={corrected === 0} onClick={apply} />
     </>
   );
   return (

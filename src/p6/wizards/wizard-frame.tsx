@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideButton } from '../../panes/dialog/side-buttons';
-import { closeP6Dialog } from '../../state/p6-ui-store';
+import { SideAnswers, SideButton } from '../../panes/dialog/side-buttons';
 import { classNames } from '../../ui/class-names';
 import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
 import './wizard.css';
@@ -19,19 +18,21 @@ export function WizardFrame({ title, pages, onFinish, canFinish = true }: Wizard
   const { place, page, turnTo } = useWizardPage();
   const [pageTitle, content] = pages[place];
   const isLast = place === pages.length - 1;
-  const finish = (isPrimary: boolean) => (
-    <SideButton label="Finish" kind="ok" primary={isPrimary} disabled={!canFinish} onClick={onFinish} />
-  );
-  const foot = (
+  const finish = { label: 'Finish', kind: 'ok', disabled: !canFinish, onClick: onFinish } as const;
+  const next = { label: 'Next >', onClick: () => turnTo(place + 1) };
+  const others = (
     <>
-      {isLast ? finish(true) : <SideButton label="Next >" primary onClick={() => turnTo(place + 1)} />}
       <SideButton label="< Back" disabled={place === 0} onClick={() => turnTo(place - 1)} />
-      {!isLast && finish(false)}
-      <SideButton label="Cancel" onClick={closeP6Dialog} />
+      {!isLast && <SideButton {...finish} />}
     </>
   );
   return (
-    <P6DialogFrame title={title} width={700} help="wizards" foot={foot}>
+    <P6DialogFrame
+      title={title}
+      width={700}
+      help="wizards"
+      foot={<SideAnswers {...(isLast ? finish : next)} others={others} />}
+    >
       <ol className="wizard-steps painted">
         {pages.map(([step], index) => (
           <li key={step} className={classNames(index < place && 'done')}>

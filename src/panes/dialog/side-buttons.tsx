@@ -22,9 +22,11 @@ import {
 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { isDisplayWindow } from '../../platform/address';
+import { closeP6Dialog } from '../../state/p6-ui-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
+import { Answers } from '../../ui/dialogs/answers';
 
 const sideButtonIcons = {
   ok: Check,
@@ -102,6 +104,30 @@ export function SideButton({
       <Icon size={15} data-kind={kind} aria-hidden />
       <span>{label}</span>
     </button>
+  );
+}
+
+interface SideAnswersProps extends Omit<SideButtonProps, 'primary'> {
+  /** Further ways to answer. */
+  others?: ReactNode;
+  /** "Close" where each answer is one of several, and the dialog stays. */
+  cancel?: 'Cancel' | 'Close';
+  /** Absent: the dialog closes. */
+  onCancel?: () => void;
+  /** Does the same as the answer, and lets the dialog stay. */
+  onApply?: () => void;
+}
+
+/** The buttons that answer a dialog, the first of which Enter presses. */
+export function SideAnswers(props: SideAnswersProps) {
+  const { others, cancel = 'Cancel', onCancel = closeP6Dialog, onApply, ...ok } = props;
+  return (
+    <Answers
+      ok={<SideButton {...ok} primary />}
+      others={others}
+      cancel={<SideButton label={cancel} onClick={onCancel} />}
+      apply={onApply && <SideButton label="Apply" onClick={onApply} />}
+    />
   );
 }
 

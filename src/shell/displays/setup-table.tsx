@@ -1,7 +1,7 @@
 import { displayViewLabel } from '../../state/display-views';
 import { type DisplaySetup, displaysStore } from '../../state/displays-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { exampleDisplaySetups } from './example-setups';
 import { openDisplaySetup } from './open-display-window';
@@ -42,7 +42,7 @@ const columns: GridColumn<DisplaySetup>[] = [
 ];
 
 async function remove({ name }: DisplaySetup): Promise<void> {
-  if (await askToConfirm(`Delete the setup "${name}"?`)) keepingFocus(() => displaysStore.getState().remove(name));
+  if (await askBeforeLoss(`Delete the setup "${name}"?`)) keepingFocus(() => displaysStore.getState().remove(name));
 }
 
 /** The setups that the user has saved, and some to begin with. */

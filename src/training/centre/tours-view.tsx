@@ -2,7 +2,7 @@ import { Check } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { useTraining } from '../../state/training-store';
 import { classNames } from '../../ui/class-names';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { type TrainingLesson, trainingCourseGroups } from '../lesson';
 import { trainingLessons } from '../tours/catalogue';
 
@@ -30,7 +30,7 @@ export function ToursView({ onShowCourse }: { onShowCourse: () => void }) {
   const total = trainingLessons.length;
   const minutes = trainingLessons.reduce((sum, lesson) => sum + lesson.minutes, 0);
   const reset = async () => {
-    if (await askToConfirm('Clear your tour progress?')) useTraining.getState().reset();
+    if (await askBeforeLoss('Clear your tour progress?')) useTraining.getState().reset();
   };
   return (
     <>

@@ -1,6 +1,7 @@
 import { type FormEvent, useLayoutEffect, useRef, useState } from 'react';
 import { createStore } from '../create-store';
 import { useLayer } from '../layers';
+import { Answers } from './answers';
 
 /** A question that waits for the user. The answer of a confirmation is its text or null, like that of a prompt. */
 interface Question {
@@ -49,8 +50,8 @@ export async function askToConfirm(text: string): Promise<boolean> {
   return (await ask({ text, canCancel: true })) !== null;
 }
 
-/** Asks for a yes that destroys the work of others. Both Enter and Escape say no. */
-export async function askBeforeLoss(text: string, choices: Choices): Promise<boolean> {
+/** Asks for a yes that destroys what no undo brings back. Both Enter and Escape say no. */
+export async function askBeforeLoss(text: string, choices: Choices = { no: 'Cancel', yes: 'OK' }): Promise<boolean> {
   return (await ask({ text, canCancel: true, choices })) !== null;
 }
 
@@ -104,19 +105,27 @@ function QuestionDialog({ question }: { question: Question }) {
           <input aria-label="Answer" value={typed} onChange={(event) => setTyped(event.target.value)} />
         )}
         <footer>
-          {canCancel && (
-            <button type="button" className={choices ? 'tb primary' : 'tb framed'} onClick={() => answer(null)}>
-              {choices?.no ?? 'Cancel'}
-            </button>
-          )}
-          {save && (
-            <button type="button" className="tb framed" onClick={() => answer(dropped)}>
-              Don't Save
-            </button>
-          )}
-          <button type="submit" className={choices ? 'tb framed' : 'tb primary'}>
-            {choices?.yes ?? save ?? 'OK'}
-          </button>
+          <Answers
+            ok={
+              <button type="submit" className={choices ? 'tb framed' : 'tb primary'}>
+                {choices?.yes ?? save ?? 'OK'}
+              </button>
+            }
+            others={
+              save && (
+                <button type="button" className="tb framed" onClick={() => answer(dropped)}>
+                  Don't Save
+                </button>
+              )
+            }
+            cancel={
+              canCancel && (
+                <button type="button" className={choices ? 'tb primary' : 'tb framed'} onClick={() => answer(null)}>
+                  {choices?.no ?? 'Cancel'}
+                </button>
+              )
+            }
+          />
         </footer>
       </form>
     </dialog>

@@ -3,6 +3,7 @@ import type { P6Connection } from '../../../interchange/team/connections';
 import { compact } from '../../../interchange/values';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../../ui/controls/fields';
+import { AnswerButtons } from '../../../ui/dialogs/answers';
 import { Section } from '../pieces';
 import { SecretField, storedSecretHint } from '../secret-field';
 
@@ -85,15 +86,11 @@ export function ConnectionForm({ connection, stored, host, isChecking, ...on }: 
           </Field>
         )}
         <div className="inline">
-          <button type="submit" className="tb primary">
-            Save
-          </button>
-          <button type="button" className="tb framed" aria-disabled={isChecking} onClick={on.onTest}>
-            {isChecking ? 'Checking…' : 'Test connection'}
-          </button>
-          <button type="button" className="tb framed" onClick={on.onCancel}>
-            Cancel
-          </button>
+          <AnswerButtons ok="Save" onCancel={on.onCancel}>
+            <button type="button" className="tb framed" aria-disabled={isChecking} onClick={on.onTest}>
+              {isChecking ? 'Checking…' : 'Test connection'}
+            </button>
+          </AnswerButtons>
         </div>
       </Section>
     </form>

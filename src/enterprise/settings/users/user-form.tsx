@@ -3,6 +3,7 @@ import type { Role } from '../../../interchange/team/accounts';
 import type { ServerUser } from '../../../interchange/team/administration';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
+import { AnswerButtons } from '../../../ui/dialogs/answers';
 import { SecretField } from '../secret-field';
 import './user-form.css';
 
@@ -64,12 +65,7 @@ export function UserForm({ record, isNew, onChange, onSubmit, onCancel }: UserFo
         />
       </Field>
       <div className="inline">
-        <button type="submit" className="tb primary">
-          Save
-        </button>
-        <button type="button" className="tb framed" onClick={onCancel}>
-          Cancel
-        </button>
+        <AnswerButtons ok="Save" onCancel={onCancel} />
       </div>
     </form>
   );

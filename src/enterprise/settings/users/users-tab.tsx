@@ -7,7 +7,7 @@ import type { ServerBackend } from '../../../storage/server-backend';
 import { AddButton } from '../../../ui/controls/add-button';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import { RowLink } from '../../../ui/controls/row-link';
-import { askToConfirm } from '../../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../../ui/dialogs/questions';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useActionInTurn } from '../../../ui/use-action';
 import { submitting } from '../server-form';
@@ -49,7 +49,7 @@ function Users({ server }: { server: ServerBackend }) {
   };
   const remove = async ({ id, name, email }: ServerUser) => {
     const who = name ? `${name} (${email})` : email;
-    if (!(await askToConfirm(`Delete the account of ${who}? What this person has saved stays.`))) return;
+    if (!(await askBeforeLoss(`Delete the account of ${who}? What this person has saved stays.`))) return;
     await action.run(async () => {
       await server.deleteUser(id);
       await list();

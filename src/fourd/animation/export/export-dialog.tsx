@@ -4,6 +4,7 @@ import { frameTimes } from '../../../core/model/animation';
 import type { Animation } from '../../../core/model/records';
 import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field } from '../../../ui/controls/fields';
+import { AnswerButtons } from '../../../ui/dialogs/answers';
 import { Dialog } from '../../../ui/dialogs/dialog';
 import type { AnimationExportOptions } from './export-animation';
 import './export.css';
@@ -68,12 +69,7 @@ export function AnimationExportDialog({ animation, onCancel, onExport }: Animati
         <p className="muted">{noteOn(animation.duration, options)}</p>
       </div>
       <footer className="dialog-buttons">
-        <button type="button" className="tb framed" onClick={onCancel}>
-          Cancel
-        </button>
-        <button type="button" className="tb primary" data-default onClick={() => onExport(options)}>
-          Export
-        </button>
+        <AnswerButtons ok="Export" onOk={() => onExport(options)} onCancel={onCancel} />
       </footer>
     </Dialog>
   );

@@ -2,7 +2,7 @@ import { messageOf } from '../../../basics/errors';
 import { type Steps, stages } from '../../../basics/steps';
 import { counted } from '../../../basics/texts';
 import { announceWork } from '../../../commands/long-work';
-import { isConfirmed } from '../../../commands/questions';
+import { isConfirmed, isLossConfirmed } from '../../../commands/questions';
 import { applySegmentsInSteps, knownElements } from '../../../core/model/segments';
 import {
   builtInParts,
@@ -63,7 +63,7 @@ async function changeParts(
   const mixed = builtInParts(asked, wholes).length;
   const question = `The parts of ${counted(mixed, 'element')} are linked to tasks of their own.`;
   const loss = 'What takes their place is linked to all of these. This cannot be undone. Go on?';
-  if (mixed > 0 && !(await isConfirmed(`${question} ${loss}`))) return;
+  if (mixed > 0 && !(await isLossConfirmed(`${question} ${loss}`))) return;
   try {
     await announceWork(work, (run) => run(partsChangedInSteps(asked, wholes, steps)));
     setStatus(report);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { isConfirmed } from '../../../commands/questions';
+import { isLossConfirmed } from '../../../commands/questions';
 import { projectStore } from '../../../state/project-store';
 import { RemovalButton } from '../../../ui/controls/removal-button';
 
@@ -20,7 +20,7 @@ export function Entry({ of: { name, elementIds }, onDelete, links, children }: E
     if (isGone) setStatus(`The model has none of the elements of ${name}.`);
   };
   const remove = async () => {
-    if (await isConfirmed(`Delete "${name}"?`)) onDelete();
+    if (await isLossConfirmed(`Delete "${name}"?`)) onDelete();
   };
   return (
     <li className="tool-entry">
