@@ -42,10 +42,10 @@ test('an administrator adds a planner, makes him a viewer while he works, and de
   await ben.keyboard.press('ControlOrMeta+s');
   await expect(ben.getByRole('alert')).toContainText('Your sign-in has ended.');
   await fromMenu(ben, 'Admin', 'Users…');
-  await expect(settings(ben).getByRole('tabpanel')).toHaveText(
+  await expect(settings(ben).getByRole('tabpanel')).toContainText(
     'Users are managed on a Vantrel Server by an administrator.',
   );
-  await settings(ben).getByRole('tab', { name: 'Data & sign-in' }).click();
+  await press(ben, 'Data & sign-in');
   await press(ben, 'Sign out and use local storage');
   await signIn(ben, 'ben@site.example');
   await expect(settings(ben)).toContainText('signed in as ben@site.example (viewer)');

@@ -152,6 +152,20 @@ test('the look changes at once and is kept; the dialog outlasts a change of layo
   expect(await storedConfig(page)).toMatchObject({ mode: 'p6', theme: 'light', density: 'comfortable' });
 });
 
+test('without a server, Email leads to where one is connected, and to the pages that tell how', async ({ page }) => {
+  await startInP6(page);
+  await fromMenu(page, 'Admin', /^Email/);
+  await button(page, 'Data & sign-in').click();
+  await expect(settings(page).getByRole('tabpanel', { name: 'Data & sign-in' })).toBeFocused();
+  await button(page, 'How to set up a shared folder').click();
+  const guide = page.getByRole('dialog', { name: 'Keeping projects in a Google Drive or OneDrive folder' });
+  await expect(guide.getByRole('link', { name: 'Google Cloud console' })).toBeVisible();
+  await expect(guide).not.toContainText('npm run');
+  await page.keyboard.press('Escape');
+  await button(page, 'How to run a server for your team').click();
+  await expect(page.getByRole('dialog', { name: 'Running a Vantrel Server' })).toContainText('PostgreSQL');
+});
+
 test('signing in and out, with a wrong password and an impatient second press', async ({ page, baseURL }) => {
   const server = await answerAsServer(page, false);
   await page.setViewportSize({ width: 1280, height: 600 });

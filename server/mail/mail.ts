@@ -89,7 +89,7 @@ function failureOf(error: unknown, { host, port, secure, user, from }: SmtpSetti
     return `${server} has no TLS from the start on port ${port}. Leave it off, or choose port 465.`;
   }
   if (/CERT|SIGNATURE/.test(originalCode)) {
-    return `${server} has a certificate that is not trusted (${reason}). If your company issued it, give NODE_EXTRA_CA_CERTS its authority (docs/SERVER.md).`;
+    return `${server} has a certificate that is not trusted (${reason}). If your company issued it, give NODE_EXTRA_CA_CERTS its authority: see “How to run a server for your team” in Settings › Data & sign-in.`;
   }
   if (responseCode === 530) return `${server} wants a sign-in. Fill in the username and password in Settings → Email.`;
   switch (code) {

@@ -5,7 +5,7 @@ import { patience } from '../reach';
 import type { P6Database, Selected } from './p6-database';
 
 const certificateHint =
-  'Have it trusted with NODE_EXTRA_CA_CERTS, or take any with VANTREL_TRUST_SQL_SERVER=yes: see docs/SERVER.md.';
+  'Have it trusted with NODE_EXTRA_CA_CERTS, or take any with VANTREL_TRUST_SQL_SERVER=yes: see “How to run a server for your team” in Settings › Data & sign-in.';
 
 export async function openSqlServer(p6: P6Connection): Promise<P6Database> {
   const { host = '', port, service, user, password } = p6;

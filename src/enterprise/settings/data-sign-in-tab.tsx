@@ -8,6 +8,7 @@ import { configStore } from '../../state/config-store';
 import { serverStatus } from '../../storage/server-request';
 import { type Action, ActionMessage, useAction } from '../../ui/use-action';
 import { CloudFolderSettings } from './cloud-folder/cloud-folder-settings';
+import { GuideLink } from './guide/guide-link';
 import { Section } from './pieces';
 import {
   AccountFields,
@@ -34,10 +35,11 @@ export function DataSignInTab() {
       <CurrentPlace />
       {!isOnServer && <CloudFolderSettings />}
       {isOnServer ? (
-        <div>
+        <div className="button-with-note">
           <button type="button" className="tb framed" onClick={goLocal}>
             Sign out and use local storage
           </button>
+          <ServerGuide />
         </div>
       ) : (
         <ConnectToServer form={form} action={action} />
@@ -113,9 +115,15 @@ function ConnectToServer({ form, action }: { form: ServerForm; action: Action })
             them to the server.
           </p>
         </div>
+        <ServerGuide />
       </Section>
     </form>
   );
+}
+
+/** What the server answers about its own settings refers to these words. */
+function ServerGuide() {
+  return <GuideLink guide="server">How to run a server for your team</GuideLink>;
 }
 
 function NoAccountsYet({ serverPage, isThisPage }: { serverPage: URL | null; isThisPage: boolean }) {

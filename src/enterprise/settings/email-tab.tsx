@@ -7,13 +7,15 @@ import type { StorageBackend } from '../../storage/backend';
 import { CheckBox } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { ActionMessage, useAction } from '../../ui/use-action';
+import { NeedsServer, type SettingsTabProps } from './needs-server';
 import { SecretField, storedSecretHint } from './secret-field';
 import { submitting } from './server-form';
 
 /** Keeps the account through which scheduled reports are sent, and tries it. */
-export function EmailTab() {
+export function EmailTab(props: SettingsTabProps) {
   const backend = configStore.useValue((state) => state.backend);
-  if (!backend.caps.email) return <p className="muted">Email needs the Vantrel desktop app or a Vantrel Server.</p>;
+  if (!backend.caps.email)
+    return <NeedsServer {...props}>Email needs the Vantrel desktop app or a Vantrel Server.</NeedsServer>;
   return <MailAccount key={backend.place} backend={backend} />;
 }
 

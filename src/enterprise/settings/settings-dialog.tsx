@@ -1,13 +1,15 @@
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, useLayoutEffect, useRef, useState } from 'react';
 import { configStore } from '../../state/config-store';
 import type { SettingsTab } from '../../state/overlay-store';
 import { administeredServer } from '../../storage/administration';
 import { TabStrip } from '../../ui/controls/tabs';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
+import { takeFreeFocus } from '../../ui/focus';
 import { AisocTab } from './aisoc/aisoc-tab';
 import { DataSignInTab } from './data-sign-in-tab';
 import { EmailTab } from './email-tab';
 import { InterfaceTab } from './interface-tab';
+import { NeedsServer, type SettingsTabProps } from './needs-server';
 import { P6ConnectionsTab } from './p6-connections/p6-connections-tab';
 import { SecurityTab } from './security/security-tab';
 import { UsersTab } from './users/users-tab';
@@ -16,7 +18,7 @@ import './settings.css';
 interface Tab {
   id: SettingsTab;
   label: string;
-  Content: ComponentType;
+  Content: ComponentType<SettingsTabProps>;
   /** It administers a Vantrel Server, so only an administrator of one sees it. */
   administersServer?: true;
 }
@@ -34,6 +36,10 @@ const allTabs: readonly Tab[] = [
 /** The settings of the application. Each takes effect at once; a tab starts afresh whenever it is shown. */
 export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTab; onClose: () => void }) {
   const [chosen, setChosen] = useState(initialTab);
+  const page = useRef<HTMLDivElement>(null);
+  // A button that leads to another tab goes with its own.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another tab takes a button away
+  useLayoutEffect(() => takeFreeFocus(page.current), [chosen]);
   const isAdministrator = configStore.useValue(({ backend }) => administeredServer(backend) !== null);
   const tabs = allTabs.filter((tab) => isAdministrator || !tab.administersServer);
   // The menus offer the users to everybody.
@@ -48,13 +54,13 @@ export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTa
         className="settings-tabs"
         currentClassName="active"
       />
-      <div key={chosen} className="settings-body" role="tabpanel" aria-label={label}>
-        <Content />
+      <div ref={page} key={chosen} className="settings-body" role="tabpanel" aria-label={label} tabIndex={-1}>
+        <Content showTab={setChosen} />
       </div>
     </TitledDialog>
   );
 }
 
-function UsersElsewhere() {
-  return <p className="muted">Users are managed on a Vantrel Server by an administrator.</p>;
+function UsersElsewhere(props: SettingsTabProps) {
+  return <NeedsServer {...props}>Users are managed on a Vantrel Server by an administrator.</NeedsServer>;
 }

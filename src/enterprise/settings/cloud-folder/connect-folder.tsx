@@ -11,6 +11,7 @@ import { words } from '../../../state/terms';
 import type { CloudAccount, CloudClient, CloudFolderEntry, CloudProvider } from '../../../storage/cloud/cloud-client';
 import { Segmented } from '../../../ui/controls/segmented';
 import type { Action } from '../../../ui/use-action';
+import { GuideLink } from '../guide/guide-link';
 import { ClientIdFields } from './client-id-fields';
 import { FolderBrowser } from './folder-browser';
 
@@ -63,7 +64,7 @@ export function ConnectFolder({ provider, onProvider, action }: ConnectFolderPro
       <p className="muted">
         Share one folder with your team (edit access) and everyone opens and saves the same projects from the website,
         the desktop app or a tablet. When two people change the same project, the second save is stopped and offered as
-        a copy, so no one overwrites anyone. Set-up steps: docs/CLOUD_STORAGE.md.
+        a copy, so no one overwrites anyone. <GuideLink guide="cloud folder">How to set up a shared folder</GuideLink>
       </p>
       <Segmented
         label="Cloud drive"

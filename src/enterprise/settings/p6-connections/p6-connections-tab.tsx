@@ -7,9 +7,10 @@ import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
 import { AddButton } from '../../../ui/controls/add-button';
 import { RowLink } from '../../../ui/controls/row-link';
-import { askToConfirm } from '../../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../../ui/dialogs/questions';
 import { takeFreeFocus } from '../../../ui/focus';
 import { ActionMessage, useAction } from '../../../ui/use-action';
+import { NeedsServer, type SettingsTabProps } from '../needs-server';
 import { ConnectionCheckReport } from './connection-check-report';
 import { ConnectionForm, p6ConnectionKinds } from './connection-form';
 import { useP6Connections } from './use-p6-connections';
@@ -23,15 +24,14 @@ const fileCommands = {
 };
 
 /** The ways to Primavera P6 that the desktop host or the team's server takes. */
-export function P6ConnectionsTab() {
+export function P6ConnectionsTab(props: SettingsTabProps) {
   const backend = configStore.useValue((state) => state.backend);
   const layout = useShownLayout();
   if (backend.caps.p6) return <Connections key={backend.place} backend={backend} />;
   return (
-    <p className="muted">
-      Connecting to P6 needs the Vantrel desktop app or a Vantrel Server. In the browser, exchange data with P6 through
-      XER files ({fileCommands[layout]}).
-    </p>
+    <NeedsServer {...props}>
+      {`Connecting to P6 needs the Vantrel desktop app or a Vantrel Server. In the browser, exchange data with P6 through XER files (${fileCommands[layout]}).`}
+    </NeedsServer>
   );
 }
 
@@ -68,7 +68,7 @@ function Connections({ backend }: { backend: StorageBackend }) {
     if (isSaved) close(entry.id);
   };
   const remove = async ({ id, name }: P6Connection) => {
-    if (!(await askToConfirm(`Remove the connection "${name}"?`))) return;
+    if (!(await askBeforeLoss(`Remove the connection "${name}"?`))) return;
     if (await change((stored) => stored.filter((other) => other.id !== id))) close(id);
   };
 

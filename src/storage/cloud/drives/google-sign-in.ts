@@ -29,7 +29,8 @@ export function googleSignIn(clientId: string, desktopSecret: () => string | nul
   const hostClient = () => ({ provider: 'gdrive' as const, clientId, clientSecret: desktopSecret() });
 
   const ask = async (isForced: boolean) => {
-    if (!clientId) throw new Error('No Google client ID. Add it in Settings › Data (see docs/CLOUD_STORAGE.md).');
+    if (!clientId)
+      throw new Error('No Google client ID. Add it in Settings › Data & sign-in, where a page tells how to get one.');
     if (hasDesktopBridge()) return tokenFromHost('Google', hostClient(), isForced);
     askInPopup ??= tokenClient(await loadGoogleSignInScript(), clientId);
     const token = await askInPopup(isForced ? 'consent' : '');

@@ -8,7 +8,9 @@ export function microsoftSignIn(clientId: string): AccessTokens {
 
   const ask = async (isForced: boolean) => {
     if (!clientId) {
-      throw new Error('No Microsoft application (client) ID. Add it in Settings › Data (see docs/CLOUD_STORAGE.md).');
+      throw new Error(
+        'No Microsoft application (client) ID. Add it in Settings › Data & sign-in, where a page tells how to get one.',
+      );
     }
     if (hasDesktopBridge()) {
       return tokenFromHost('Microsoft', { provider: 'onedrive', clientId }, isForced);
