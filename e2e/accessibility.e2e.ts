@@ -1,11 +1,26 @@
 import { expect, type Page, test } from '@playwright/test';
 import { barriers } from './accessibility.ts';
 import { ribbonTab, taskCell } from './msp-screen.ts';
+import { activityRows, fromMenu, paneTool, showWindow } from './p6-screen.ts';
 import { cards, inspector, startFrom } from './reports-screen.ts';
 import { press } from './screen.ts';
 
 /** What a planner has open, layout by layout, and how to get there from the one before, which Escape has closed. */
 const screens: [layout: 'p6' | 'msp' | '4d', name: string, open: (page: Page) => Promise<void>][] = [
+  ['p6', 'the activities', (page) => activityRows(page).first().click()],
+  [
+    'p6',
+    'a register',
+    async (page) => {
+      await showWindow(page, 'Risks');
+      await paneTool(page, 'Add').click();
+    },
+  ],
+  ['p6', 'the assignments', (page) => showWindow(page, 'Assignments')],
+  ['p6', 'Resource Curves', (page) => opened(page, () => fromMenu(page, 'Enterprise', 'Resource Curves…'))],
+  ['p6', 'Group and Sort', (page) => opened(page, () => fromMenu(page, 'View', 'Group and Sort…'))],
+  ['p6', 'Schedule Options', (page) => opened(page, () => fromMenu(page, 'Project', 'Schedule Options…'))],
+  ['p6', 'Check Schedule', (page) => opened(page, () => fromMenu(page, 'Project', 'Check Schedule…'))],
   ['msp', 'the task sheet', (page) => taskCell(page, 'Notice to Proceed', 'Task Name').click()],
   ['msp', 'Task Information', (page) => opened(page, () => page.keyboard.press('Shift+F2'))],
   ['msp', 'the File page', (page) => ribbonTab(page, 'File').click()],
