@@ -1,4 +1,13 @@
-import { type ComponentType, type CSSProperties, lazy, type ReactNode, Suspense, useRef } from 'react';
+import {
+  type ComponentType,
+  type CSSProperties,
+  lazy,
+  type ReactNode,
+  Suspense,
+  type SyntheticEvent,
+  useRef,
+  useState,
+} from 'react';
 import { ActivityEditor } from '../panes/activity/activity-editor';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
@@ -40,8 +49,19 @@ export function Workspace({ banners }: { banners: ReactNode }) {
   const isScheduleOnly = projectStore.useValue(({ schedule, elements }) => schedule !== null && elements.length === 0);
   const hasSchedule = projectStore.useValue(({ schedule }) => schedule !== null);
   const hasEditor = openPanels.useValue((state) => state.hasEditor);
+  const [isSideInUse, setSideInUse] = useState(false);
+  const notePane = ({ target }: SyntheticEvent) => {
+    const pane = (target as Element).closest('.left, .right');
+    if (pane) setSideInUse(pane.matches('.right'));
+  };
   return (
-    <main className={classNames('workspace', isScheduleOnly && 'schedule-only')}>
+    // biome-ignore lint/a11y/useKeyWithClickEvents: it only hears which pane is used, by keys from the focus
+    <main
+      className={classNames('workspace', isScheduleOnly && 'schedule-only', isSideInUse && 'side-in-use')}
+      onClick={notePane}
+      // Where the panes take turns, a press that moved a button would never become a click on it.
+      onFocus={(event) => event.target.matches(':focus-visible') && notePane(event)}
+    >
       <LeftPane />
       <section className="center" aria-label="3D view">
         <div className="view">
