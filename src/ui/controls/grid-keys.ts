@@ -64,10 +64,13 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
   };
   // After every drawing, as the rows may be others by then.
   useLayoutEffect(() => {
-    const isHere = table.current!.contains(document.activeElement);
+    const focused = table.current!.querySelector(':focus');
     const isLost = hasFocus.current && document.activeElement === document.body;
     if (isLost) isInside.current = false;
-    if (!isHere && current >= 0) at.current.row = current;
+    // Its row may have been sorted elsewhere.
+    const focusedRow = focused?.closest<HTMLElement>('tr[data-i]');
+    if (focusedRow) at.current.row = Number(focusedRow.dataset.i);
+    else if (current >= 0) at.current.row = current;
     at.current.row = clamp(at.current.row, 0, Math.max(0, count - 1));
     makeStop();
     // A dialog that comes back from another page goes on where it was left.
@@ -101,7 +104,8 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
     const { row, column = 0 } = at.current;
     const target = event.target as HTMLElement;
     if (target !== stopOfCell(cell)) {
-      if (event.key !== 'Escape' || !isFromCell.current) return;
+      // A dialog is closed by it, unless the keys have come from the cell.
+      if (event.key !== 'Escape' || (!isFromCell.current && target.closest('[role="dialog"]'))) return;
       goTo(row);
     } else if (event.key === 'Tab' || event.altKey) return;
     else if (cellMoveOfKey(event, rowsPerPage)) {
@@ -152,7 +156,7 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
     onKeyDownCapture: (event: KeyboardEvent) => {
       const field = event.target as HTMLElement;
       if (event.key !== 'Enter' || !isFromCell.current || event.nativeEvent.isComposing) return;
-      if (!field.matches(`select, ${textFields}`)) return;
+      if (!field.matches(`select, ${textFields}`) || field.matches('[type="color"]')) return;
       event.preventDefault();
       event.stopPropagation();
       goTo(clamp(at.current.row + (event.shiftKey ? -1 : 1), 0, count - 1));

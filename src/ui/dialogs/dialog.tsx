@@ -177,7 +177,9 @@ function firstControl(box: HTMLElement): HTMLElement | undefined {
   const controls = body ? controlsIn(body) : [];
   const first = controls.find((control) => !control.matches('[role="tab"], th'));
   // What is typed is to go into the field of a cell.
-  const field = first?.matches('td') ? (first.querySelector<HTMLElement>('input, select, textarea') ?? first) : first;
+  const field = first?.matches('td')
+    ? (first.querySelector<HTMLElement>(':is(input, select, textarea):enabled') ?? first)
+    : first;
   return box.querySelector<HTMLElement>('[data-autofocus]') ?? field ?? controls[0];
 }
 
