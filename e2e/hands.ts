@@ -7,6 +7,8 @@ interface Hand {
   /** An entry of the Edit menu, or its keys. */
   edit: (entry: string | RegExp, keys: string) => Promise<void>;
   press: (button: Locator) => Promise<void>;
+  /** Puts the focus on a control; what is typed then takes the place of a field's text. */
+  goTo: (control: Locator) => Promise<void>;
   choose: (select: Locator, label: string) => Promise<void>;
   /** Selects a number of rows, from that of an Activity ID down. */
   selectRows: (code: string, count: number) => Promise<void>;
@@ -25,6 +27,7 @@ export function mouseOn(page: Page): Hand {
     menu: (title, entry) => fromMenu(page, title, entry),
     edit: (entry) => fromMenu(page, 'Edit', entry),
     press: (button) => button.click(),
+    goTo: (control) => control.click({ clickCount: 3 }),
     choose: async (select, label) => void (await select.selectOption({ label })),
     selectRows: async (code, count) => {
       await cell(code, 0).click();
@@ -99,6 +102,7 @@ export function keyboardOn(page: Page): Hand {
       await tabTo(button);
       await keyboard.press('Space');
     },
+    goTo: tabTo,
     choose: async (select, label) => {
       await tabTo(select);
       await keyboard.press('Home');

@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
+import { keyboardOn } from './hands';
 import { sheet, startInMsp, taskCell, taskRow, taskRows, typeCells } from './msp-screen';
 import { failOnPageErrors } from './screen';
 
@@ -57,7 +58,7 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await press('Control+Alt+1');
   await goTo(page, 'Projects');
   await choose('Resources');
-  await goTo(page, 'Price / Unit of Crew');
+  await keyboardOn(page).goTo(page.getByRole('textbox', { name: 'Price / Unit of Crew' }));
   await keyboard.type('50');
   await press('Control+Alt+2');
   await expect(sheet(page)).toBeFocused();
@@ -80,7 +81,7 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await choose('File', 'New');
   await chooseFile(page, file, () => choose('New from an existing schedule…'));
   await expect(page.getByRole('dialog')).toContainText('Changes that have not been saved are lost');
-  await press('Enter');
+  await choose('OK');
   await expect(page.getByText('Imported Sports hall (MS Project): 10 tasks')).toBeVisible();
   await expect.poll(() => rowTexts(page)).toEqual(costs);
   await choose('View', 'Tables ▾', 'Entry');
