@@ -22,9 +22,10 @@ export default defineConfig({
   optimizeDeps: { include: ['web-ifc'] },
   build: {
     target: 'es2023',
-    // Whoever starts the application for the first time would read the warning as a fault.
+    // Whoever starts the application for the first time would read these two notes as faults.
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
+      checks: { pluginTimings: false },
       // Beside the application: where Microsoft's sign-in window lands, and the course.
       input: ['index.html', 'auth.html', 'learn/index.html'],
       output: {

@@ -8,7 +8,7 @@ import { selectAllVisible } from '../commands/activities/selection';
 import { answerClipboard } from '../commands/clipboard-events';
 import { type Command, isEnabled } from '../commands/command';
 import { redo, undo } from '../commands/history';
-import { answerKey, commandOfKey } from '../commands/keys';
+import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
 import { answerPartKey } from '../panes/window-parts';
 import { openLeveling } from './dialog-commands';
 import { showsActivities } from './frame/in-activities';
@@ -50,7 +50,8 @@ export function useP6KeyBindings(find: Command): void {
 }
 
 function goToPart(event: KeyboardEvent): void {
-  if (!event.defaultPrevented && answerPartKey(event, windowParts)) event.preventDefault();
+  if (event.defaultPrevented || isLayoutCovered()) return;
+  if (answerPartKey(event, windowParts)) event.preventDefault();
 }
 
 /** What the system's clipboard does where activities are in sight. */

@@ -1,7 +1,6 @@
-import { isLayoutCovered } from '../commands/keys';
 import { controlsIn } from '../ui/focus';
 
-/** What a layout's window is made of, as selectors. */
+/** What a window is made of, as selectors. */
 interface WindowParts {
   /** In the order in which F6 goes round them; the first is where the work is done. */
   parts: readonly string[];
@@ -19,7 +18,7 @@ interface WindowParts {
  */
 export function answerPartKey(event: KeyboardEvent, { parts, bars, placeOfKeys, goBack }: WindowParts): boolean {
   const { key, shiftKey, altKey, ctrlKey, metaKey, target } = event;
-  if (altKey || ctrlKey || metaKey || isLayoutCovered()) return false;
+  if (altKey || ctrlKey || metaKey) return false;
   const focused = document.activeElement;
   const shown = parts
     .map((part) => document.querySelector<HTMLElement>(part))

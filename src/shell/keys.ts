@@ -1,3 +1,4 @@
+import { addActivityAfterSelected } from '../commands/activities/add-activity';
 import type { Command } from '../commands/command';
 import { openProjectList, saveProjectByKeys } from '../commands/files/stored-projects';
 import { help } from '../commands/help';
@@ -6,6 +7,7 @@ import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
 import { goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../commands/playback';
 import { schedule } from '../commands/run-schedule';
 import { openSchedule } from '../p6/dialog-commands';
+import { addActivityToName } from '../panes/activity/activity-editor';
 import { answerPartKey } from '../panes/window-parts';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
@@ -16,6 +18,15 @@ const undoWithShiftToo: Command = { ...undo, keys: ['Ctrl+Z', 'Ctrl+Shift+Z'] };
 
 const partsOf4d = {
   parts: ['.workspace > .left', '.workspace > .center', '.workspace > .right', '.timeline', '.toolbar'],
+};
+
+/** From the fields of one activity straight to the next, so that a list of them can be typed. */
+const addActivity: Command = {
+  ...addActivityAfterSelected,
+  keys: ['Ins'],
+  inFields: 'always',
+  takesTyping: true,
+  run: addActivityToName,
 };
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
@@ -49,10 +60,11 @@ function onKeyDown(event: KeyboardEvent): void {
   const { mode } = config;
   if (answerKey(event, [...projectCommands(), mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
   // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
-  if (event.defaultPrevented || mode !== '4d') return;
+  if (event.defaultPrevented || mode !== '4d' || isLayoutCovered()) return;
   const { pathDraft, setPathDraft } = projectStore.getState();
+  if (answerKey(event, [addActivity])) return;
   if (answerPartKey(event, partsOf4d)) event.preventDefault();
-  else if (isLayoutCovered() || isForField(event)) return;
+  else if (isForField(event)) return;
   else if (event.key === 'Escape' && pathDraft) setPathDraft(null);
   else if (answerPlaybackKey(event)) event.preventDefault();
 }

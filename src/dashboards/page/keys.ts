@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { commandOfKey, isDragging } from '../../commands/keys';
+import { answerPartKey } from '../../panes/window-parts';
 import { isDisplayWindow } from '../../platform/address';
 import { keepFocusIn, keepingFocus } from '../../ui/focus';
 import { isField } from '../../ui/keys';
@@ -13,6 +14,8 @@ const editingKeys = [
   { keys: ['Del', 'Backspace'], run: removeSelectedWidget },
 ];
 
+const pageParts = { parts: ['.reports-list', '.dash-bar', '.dash-canvas', '.inspector', '.reports-topbar'] };
+
 function removeSelectedWidget(): void {
   const { selectedWidget } = reportsStore.getState();
   if (selectedWidget !== null) removeWidget(selectedWidget);
@@ -25,7 +28,8 @@ export function useReportKeys(page: RefObject<HTMLElement | null>): void {
     const { isEditing } = reportsStore.getState();
     if (event.key === 'Tab') {
       if (!isDisplayWindow()) keepFocusIn(page.current!, event);
-    } else if (!isEditing || isDragging()) return;
+    } else if (answerPartKey(event, pageParts)) event.preventDefault();
+    else if (!isEditing || isDragging()) return;
     else if (event.key === 'Escape') selectWidget(null);
     else if (!isField(event.target)) {
       const command = commandOfKey(event, editingKeys);

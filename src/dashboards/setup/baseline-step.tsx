@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { wholePercent, withCapital } from '../../basics/texts';
+import type { Command } from '../../commands/command';
 import { setBaseline } from '../../commands/set-baseline';
 import { type BaselineChoice, isUsable } from '../../core/reports/setup/baseline-choices';
 import { formatDay } from '../../core/reports/texts';
@@ -7,6 +8,7 @@ import { CommandButton } from '../../panes/command-button';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useWords, type Words } from '../../state/terms';
+import { keepingFocus } from '../../ui/focus';
 import { ChoiceLine } from './choice-line';
 import type { LoadedSchedule } from './project-step';
 import { baselineStores } from './readiness-fixes';
@@ -49,7 +51,7 @@ export function BaselineStep({ baselineId, choices, schedule, onChoose }: Baseli
       {isOpen && !hasBaseline(choices[0]) && (
         <div className="inline">
           <span>The project has no baseline yet. Its plan as it is now can become it:</span>
-          <CommandButton command={setBaseline} title="Keep the dates of the plan to compare with" look="framed">
+          <CommandButton command={setFirstBaseline} title="Keep the dates of the plan to compare with" look="framed">
             {setBaseline.label}
           </CommandButton>
         </div>
@@ -58,6 +60,18 @@ export function BaselineStep({ baselineId, choices, schedule, onChoose }: Baseli
     </>
   );
 }
+
+/** The button goes with the lack of a baseline, and the focus on to the next. */
+const setFirstBaseline: Command = {
+  ...setBaseline,
+  run: () => {
+    let done: ReturnType<Command['run']> | undefined;
+    keepingFocus(() => {
+      done = setBaseline.run();
+    });
+    return done;
+  },
+};
 
 function hasBaseline(assigned: BaselineChoice): boolean {
   return assigned.coverage > 0 && !assigned.isPlanned;

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { nameFromTemplate } from '../../core/reports/dashboard/templates';
 import { baselineChoices } from '../../core/reports/setup/baseline-choices';
@@ -12,6 +12,7 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { Answers } from '../../ui/dialogs/answers';
 import { Dialog } from '../../ui/dialogs/dialog';
 import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
+import { takeFreeFocus } from '../../ui/focus';
 import { useSchedules } from '../data/use-schedules';
 import type { WizardAnswer } from '../state/new-dashboard';
 import { BaselineStep } from './baseline-step';
@@ -41,6 +42,8 @@ export function DashboardWizard(props: DashboardWizardProps) {
   const [name, setName] = useState('');
   const schedule = useSchedules([projectId]).scheduleOf(projectId);
 
+  // What has opened it may be gone, as the link on a card that lacked a baseline.
+  useEffect(() => () => takeFreeFocus(document.querySelector<HTMLElement>('.dash-bar .primary')), []);
   const words = useWords();
   const choices = schedule ? baselineChoices(schedule) : [];
   // One that has been deleted counts as the assigned one.

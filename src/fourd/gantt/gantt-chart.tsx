@@ -15,6 +15,7 @@ import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms, useWords } from '../../state/terms';
 import { SearchInput } from '../../ui/controls/search-input';
+import { takeFreeFocus } from '../../ui/focus';
 import { rowsInView } from '../../ui/rows/row-window';
 import { useSize } from '../../ui/use-size';
 import { noDates } from '../no-dates';
@@ -53,7 +54,7 @@ export function GanttChart() {
     return (
       <NoChart>
         This project has no {activities} yet.{' '}
-        <button type="button" className="tb primary" onClick={addActivityToName}>
+        <button ref={takeFreeFocus} type="button" className="tb primary" title="Ins" onClick={addActivityToName}>
           + New {activity}
         </button>
       </NoChart>

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { pasteText } from '../../commands/activities/clipboard';
 import { answerClipboard } from '../../commands/clipboard-events';
 import { type Command, isEnabled } from '../../commands/command';
-import { answerKey, commandOfKey } from '../../commands/keys';
+import { answerKey, commandOfKey, isLayoutCovered } from '../../commands/keys';
 import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../../commands/tasks/clipboard';
 import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
@@ -66,7 +66,7 @@ export function useMspKeys(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   if (event.defaultPrevented) return;
-  if (answerPartKey(event, windowParts) || (!isField(event.target) && answerTimeKey(event))) {
+  if ((!isLayoutCovered() && answerPartKey(event, windowParts)) || (!isField(event.target) && answerTimeKey(event))) {
     event.preventDefault();
     return;
   }

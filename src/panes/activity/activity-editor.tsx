@@ -46,7 +46,7 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
     <div className={className} tabIndex={-1}>
       {!bare && (
         <div className="details-bar">
-          <button type="button" className="tb" onClick={addActivityToName}>
+          <button type="button" className="tb" title="Ins" onClick={addActivityToName}>
             + New {words.activity}
             {activity && ' after this'}
           </button>
