@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { configStore } from '../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type LessonMemory, type StepContext, type StepNeed, stepContext, type TrainingStep } from '../lesson';
@@ -16,17 +16,21 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
   const [seen, setSeen] = useState(-1);
   const [seenOnEntry, setSeenOnEntry] = useState(-1);
   const [box, setBox] = useState<Box | null>(null);
-  const [missing, setMissing] = useState<{ place: number; need: StepNeed } | null>(null);
+  const [missing, setMissing] = useState<StepNeed>();
+  const enter = useEffectEvent(() => {
+    step.enter?.(stepContext(mem));
+    const context = stepContext(mem);
+    if (missingNeed(step, context) || !step.done?.(context)) return;
+    setSeen(place);
+    setSeenOnEntry(place);
+  });
   // Before it is painted: what had been done already must not look as if it waited.
   useLayoutEffect(() => {
     // In development every effect is run twice.
     if (entered.current === place) return;
     entered.current = place;
-    step.enter?.(stepContext(mem));
-    if (!step.done?.(stepContext(mem))) return;
-    setSeen(place);
-    setSeenOnEntry(place);
-  }, [step, place, mem]);
+    enter();
+  }, [place]);
   useEffect(() => {
     let lastMissing: StepNeed | undefined;
     let hasScrolled = false;
@@ -39,21 +43,23 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
       setBox((last) => keptIfSame(last, target ? boxInSight(target) : null));
       if (areHandsBusy()) return;
       const context = stepContext(mem);
-      if (step.done?.(context)) setSeen(place);
       const need = missingNeed(step, context);
-      if (lastMissing && !need) step.enter?.(context);
+      // It may be what is being opened.
+      if (need && context.s.busy) return;
+      if (!need && lastMissing) enter();
+      // Where there is no filter, for instance, nobody has taken it off.
+      else if (!need && step.done?.(context)) setSeen(place);
       // What has just been opened may take a moment to be drawn.
-      const isSure = need === lastMissing;
+      if (need === lastMissing) setMissing(need);
       lastMissing = need;
-      if (isSure)
-        setMissing((last) => (last?.need === need && last?.place === place ? last : need ? { place, need } : null));
     };
     const timer = setInterval(look, pollMs);
     return () => clearInterval(timer);
   }, [step, place, mem]);
   return {
     box,
-    missing: missing?.place === place ? missing.need : undefined,
+    // Until the first looks, that of the step before.
+    missing: missing && step.needs?.includes(missing) ? missing : undefined,
     isSeen: seen === place,
     isSeenOnEntry: seenOnEntry === place,
   };

@@ -1,6 +1,14 @@
 import { formatShortDate } from '../../basics/time';
 import type { TrainingLesson } from '../lesson';
-import { activityRow, clickTarget, formatHoursAsDays, isFindCleared, lowerTab, setFieldValue } from '../targets';
+import {
+  activityRow,
+  clickTarget,
+  findAndSelect,
+  formatHoursAsDays,
+  isFindCleared,
+  lowerTab,
+  setFieldValue,
+} from '../targets';
 import { activitiesWindow, activityDetails, activityTable, detailsOf, rowOf } from './needs';
 import { bottomPane, details, findBox } from './screen';
 import { openTab, quizStep } from './steps';
@@ -43,7 +51,9 @@ export const activityTour: TrainingLesson = {
       needs: rowOf(installation),
       task: `Click the row of ${installation}.`,
       done: ({ sel }) => sel()?.code === installation,
-      showMe: () => clickTarget(activityRow(installation)),
+      // The table draws only the rows that it has scrolled to.
+      enter: () => activityRow(installation)() ?? setFieldValue(findBox, installation),
+      showMe: () => findAndSelect(installation),
       body: () => <p>The pane at the bottom shows the details of the selected activity.</p>,
     },
     {

@@ -205,7 +205,6 @@ export const dashboardTour: TrainingLesson = {
     {
       title: 'Back to the schedule',
       target: '.reports-topbar .mode-switch',
-      needs: reportsOpen,
       task: 'Click P6 in the layout switch.',
       done: ({ s }) => s.view === 'workspace',
       showMe: () => showLayout('p6'),

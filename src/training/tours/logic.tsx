@@ -4,18 +4,16 @@ import type { TrainingLesson } from '../lesson';
 import {
   clickTarget,
   defaultCalendarHoursPerDay,
-  findVisible,
   findVisibleByText,
   formatHoursAsDays,
-  isFindCleared,
   lowerTab,
   railButton,
   setFieldValue,
 } from '../targets';
 import { activitiesWindow, activity } from './needs';
 import { addPracticeActivity, noteActivities, practiceActivity, practiceDetails } from './practice-activity';
-import { bottomPane, details, findBox, tabThenField, untilDialog } from './screen';
-import { Day, editActivity, Id, runSchedule, selectByFinding, showActivity } from './steps';
+import { bottomPane, details, tabThenField, untilDialog } from './screen';
+import { clearSearch, Day, editActivity, Id, runSchedule, selectByFinding, showActivity } from './steps';
 
 const walkDown = 'Bays 1–5 punch-list walk-down';
 const defaultNames = ['New Activity', 'New activity'];
@@ -174,7 +172,11 @@ export const logicTour: TrainingLesson = {
       target: railButton('Delete'),
       needs: activitiesWindow,
       task: 'With the new activity selected, click Delete on the Command bar and confirm.',
-      enter: (context) => showActivity(practiceActivity(context)),
+      // What the find box hides cannot be deleted.
+      enter: (context) => {
+        clearSearch(context);
+        showActivity(practiceActivity(context));
+      },
       done: (context) => context.s.schedule !== null && !practiceActivity(context),
       showMe: (context) => {
         const activity = practiceActivity(context);
@@ -187,15 +189,7 @@ export const logicTour: TrainingLesson = {
     },
     {
       title: 'Tidy up',
-      target: untilDialog(() => findVisible(findBox)),
-      needs: activitiesWindow,
-      task: 'Clear the find box and press F9, then Schedule in the dialog.',
-      done: (context) => isFindCleared(context) && !context.s.scheduleDirty,
-      showMe: async () => {
-        setFieldValue(findBox, '');
-        await delayMs(100);
-        clickTarget(railButton('Schedule'));
-      },
+      ...runSchedule(({ s }) => !s.scheduleDirty),
       body: () => (
         <p>
           That was the whole cycle: add, describe, estimate, link, schedule, check. Every activity of a plan goes
