@@ -1,4 +1,4 @@
-// Takes the pictures of the README anew, from the built application.
+// Takes the pictures of the README and of docs/ anew, from the built application.
 import { chromium } from '@playwright/test';
 import { build, preview } from 'vite';
 import { browserOptions, installChromium } from './chromium.mjs';
