@@ -43,7 +43,7 @@ test('resources are typed one after the other, and a rate that comes later reach
   await press(page, 'Information');
   await field(page, 'Max. units (%):').fill('50');
   await turnTo(page, 'Costs');
-  await expect(field(page, 'Standard rate:')).toHaveValue('1200');
+  await expect(field(page, 'Standard rate:')).toHaveValue('1,200');
   await field(page, 'Standard rate:').fill('1.2.3');
   await press(page, 'OK');
   await expect(dialog(page).getByRole('alert')).toHaveText('"1.2.3" is not a number.');

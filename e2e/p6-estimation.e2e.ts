@@ -20,7 +20,7 @@ const works = exampleProject(
 );
 
 const dialog = (page: Page) => page.getByRole('dialog');
-const remaining = (page: Page) => page.getByRole('spinbutton', { name: /^Remaining Units of/ });
+const remaining = (page: Page) => page.getByRole('textbox', { name: /^Remaining Units of/ });
 const periodsOf = (page: Page, activity: string) =>
   page.getByRole('button', { name: `Periods of CREW on ${activity}:` });
 const unitsIn = (page: Page, period: string) => dialog(page).getByLabel(`Remaining Units in ${period}`);

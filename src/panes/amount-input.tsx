@@ -6,11 +6,16 @@ import { useDraft } from '../ui/controls/fields';
 import { OnPaper } from '../ui/use-printing';
 
 interface AmountInputProps {
-  value: number;
+  /** Null for none, where that is something else than 0. */
+  value: number | null;
   onChange: (amount: number) => void;
-  title: string;
-  /** Shown in the place of 0. */
+  /** Called when the field is emptied, where that means none instead of 0. */
+  onClear?: () => void;
+  /** Absent where a label stands around the field. */
+  title?: string;
+  /** Shown in the place of 0, or of none where there is such a thing. */
   placeholder?: string;
+  disabled?: boolean;
   /** Reads what is typed, where it is no money; null for what cannot be read. */
   read?: (text: string) => number | null;
   /** Writes it while nobody types. */
@@ -26,8 +31,10 @@ interface AmountInputProps {
 export function AmountInput({
   value,
   onChange,
+  onClear,
   title,
   placeholder,
+  disabled,
   read = parseAmountText,
   write = formatNumber,
   onFocus,
@@ -38,7 +45,8 @@ export function AmountInput({
   /** The amount before the typing: the "1" of "1,5" could be read, but was not meant. */
   const before = useRef(value);
   // In the field, figures are typed as everywhere; beside it, they are grouped as the reader is used to.
-  const settled = value === 0 && placeholder ? '' : hasFocus ? String(value) : write(value);
+  const isNone = value === null || (value === 0 && placeholder && !onClear);
+  const settled = isNone ? '' : hasFocus ? String(value) : write(value);
   if (useContext(OnPaper)) return settled || placeholder;
   const isUnreadable = draft !== null && read(draft) === null;
   return (
@@ -46,10 +54,11 @@ export function AmountInput({
       ref={ref}
       className="amount"
       inputMode="decimal"
-      title={isUnreadable ? `${title}: this is no amount and is not kept` : title}
+      title={isUnreadable ? `${title ?? 'The amount'}: this is no amount and is not kept` : title}
       aria-label={title}
       aria-invalid={isUnreadable}
       placeholder={placeholder}
+      disabled={disabled}
       value={draft ?? settled}
       onFocus={({ target }) => {
         onFocus?.();
@@ -64,12 +73,15 @@ export function AmountInput({
       onChange={({ target }) => {
         if (draft === null) before.current = value;
         setDraft(target.value);
-        const amount = isOnlySign(target.value) ? null : read(target.value);
-        if ((amount ?? before.current) !== value) onChange(amount ?? before.current);
+        const isEmptied = onClear && target.value.trim() === '';
+        const amount = isEmptied ? null : ((isOnlySign(target.value) ? null : read(target.value)) ?? before.current);
+        if (amount === value) return;
+        if (amount === null) onClear?.();
+        else onChange(amount);
       }}
       onKeyDown={(event) => {
         // Enter would close the dialog, and nobody would see the mark.
-        if (event.key === 'Enter' && isUnreadable) event.preventDefault();
+        if (event.key === 'Enter' && (isUnreadable || isOnlySign(draft ?? ''))) event.preventDefault();
       }}
       onBlur={() => {
         setHasFocus(false);

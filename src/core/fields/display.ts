@@ -71,6 +71,11 @@ export function formatWholeNumber(value: number): string {
   return formatNumber(roundTo(value, 0));
 }
 
+/** A number that stands in a text by itself, with thousands commas and all its decimals. Any other text stays as it is. */
+export function withGroupedDigits(text: string): string {
+  return /^-?\d+(\.\d+)?$/.test(text) ? text.replaceAll(/(?<!\.\d*)\B(?=(?:\d{3})+(?!\d))/g, ',') : text;
+}
+
 const numberFormats = new Map<string, Intl.NumberFormat>();
 
 /** Making a number format costs far more than using it. */

@@ -25,8 +25,8 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { ActivityCode } from '../../panes/activity-code';
 import { Figure } from '../../panes/figure';
 import type { FittedColumn } from '../../panes/fitted-columns';
+import { UnitsInput } from '../../panes/units-input';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
-import { NumberInput } from '../../ui/controls/fields';
 import { PriceInput } from '../resources/price-input';
 import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
 import { openBucketPlanning } from './bucket-planning-dialog';
@@ -73,8 +73,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     width,
     align: 'right',
     cell: (assignment) => (
-      <NumberInput
-        min={0}
+      <UnitsInput
         title={`${head} of ${nameOf(assignment)}`}
         value={roundTo(assignment[`${part}Qty`], 2)}
         onChange={(quantity) =>

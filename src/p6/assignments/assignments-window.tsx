@@ -6,6 +6,7 @@ import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { SearchInput } from '../../ui/controls/search-input';
 import { assignmentColumns } from './assignment-columns';
 
@@ -48,7 +49,7 @@ function AssignmentList({ schedule }: { schedule: Schedule }) {
         empty={
           assignments.length > 0
             ? 'No activity or resource has this in its code or name.'
-            : 'No assignments yet. Select activities, and assign resources or roles to them.'
+            : noneYet('assignments', 'Select activities, and assign resources or roles to them.')
         }
         isLong
         staying={2}

@@ -11,10 +11,10 @@ import type { Assignment } from '../../core/schedule/resources';
 import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { UnitsInput } from '../../panes/units-input';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import { UnitsInput } from './units-input';
 
 /** The assignment that the dialog is to plan. */
 let bucketPlanningAssignmentId: string | null = null;

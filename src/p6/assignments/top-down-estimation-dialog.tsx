@@ -10,12 +10,13 @@ import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
+import { UnitsInput } from '../../panes/units-input';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
-import { UnitsInput } from './units-input';
 
 /** Spreads the units that a resource or role is thought to need over the project, from the top of the WBS down. */
 export function TopDownEstimationDialog() {
@@ -89,7 +90,7 @@ function Estimation({ schedule }: { schedule: Schedule }) {
         rows={elements}
         keyOf={({ id }) => id}
         {...(elements.length > mostInFull && { isLong: true, height: 320 })}
-        empty="No WBS yet. Add elements in the WBS window (Directory bar)."
+        empty={noneYet('WBS elements', 'Add them in the WBS window (Directory bar).')}
       />
       <p className="muted">
         Each WBS element's share is spread over its unfinished activities by remaining duration. Existing assignments of

@@ -10,6 +10,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PeriodBatch } from './period-batch';
@@ -80,7 +81,7 @@ function FinancialPeriods({ schedule: { financialPeriods = none, periods = none 
           onSelect={({ id }) => setChosen(id)}
           isLong
           height={320}
-          empty="No financial periods. Use Batch Create, e.g. monthly from the project start to its finish."
+          empty={noneYet('financial periods', 'Use Batch Create, e.g. monthly from the project start to its finish.')}
         />
       </div>
       <p className="muted">

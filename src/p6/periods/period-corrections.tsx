@@ -7,6 +7,7 @@ import { searchActivities } from '../../core/schedule/activity-search';
 import type { StoredPeriod } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { UnitsInput } from '../../panes/units-input';
 import { NumberInput } from '../../ui/controls/fields';
 import { Grid } from '../../ui/controls/grid';
 import { SearchInput } from '../../ui/controls/search-input';
@@ -66,11 +67,10 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
       width: 98,
       align: 'right',
       cell: (activity) => (
-        <NumberInput
+        <UnitsInput
           title={`Actual Units of ${activity.code}`}
-          min={0}
           value={roundTo(actuals[activity.id].actualUnits, 2)}
-          onChange={(typed) => correct(activity, 'actualUnits', Math.max(0, typed))}
+          onChange={(typed) => correct(activity, 'actualUnits', typed)}
         />
       ),
     },

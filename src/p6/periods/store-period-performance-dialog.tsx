@@ -11,6 +11,7 @@ import type { Schedule, StoredPeriod } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton } from '../../panes/dialog/side-buttons';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PeriodCorrections } from './period-corrections';
 
@@ -63,7 +64,7 @@ function StoredPeriods({ schedule }: { schedule: Schedule }) {
         isList
         isLong
         height={132}
-        empty="No periods stored yet."
+        empty={noneYet('stored periods', 'Press Store Period for the first one.')}
       />
       {period && <PeriodCorrections key={period.id} activities={activities} period={period} />}
     </P6DialogFrame>

@@ -4,8 +4,10 @@ import type { Time } from '../../basics/time';
 import { datedRates } from '../../core/cost/rates';
 import { addRate, replaceRate, withMaxUnits } from '../../core/edits/dated-rates';
 import type { RateEntry, Resource, Role } from '../../core/schedule/resources';
+import { UnitsInput } from '../../panes/units-input';
 import { AddButton } from '../../ui/controls/add-button';
-import { DateInput, NumberInput } from '../../ui/controls/fields';
+import { noneYet } from '../../ui/controls/empty-list';
+import { DateInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { priceLevelColumns } from './price-levels';
 
@@ -48,10 +50,8 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
     width: 100,
     align: 'right',
     cell: (rate) => (
-      <NumberInput
+      <UnitsInput
         title={words.limit}
-        min={0}
-        step={0.5}
         placeholder="unchanged"
         value={rate.maxUnitsPerHour ?? null}
         onChange={(units) => replace(rate, withMaxUnits(rate, units))}
@@ -70,7 +70,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
           keyOf={keys.keyOf}
           onRemove={(rate) => replace(rate, null)}
           removeLabel="Remove"
-          empty="The price stays the same until a dated one is added."
+          empty={noneYet('dated prices', 'Until one is added, the price stays the same.')}
         />
       </div>
       <AddButton label={words.add} onClick={() => change((edited) => addRate(edited, dataDate))} />

@@ -9,6 +9,7 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { DatedRates } from './dated-rates';
@@ -35,13 +36,9 @@ export function ResourceRatesDialog() {
         entries={schedule.resources.map((resource) => ({ id: resource.id, label: codeAndName(resource, ' ') }))}
         current={chosen}
         onCurrent={setChosen}
-        empty="Resources are added in the Resources window."
+        empty={noneYet('resources', 'Add them in the Resources window.')}
       >
-        {current ? (
-          <ResourceRates key={current.id} schedule={schedule} resource={current} />
-        ) : (
-          <p className="muted">No resources.</p>
-        )}
+        {current && <ResourceRates key={current.id} schedule={schedule} resource={current} />}
       </ListWithDetails>
     </P6DialogFrame>
   );

@@ -8,6 +8,7 @@ import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resou
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
@@ -46,7 +47,7 @@ export function ResourceShiftsDialog() {
         entries={shifts.map(({ id, name }) => ({ id, label: name, hint: `${uses.get(id) ?? 0} res.` }))}
         current={chosen}
         onCurrent={select}
-        empty="No shifts yet. Add one."
+        empty={noneYet('shifts', 'Press Add for the first one.')}
         tools={tools}
       >
         {current ? (

@@ -17,13 +17,15 @@ import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
+import { UnitsInput } from '../../panes/units-input';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
-import { NumberInput, TextInput } from '../../ui/controls/fields';
+import { noneYet } from '../../ui/controls/empty-list';
+import { TextInput } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
@@ -76,7 +78,7 @@ function ResourceList({ schedule }: { schedule: Schedule }) {
         onSelect={({ id }) => select(id)}
         onRemove={(resource) => askToDelete(schedule, resource)}
         removeLabel={(resource) => `Delete ${nameOf(resource)}`}
-        empty="No resources yet. Add one, or import a schedule that has them."
+        empty={noneYet('resources', 'Press Add for the first one, or import a schedule that has them.')}
         isLong
         staying={1}
       />
@@ -172,10 +174,8 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
       width: 102,
       align: 'right',
       cell: (resource) => (
-        <NumberInput
+        <UnitsInput
           title={`Max Units / h of ${nameOf(resource)}`}
-          min={0}
-          step={0.5}
           placeholder="no limit"
           disabled={resource.type === 'material'}
           value={resource.maxUnitsPerHour ?? null}

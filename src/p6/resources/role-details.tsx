@@ -5,8 +5,10 @@ import { withRole } from '../../core/edits/resources';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { UnitsInput } from '../../panes/units-input';
 import { CheckBox } from '../../ui/controls/choices';
-import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { noneYet } from '../../ui/controls/empty-list';
+import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { focusToRetype } from '../../ui/focus';
@@ -94,7 +96,7 @@ function ResourcesPage({ schedule, role }: PageProps) {
       isList
       isLong
       height={220}
-      empty="Resources are added in the Resources window."
+      empty={noneYet('resources', 'Add them in the Resources window.')}
     />
   );
 }
@@ -105,10 +107,8 @@ function PricesPage({ schedule, role }: PageProps) {
     <>
       <div className="inline">
         Max Units / Time
-        <NumberInput
+        <UnitsInput
           title="Max Units / Time"
-          min={0}
-          step={0.5}
           placeholder="no limit"
           value={role.maxUnitsPerHour ?? null}
           onFocus={() => beginRate(role)}

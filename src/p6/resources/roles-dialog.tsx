@@ -8,6 +8,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { createStore } from '../../ui/create-store';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -80,7 +81,7 @@ export function RolesDialog() {
           isList
           isLong
           height={170}
-          empty="No roles yet. Click Add."
+          empty={noneYet('roles', 'Press Add for the first one.')}
         />
       </div>
       {current ? (

@@ -3,11 +3,13 @@ import { commitTyping } from '../../commands/commit-schedule';
 import { maxUnitsAt } from '../../core/cost/rates';
 import { withResourceLimit } from '../../core/edits/schedule-settings';
 import { type ResourceOverload, summarizeOverloads } from '../../core/engine/overloads';
+import { formatNumber } from '../../core/fields/display';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { UnitsInput } from '../../panes/units-input';
 import { FieldGroup } from '../../ui/controls/choices';
-import { NumberInput } from '../../ui/controls/fields';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** What each resource can deliver, which is stored as it is typed, beside what is asked of it. */
@@ -42,10 +44,8 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
       cell: (resource) => {
         const hasShift = shifts.has(resource.shiftId ?? '');
         return (
-          <NumberInput
+          <UnitsInput
             title={`Max units / hour of ${resource.code}${hasShift ? ' follow its shift' : ''}`}
-            min={0}
-            step={0.5}
             placeholder={hasShift ? 'by its shift' : 'no limit'}
             disabled={hasShift}
             value={hasShift ? null : (maxUnitsAt(resource, schedule.dataDate ?? 0) ?? null)}
@@ -55,9 +55,9 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
         );
       },
     },
-    figure('Peak use / day', ({ peak }) => peak),
+    figure('Peak use / day', ({ peak }) => formatNumber(peak)),
     // It is that of the days on which something is asked for.
-    figure('Capacity / day', ({ peak, capacity }) => peak > 0 && capacity),
+    figure('Capacity / day', ({ peak, capacity }) => peak > 0 && formatNumber(capacity)),
     figure('Overloaded days', ({ days }) => (days > 0 ? <b className="bad">{days}</b> : days)),
   ];
   return (
@@ -69,7 +69,7 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
           hasFigures
           rows={schedule.resources.filter(({ type }) => type !== 'material')}
           keyOf={({ id }) => id}
-          empty="No labour or equipment resources in this project."
+          empty={noneYet('labour or equipment resources', 'Add them in the Resources window.')}
         />
       </div>
     </FieldGroup>

@@ -12,8 +12,10 @@ import { isMilestone } from '../../core/schedule/activity';
 import { activityCalendar, byId, wbsPaths, wbsTree } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { UnitsInput } from '../../panes/units-input';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { Field, NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ListBox, type ListEntry } from '../../ui/controls/list-box';
@@ -31,7 +33,7 @@ const wbsEntries = remembered((wbs: readonly WbsNode[]): ListEntry[] =>
 );
 
 export function WbsPage({ schedule: { wbs }, plan, change }: ActivityPageProps) {
-  if (wbs.length === 0) return <p className="muted">No WBS; the activity goes under the project.</p>;
+  if (wbs.length === 0) return <EmptyList of="WBS elements">The activity goes under the project.</EmptyList>;
   return (
     <ListBox label="WBS" entries={wbsEntries(wbs)} current={plan.wbsId} onCurrent={(wbsId) => change({ wbsId })} />
   );
@@ -108,7 +110,7 @@ export function ResourcePage({ schedule, plan, change }: ActivityPageProps) {
           });
         return (
           <div className="inline">
-            <NumberInput min={0} title={`Budgeted Units of ${code}`} value={entry.units} onChange={setUnits} />
+            <UnitsInput title={`Budgeted Units of ${code}`} value={entry.units} onChange={setUnits} />
             <span>{unit}</span>
           </div>
         );
@@ -116,7 +118,7 @@ export function ResourcePage({ schedule, plan, change }: ActivityPageProps) {
     },
   ];
   if (schedule.resources.length === 0) {
-    return <p className="muted">The project has no resources yet. Add them in the Resources window.</p>;
+    return <EmptyList of="resources">Add them in the Resources window.</EmptyList>;
   }
   return (
     <>

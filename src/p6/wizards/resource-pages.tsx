@@ -6,9 +6,11 @@ import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { UnitsInput } from '../../panes/units-input';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { CheckBox, RadioGroup, Select } from '../../ui/controls/choices';
-import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { EmptyList } from '../../ui/controls/empty-list';
+import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { codeValueChoices } from '../codes/code-value-choices';
 import { PriceLevelsTable } from '../resources/price-levels';
@@ -46,9 +48,7 @@ export function UnitsAndPricesPage({ resource, set }: ResourcePageProps) {
     <>
       {resource.type !== 'material' && (
         <Field label="Max Units / Time (per hour; empty = no limit)">
-          <NumberInput
-            min={0}
-            step={0.5}
+          <UnitsInput
             value={resource.maxUnitsPerHour ?? null}
             onChange={(limit) => set(withMaxUnits(resource, limit))}
             onClear={() => set(withMaxUnits(resource, null))}
@@ -73,7 +73,7 @@ export function ResourceCalendarPage({ schedule, resource, set }: ResourcePagePr
 }
 
 export function ResourceRolesPage({ schedule: { roles = [] }, resource, set }: ResourcePageProps) {
-  if (roles.length === 0) return <p className="muted">No roles defined (Enterprise › Roles).</p>;
+  if (roles.length === 0) return <EmptyList of="roles">Create them in Enterprise › Roles.</EmptyList>;
   const columns: GridColumn<Role>[] = [
     {
       head: 'Role',
@@ -91,7 +91,7 @@ export function ResourceRolesPage({ schedule: { roles = [] }, resource, set }: R
 
 export function ResourceCodesPage({ schedule: { resourceCodeTypes = [] }, resource, set }: ResourcePageProps) {
   if (resourceCodeTypes.length === 0) {
-    return <p className="muted">No resource codes defined (Enterprise › Resource Codes).</p>;
+    return <EmptyList of="resource codes">Create them in Enterprise › Resource Codes.</EmptyList>;
   }
   return (
     <div className="wizard-codes">

@@ -9,11 +9,12 @@ import { assigneeOf, byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
-import { NumberInput } from '../../ui/controls/fields';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PickList } from '../../ui/controls/pick-list';
 import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
+import { UnitsInput } from '../units-input';
 import type { SectionProps } from './section';
 
 const parts: readonly (readonly [AssignmentPart, string])[] = [
@@ -45,8 +46,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
     head,
     align: 'right',
     cell: (assignment) => (
-      <NumberInput
-        min={0}
+      <UnitsInput
         title={`${head} of ${nameOf(assignment)}`}
         value={roundTo(assignment[`${part}Qty`], 2)}
         onChange={(quantity) => upsertAssignment(withQuantity(schedule, assignment, part, Math.max(0, quantity)))}
@@ -69,7 +69,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
           keyOf={({ id }) => id}
           onRemove={({ id }) => deleteAssignment(id)}
           removeLabel={(assignment) => `Remove ${nameOf(assignment)}`}
-          empty="No resources assigned."
+          empty={noneYet('assigned resources', 'Choose one below.')}
         />
       )}
       {resources.length > 0 ? (

@@ -16,6 +16,7 @@ import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PickList } from '../../ui/controls/pick-list';
@@ -98,7 +99,7 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
         keyOf={(step) => step.id}
         onRemove={(_, place) => remove(place)}
         removeLabel={({ name }) => `Remove ${name}`}
-        empty="No steps."
+        empty={noneYet('steps', 'Press Add step for the first one.')}
       />
       <div className="stack">
         <div className="inline">

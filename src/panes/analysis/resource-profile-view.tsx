@@ -1,6 +1,6 @@
 import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState } from 'react';
-import { roundTo } from '../../basics/numbers';
 import { codeAndName } from '../../basics/texts';
+import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core/reports/analysis/resource-profile';
 import { byId } from '../../core/schedule/lookups';
@@ -153,7 +153,7 @@ const columns: GridColumn<ResourceTotals>[] = [
     ),
   },
   { head: 'Type', width: 76, cell: ({ resource }) => resourceTypeLabels[resource.type] },
-  figure('Rate', ({ resource }) => `${roundTo(resource.pricePerUnit, 2)}/${resource.unit}`),
+  figure('Rate', ({ resource }) => `${formatNumber(resource.pricePerUnit)}/${resource.unit}`),
   figure('Budget qty', ({ resource, budgetQty }) => <Figure value={budgetQty} unit={resource.unit} />),
   figure('Actual', ({ actualQty }) => <Figure value={actualQty} />),
   figure('Remaining', ({ remainingQty }) => <Figure value={remainingQty} />),

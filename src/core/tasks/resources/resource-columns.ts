@@ -1,6 +1,7 @@
 import { withFields, withSettings } from '../../../basics/unchanged';
 import { withPriceLevel } from '../../cost/rates';
 import { unitOfType } from '../../edits/resources';
+import { formatNumber } from '../../fields/display';
 import { byId } from '../../schedule/lookups';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -75,7 +76,7 @@ export const resourceSheetColumns: readonly ResourceColumn[] = [
     label: 'Max.',
     width: 64,
     align: 'right',
-    text: (resource) => (isMaterial(resource) ? '' : `${maxUnitsPercent(resource)}%`),
+    text: (resource) => (isMaterial(resource) ? '' : `${formatNumber(maxUnitsPercent(resource))}%`),
     edit: (resource, typed) => {
       const maxUnitsPerHour = isMaterial(resource) ? null : parseMaxUnits(typed);
       return maxUnitsPerHour === null ? null : withFields(resource, { maxUnitsPerHour });

@@ -20,6 +20,14 @@ it('changes only what was changed in the form', () => {
   );
 });
 
+it('groups the digits of its figures, which are read again as they were', () => {
+  const crane = exampleResource('crane', { pricePerUnit: 1234567.8912, maxUnitsPerHour: 15 });
+  expect(resourceFormOf(crane)).toMatchObject({ standardRate: '1,234,567.8912', maxUnits: '1,500', costPerUse: '0' });
+  expect(saved(crane, (form) => ({ standardRate: ` ${form.standardRate}`, maxUnits: ` ${form.maxUnits}` }))).toEqual(
+    crane,
+  );
+});
+
 it('gives a resource the limit that its form only assumes, once that is typed', () => {
   const crew = exampleResource('crew');
   expect(saved(crew, () => ({ group: 'Site' }))).not.toHaveProperty('maxUnitsPerHour');

@@ -1,6 +1,7 @@
 import { changedFields, withFields, withSettings } from '../../../basics/unchanged';
 import { withPriceLevel } from '../../cost/rates';
 import { unitOfType } from '../../edits/resources';
+import { withGroupedDigits } from '../../fields/display';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { changeResource } from './change-resource';
@@ -42,12 +43,12 @@ export function resourceFormOf(resource: Resource): ResourceForm {
     group: resource.group ?? '',
     kind: kindOf(resource),
     unit: resource.unit,
-    maxUnits: String(maxUnitsPercent(resource)),
+    maxUnits: withGroupedDigits(String(maxUnitsPercent(resource))),
     hasLimit: resource.maxUnitsPerHour !== undefined,
     calendarId: resource.calendarId ?? '',
-    standardRate: String(resource.pricePerUnit),
-    overtimeRate: String(resource.overtimeRate ?? 0),
-    costPerUse: String(resource.costPerUse ?? 0),
+    standardRate: withGroupedDigits(String(resource.pricePerUnit)),
+    overtimeRate: withGroupedDigits(String(resource.overtimeRate ?? 0)),
+    costPerUse: withGroupedDigits(String(resource.costPerUse ?? 0)),
     accrueAt: resource.accrueAt ?? 'prorated',
   };
 }
