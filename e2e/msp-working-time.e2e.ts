@@ -42,7 +42,7 @@ test('a holiday and a shorter Friday move a task; each calendar keeps its own ed
   await expect(dialog(page)).toContainText("Based on: Exception 'Storm' on calendar 'Standard 5-day'.");
 
   await list(page, 'For calendar:').selectOption('Night');
-  await expect(dialog(page)).toContainText('No exceptions.');
+  await expect(dialog(page)).toContainText('No exceptions yet.');
   await press(page, 'Create New Calendar…');
   await page.getByRole('textbox', { name: 'Answer' }).fill('Weekend');
   await page.keyboard.press('Enter');

@@ -29,7 +29,7 @@ test('an element gets a budget, a change to it, funding and a plan, and all of i
   await test.step('approved changes add to the current budget, pending ones to the proposed', async () => {
     await dialog(page).getByLabel('Original budget of 1 Substructure').fill('10000');
     await turnTo(page, 'Budget Log');
-    await expect(dialog(page)).toContainText('No changes logged for 1 Substructure.');
+    await expect(dialog(page)).toContainText('No budget changes for 1 Substructure yet.');
     for (const amount of ['500', '0.2k']) {
       await press(page, 'Add change');
       await page.keyboard.type(amount);

@@ -13,7 +13,7 @@ test('a document is made, assigned and reviewed by keyboard, and all of it can b
   await activityRows(page).first().click();
   const pane = page.locator('.p6-lowerbody');
   await page.locator('.p6-tabs .active').press('End');
-  await expect(pane).toContainText('No work products or documents assigned.');
+  await expect(pane).toContainText('No assigned documents yet.');
 
   await press(pane.getByRole('button', { name: 'New document' }));
   const box = page.getByRole('dialog');
@@ -29,7 +29,7 @@ test('a document is made, assigned and reviewed by keyboard, and all of it can b
   await keyboard.press('ArrowRight');
   await expect(dialogButton(page, 'Assign Activity')).toBeDisabled();
   await press(box.getByRole('button', { name: 'Unassign' }));
-  await expect(box).toContainText('Not assigned to an activity.');
+  await expect(box).toContainText('No assigned activities yet.');
   await press(dialogButton(page, 'Assign Activity'));
   const elements = box.getByRole('grid', { name: 'WBS' }).getByRole('row');
   await choose(
@@ -60,5 +60,5 @@ test('a document is made, assigned and reviewed by keyboard, and all of it can b
   await keyboard.press('Control+z');
   await expect(pane.getByRole('button', { name: 'Untitled document' })).toBeVisible();
   await keyboard.press('Control+z');
-  await expect(pane).toContainText('No work products or documents assigned.');
+  await expect(pane).toContainText('No assigned documents yet.');
 });

@@ -22,7 +22,7 @@ test.beforeEach(async ({ page }) => {
 
 test('planes and a box cut the model open, and the legend tells date and colours', async ({ page }) => {
   await press(page, 'Sections');
-  await expect(sections(page)).toContainText('No section planes. Add one across X, the height or Z.');
+  await expect(sections(page)).toContainText('No section planes yet. Add one across X, the height or Z.');
   await expect(sections(page).getByRole('button', { name: 'Clear' })).toBeDisabled();
   const whole = await picture(page);
 
@@ -63,7 +63,7 @@ test('planes and a box cut the model open, and the legend tells date and colours
 
   await press(page, '+ X');
   await fromFileMenu(page, /220 kV/)();
-  await expect(sections(page)).toContainText('No section planes.');
+  await expect(sections(page)).toContainText('No section planes yet.');
 });
 
 test('in a small view, a panel makes room for the banner and the legend, and can be scrolled', async ({ page }) => {

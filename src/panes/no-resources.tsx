@@ -2,6 +2,7 @@ import { isDisplayWindow } from '../platform/address';
 import { useShownLayout } from '../state/config-store';
 import { mspUiStore } from '../state/msp-ui-store';
 import { p6UiStore } from '../state/p6-ui-store';
+import { EmptyList } from '../ui/controls/empty-list';
 import { showLayout } from './layout-switch';
 
 /** Says how to get resources, and leads there. A display window has no place for them. */
@@ -19,8 +20,7 @@ export function NoResources() {
     p6UiStore.getState().show('resources');
   };
   return (
-    <p className="muted">
-      No resources yet.{' '}
+    <EmptyList of="resources">
       {isDisplayWindow() ? (
         'Add them in the main window'
       ) : (
@@ -29,6 +29,6 @@ export function NoResources() {
         </button>
       )}
       , or import a schedule that has them.
-    </p>
+    </EmptyList>
   );
 }

@@ -6,6 +6,7 @@ import { configStore } from '../../state/config-store';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { AddButton } from '../../ui/controls/add-button';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { IconButton } from '../../ui/controls/icon-button';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
@@ -101,6 +102,11 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
         Set up the mail server in Settings → Email.
       </p>
       {isReadOnly && <p className="muted">Planners and administrators decide to whom this dashboard is sent.</p>}
+      {schedules.length === 0 && !edited && !action.busy && !action.failed && !isReadOnly && (
+        <EmptyList of="email schedules">
+          A schedule sends this dashboard by itself, such as each Monday morning.
+        </EmptyList>
+      )}
       {schedules.map((schedule) => (
         <ScheduleCard
           key={schedule.id}

@@ -4,6 +4,7 @@ import { counted } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { dashboardTemplates } from '../../core/reports/dashboard/templates';
 import { classNames } from '../../ui/class-names';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { openDashboard, openWizard, reportsStore } from '../state/reports-store';
 import { createFromTemplate, importDashboardFile, reloadDashboards } from '../state/stored-dashboards';
@@ -27,7 +28,7 @@ export function DashboardList() {
         </p>
       )}
       {dashboards?.length === 0 && !hasFailed && (
-        <p className="muted">No dashboards yet. Start from a template below, then change anything.</p>
+        <EmptyList of="dashboards">Start from a template below, then change anything.</EmptyList>
       )}
       {templates.length > 0 && <h2>My templates</h2>}
       {templates.map((template) => (

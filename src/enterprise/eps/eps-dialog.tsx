@@ -4,6 +4,7 @@ import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { ActionMessage } from '../../ui/use-action';
@@ -80,7 +81,7 @@ export function EpsDialog() {
           isList
           isLong
           height={280}
-          empty={tree?.left === 0 ? 'No EPS yet. Click Add.' : unknown}
+          empty={tree?.left === 0 ? noneYet('EPS nodes', 'Press Add for the first one.') : unknown}
         />
       </div>
       {entry ? (

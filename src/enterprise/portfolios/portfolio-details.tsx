@@ -1,6 +1,7 @@
 import { type Portfolio, withProject } from '../../core/company/project-portfolio';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { CheckBox } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
@@ -81,7 +82,11 @@ function ProjectsPage({ portfolio, stored, onChange }: PageProps & Pick<Portfoli
       isList
       isLong
       height={220}
-      empty={stored ? stored.failure || 'No projects in the database yet.' : 'Loading…'}
+      empty={
+        stored
+          ? stored.failure || noneYet('projects in the database', 'Open or import a schedule, then save it.')
+          : 'Loading…'
+      }
     />
   );
 }

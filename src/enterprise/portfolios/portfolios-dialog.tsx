@@ -7,6 +7,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { readPortfolios, usePortfolios, writePortfolios } from '../../state/company-settings';
 import { closeP6Dialog } from '../../state/p6-ui-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { createStore } from '../../ui/create-store';
@@ -108,7 +109,7 @@ export function PortfoliosDialog() {
         <p className="muted no-portfolio">
           {portfolios.length > 0
             ? 'Select a portfolio to see its projects.'
-            : 'No portfolios yet. Click Add to create one, and tick its projects.'}
+            : noneYet('portfolios', 'Press Add for the first one, and tick its projects.')}
         </p>
       )}
     </P6DialogFrame>

@@ -13,6 +13,7 @@ import { useStoredCopy } from '../../state/stored-copy';
 import { useTerms } from '../../state/terms';
 import { mayOnlyRead } from '../../storage/administration';
 import type { Choice } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { RowLink } from '../../ui/controls/row-link';
 import { TabStrip } from '../../ui/controls/tabs';
@@ -126,7 +127,7 @@ export function ProjectDatabaseDialog({ initialTab, onClose }: ProjectDatabaseDi
                 {failure
                   ? 'The projects could not be listed.'
                   : listed
-                    ? 'No projects in the database yet. Open or import a schedule, then Save.'
+                    ? noneYet('projects in the database', 'Open or import a schedule, then Save.')
                     : 'Loading…'}
               </p>
             )}

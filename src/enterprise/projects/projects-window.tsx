@@ -9,6 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { memberCopy, useStoredCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
+import { noneYet } from '../../ui/controls/empty-list';
 import { ActionMessage, type ActionState, useActionInTurn } from '../../ui/use-action';
 import { apartCells, epsCells, projectCells, unsavedCells } from './project-cells';
 import { projectCommands } from './project-commands';
@@ -71,7 +72,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
   const isUnsaved = schedule !== null && !isListed && !isMultiProject(schedule);
   const none = portfolio
     ? 'This portfolio has no projects in the database. Choose some in Enterprise › Project Portfolios….'
-    : 'No projects in the database yet. Use Import XER… to add one.';
+    : noneYet('projects in the database', 'Use Import XER… to add one.');
   return (
     <WindowPane
       tools={

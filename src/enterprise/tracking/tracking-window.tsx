@@ -17,6 +17,7 @@ import { usePortfolios } from '../../state/company-settings';
 import { prefsStore } from '../../state/prefs-store';
 import { projectFigures } from '../../storage/stored-schedules';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { askBeforeLoss, askForText } from '../../ui/dialogs/questions';
@@ -141,5 +142,5 @@ function Projects({ tracked, layout }: { tracked: TrackedProjects; layout: Track
 function emptyText(isComplete: boolean, hasFailed: boolean): string {
   if (!isComplete) return 'Loading…';
   if (hasFailed) return 'The projects could not be read.';
-  return 'No projects to track. Save projects to the database (File › Commit Changes) or create a portfolio.';
+  return noneYet('projects to track', 'Save projects to the database (File › Commit Changes) or create a portfolio.');
 }

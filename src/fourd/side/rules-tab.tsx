@@ -9,6 +9,7 @@ import type { LinkRule, RuleSuggestion } from '../../core/model/records';
 import { byId } from '../../core/schedule/lookups';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { Field } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { ProfileChooser, PropertyChooser, useChosenProfile, useChosenProperty } from './choosers';
@@ -156,7 +157,7 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
   return (
     <Section title={`Saved rules (${rules.length})`}>
       {rules.length === 0 ? (
-        <p className="muted">None yet.</p>
+        <EmptyList of="rules">Those that you run above are kept here.</EmptyList>
       ) : (
         <Entries>
           {rules.map((rule) => (

@@ -5,6 +5,7 @@ import { type Axis, type Point3, type SectionBox, type SectionPlane, wholeSectio
 import { axes } from '../../core/model/segments';
 import { projectStore } from '../../state/project-store';
 import { CheckBox } from '../../ui/controls/choices';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { Slider } from '../../ui/controls/slider';
@@ -46,7 +47,7 @@ function Planes({ planes }: { planes: readonly SectionPlane[] }) {
         ))}
       </header>
       {planes.length === 0 ? (
-        <p className="muted">No section planes. Add one across X, the height or Z.</p>
+        <EmptyList of="section planes">Add one across X, the height or Z.</EmptyList>
       ) : (
         <ul data-rows>
           {planes.map((plane) => (

@@ -2,6 +2,7 @@ import { Image, Plus } from 'lucide-react';
 import { formatShortDate } from '../../basics/time';
 import type { Viewpoint } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { IconButton } from '../../ui/controls/icon-button';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -22,7 +23,7 @@ export function ViewpointsPanel() {
         A viewpoint keeps the date, the camera, the section planes and box, the colour mode and the dates to simulate.
       </p>
       {viewpoints.length === 0 ? (
-        <p className="muted">No viewpoints yet.</p>
+        <EmptyList of="viewpoints">Save viewpoint keeps what the view shows now.</EmptyList>
       ) : (
         <ul data-rows>
           {viewpoints.map((viewpoint) => (

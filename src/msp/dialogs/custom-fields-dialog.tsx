@@ -17,6 +17,7 @@ import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { FieldGroup, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { keepingFocus } from '../../ui/focus';
@@ -64,7 +65,7 @@ export function CustomFieldsDialog() {
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === chosen}
         onSelect={({ id }) => setChosen(id)}
-        empty="No custom fields yet."
+        empty={noneYet('custom fields', 'Type the name of the first one below.')}
         height={190}
       />
       {current && (

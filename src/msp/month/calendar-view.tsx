@@ -17,6 +17,7 @@ import type { SheetRoom } from '../../panes/printing/sheet-plan';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { takeFreeFocus } from '../../ui/focus';
 import { taskPress, taskTooltip } from '../frame/task-press';
 import { useIsSelected } from '../sheet/sheet-view';
@@ -46,7 +47,7 @@ export function CalendarView({ schedule }: { schedule: Schedule }) {
       <div className="msp-calendar-head">
         <MonthStepper month={month} onChange={setMonth} />
         {!activities.some(isInCalendar) && (
-          <span className="muted">No active tasks with dates yet. Add one with the Insert key.</span>
+          <EmptyList of="active tasks with dates">Add one with the Insert key.</EmptyList>
         )}
       </div>
       <div ref={pane} className="msp-calendar-weeks painted" tabIndex={-1} data-takes-keys>

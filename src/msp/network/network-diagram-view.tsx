@@ -7,6 +7,7 @@ import { networkPages } from '../../panes/printing/network-pages';
 import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { takeFreeFocus } from '../../ui/focus';
 import { wayOfKey } from '../../ui/keys';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
@@ -59,7 +60,7 @@ export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
       data-takes-keys
       onKeyDown={onKeyDown}
     >
-      {layout.boxes.size === 0 && <p className="muted">No active tasks yet. Add one with the Insert key.</p>}
+      {layout.boxes.size === 0 && <EmptyList of="active tasks">Add one with the Insert key.</EmptyList>}
       <div className="msp-network-drawing" role="none" style={drawingSize(layout)}>
         <LinkLines schedule={schedule} layout={layout} area={area} />
         {drawn.map((each) => (

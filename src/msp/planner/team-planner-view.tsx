@@ -9,6 +9,7 @@ import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { takeFreeFocus } from '../../ui/focus';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { useSize } from '../../ui/use-size';
@@ -88,13 +89,12 @@ const unmeasured = { width: 0, height: 0 };
 
 function NoWorkers() {
   return (
-    <p className="msp-team-none">
-      No people or machines yet.{' '}
+    <EmptyList of="people or machines" className="msp-team-none">
       <button type="button" className="link" onClick={() => mspUiStore.setState({ view: 'resource-sheet' })}>
         Add them in the Resource Sheet
       </button>
       , then drag tasks to them.
-    </p>
+    </EmptyList>
   );
 }
 

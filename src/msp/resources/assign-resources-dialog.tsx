@@ -13,6 +13,7 @@ import { unitsText } from '../../core/tasks/work/assignment-work';
 import { addResourceNames } from '../../core/tasks/work/task-assignments';
 import { closeMspDialog } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { MspDialogFrame } from '../dialogs/msp-dialog-frame';
@@ -92,7 +93,7 @@ export function MspAssignResourcesDialog() {
         empty={
           schedule.resources.length > 0
             ? 'No resource has this in its name.'
-            : 'The project has no resources yet. Type the name of the first one below.'
+            : noneYet('resources', 'Type the name of the first one below.')
         }
       />
       <div className="inline assign-fields">

@@ -9,6 +9,7 @@ import { currentOutlineRows, rowNumberMaps } from '../../core/tasks/outline/outl
 import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
 import { formatDurationText } from '../../core/tasks/texts/duration-text';
 import { unitsText } from '../../core/tasks/work/assignment-work';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 interface TaskTableProps {
@@ -44,7 +45,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
       rows={assignmentsOf(schedule, taskId)}
       keyOf={({ id }) => id}
       isLong
-      empty="Nobody works on this task."
+      empty={noneYet('resources on this task', 'Task Information assigns them.')}
     />
   );
 }
@@ -74,7 +75,7 @@ export function PredecessorTable({ schedule, taskId }: TaskTableProps) {
       rows={linksInto(schedule, taskId)}
       keyOf={({ id }) => id}
       isLong
-      empty="Nothing has to come before this task."
+      empty={noneYet('predecessors', 'Task Information adds them.')}
     />
   );
 }

@@ -4,6 +4,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { resourceUsageRows } from '../../core/tasks/usage/resource-usage';
 import { loadedSpan } from '../../core/tasks/usage/usage-loading';
 import { mspUiStore } from '../../state/msp-ui-store';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { UsageGrid } from './usage-grid';
 
 /** When each resource has how much to do, and on which tasks. */
@@ -22,12 +23,12 @@ export function ResourceUsageView({ schedule }: { schedule: Schedule }) {
 
 function NoResources() {
   return (
-    <p className="msp-usage-none">
-      No resources yet. Add them in the{' '}
+    <EmptyList of="resources" className="msp-usage-none">
+      Add them in the{' '}
       <button type="button" className="link" onClick={() => mspUiStore.setState({ view: 'resource-sheet' })}>
         Resource Sheet
       </button>
       .
-    </p>
+    </EmptyList>
   );
 }

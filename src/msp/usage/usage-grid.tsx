@@ -7,6 +7,7 @@ import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { showCutText } from '../../ui/controls/cut-text';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { takeFreeFocus } from '../../ui/focus';
 import { wayOfKey } from '../../ui/keys';
 import { RoomOfRows } from '../../ui/rows/room-of-rows';
@@ -115,7 +116,11 @@ export function UsageGrid({ schedule, rows, span, title, selectable }: UsageGrid
           </tbody>
         </table>
       </div>
-      {rows.length === 0 && <p className="msp-usage-none">No tasks yet. Add one with the Insert key.</p>}
+      {rows.length === 0 && (
+        <EmptyList of="tasks" className="msp-usage-none">
+          Add one with the Insert key.
+        </EmptyList>
+      )}
     </div>
   );
 }

@@ -11,6 +11,7 @@ import {
 } from '../../core/tasks/working-time/exceptions';
 import { AddButton } from '../../ui/controls/add-button';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
@@ -87,7 +88,7 @@ export function ExceptionsPage({ exceptions, day, onChange }: ExceptionsPageProp
         onSelect={({ key }) => setCurrent(key)}
         onRemove={(row) => onChange(exceptions.filter((other) => other !== row))}
         removeLabel="Delete"
-        empty="No exceptions. Pick a day above and add one."
+        empty={noneYet('exceptions', 'Pick a day above and add one.')}
       />
       <AddButton label={`Add exception on ${date.getUTCDate()} ${monthAbbrev(date)}`} onClick={add} />
     </div>

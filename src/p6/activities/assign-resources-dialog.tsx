@@ -4,6 +4,7 @@ import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource } from '../../core/schedule/resources';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { WorkAssigner } from './work-assigner';
 
 const columns: FittedColumn<Resource>[] = [
@@ -29,7 +30,7 @@ export function AssignResourcesDialog() {
       columns={columns}
       assign={assignResource}
       nameOf={({ code }) => code}
-      empty="No resources yet. Add them in the Resources window (Directory bar)."
+      empty={noneYet('resources', 'Add them in the Resources window (Directory bar).')}
     />
   );
 }

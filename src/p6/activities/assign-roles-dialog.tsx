@@ -4,6 +4,7 @@ import { formatNumber } from '../../core/fields/display';
 import type { Role } from '../../core/schedule/resources';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { WorkAssigner } from './work-assigner';
 
 const noRoles: readonly Role[] = [];
@@ -26,7 +27,7 @@ export function AssignRolesDialog() {
       assign={assignRole}
       nameOf={({ code }) => `role ${code}`}
       advice=" Staff it in the Assignments window."
-      empty="No roles yet. Create them in Enterprise › Roles."
+      empty={noneYet('roles', 'Create them in Enterprise › Roles.')}
     />
   );
 }

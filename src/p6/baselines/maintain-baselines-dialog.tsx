@@ -24,6 +24,7 @@ import { projectStore } from '../../state/project-store';
 import { AddRow } from '../../ui/controls/add-row';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -66,7 +67,7 @@ function Baselines({ schedule }: { schedule: Schedule }) {
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === selected}
         onSelect={({ id }) => setSelected(id)}
-        empty="No stored baselines. Add one to keep a copy of the current plan."
+        empty={noneYet('stored baselines', 'Add one to keep a copy of the current plan.')}
         height={200}
       />
       <NewBaselineForm proposal={proposal} onAdd={setSelected} />

@@ -7,6 +7,7 @@ import type { BudgetChange } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -105,7 +106,10 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
         }
         removeLabel="Delete"
         isLong
-        empty={`No changes logged for ${owner.label}. Approved changes add to the current budget; pending ones only to the proposed budget.`}
+        empty={noneYet(
+          `budget changes for ${owner.label}`,
+          'Approved changes add to the current budget; pending ones only to the proposed budget.',
+        )}
       />
     </div>
   );

@@ -9,6 +9,7 @@ import type { FundingEntry, FundingSource } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -72,7 +73,7 @@ function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
         onRemove={remove}
         removeLabel={({ name }) => `Delete ${name}`}
         isLong
-        empty="No sources yet. Add those that pay for projects, such as a loan or a grant."
+        empty={noneYet('sources', 'Add those that pay for projects, such as a loan or a grant.')}
       />
     </section>
   );
@@ -139,7 +140,9 @@ function FundingOfOwner({ schedule, owner }: BudgetPageProps) {
         removeLabel="Delete"
         isLong
         empty={
-          fundingSources.length === 0 ? 'Add a funding source first.' : 'Not funded yet. Assign funding from a source.'
+          fundingSources.length === 0
+            ? noneYet('funding', 'Add a source first.')
+            : noneYet('funding', 'Assign some from a source.')
         }
       />
     </section>

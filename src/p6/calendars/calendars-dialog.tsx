@@ -8,6 +8,7 @@ import { activitiesOnCalendar, addCalendar, deleteCalendar } from '../../core/ed
 import { byId } from '../../core/schedule/lookups';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -69,7 +70,7 @@ export function CalendarsDialog() {
             <p className="muted">Calendar changes take effect when you schedule (F9).</p>
           </>
         ) : (
-          <p className="muted">No calendars. Add one.</p>
+          <EmptyList of="calendars">Press Add for the first one.</EmptyList>
         )}
       </ListWithDetails>
     </P6DialogFrame>

@@ -7,6 +7,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { projectStore } from '../../state/project-store';
 import { AddRow } from '../../ui/controls/add-row';
 import { RadioGroup, Select } from '../../ui/controls/choices';
+import { EmptyList, noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ActivityCodeType } from './activity-code-type';
@@ -56,7 +57,7 @@ function ActivityCodes({ schedule }: { schedule: Schedule }) {
         }))}
         current={current?.name ?? null}
         onCurrent={choose}
-        empty="None yet."
+        empty={noneYet('code types', 'Add one below.')}
         tools={<NewCodeType scope={scope} nodes={nodes} types={types} onAdd={add} />}
       >
         {current ? (
@@ -70,7 +71,7 @@ function ActivityCodes({ schedule }: { schedule: Schedule }) {
             onRenamed={(name) => setChosen({ ...chosen, name })}
           />
         ) : (
-          <p className="muted">No {scope} activity codes yet. Add a code type such as Area, Discipline or Phase.</p>
+          <EmptyList of={`${scope} activity codes`}>Add a code type such as Area, Discipline or Phase.</EmptyList>
         )}
       </ListWithDetails>
     </P6DialogFrame>

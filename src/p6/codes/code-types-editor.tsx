@@ -9,6 +9,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { ColorInput, Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -151,7 +152,11 @@ export function CodeTypesEditor(props: CodeTypesEditorProps) {
           onSelect={(_value, at) => select(at)}
           isLong
           height={340}
-          empty={type ? 'No values. Click Add.' : 'No code types. Click New code type…'}
+          empty={
+            type
+              ? noneYet('values', 'Press Add for the first one.')
+              : noneYet('code types', 'Press New code type… for the first one.')
+          }
         />
       </div>
     </P6DialogFrame>

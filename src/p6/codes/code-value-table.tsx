@@ -2,6 +2,7 @@ import { RecordKeys } from '../../basics/ids';
 import { aColor } from '../../basics/shapes';
 import { changeCodeValue } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
+import { noneYet } from '../../ui/controls/empty-list';
 import { ColorInput, SettledInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import type { SaveCodeTypes } from './use-activity-codes';
@@ -64,7 +65,7 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
         keyOf={rowKeys.keyOf}
         onRemove={(value) => onSave(changeCodeValue(type, value, null), 'Delete code value')}
         removeLabel={({ value }) => `Delete ${value}`}
-        empty="No values yet. Type one below and click Add value."
+        empty={noneYet('values', 'Type one below and press Add value.')}
         isLong
       />
     </div>

@@ -14,6 +14,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid } from '../../ui/controls/grid';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { costAccountColumns } from './cost-account-columns';
@@ -67,7 +68,10 @@ export function CostAccountsDialog() {
         isList
         isLong
         height={380}
-        empty="No cost accounts yet. Add accounts (for example 100 Labour, 200 Plant, 300 Materials), book assignments to them in the Assignments window and expenses through their Cost Account field. ★ marks the default account used when none is set."
+        empty={noneYet(
+          'cost accounts',
+          'Add accounts (for example 100 Labour, 200 Plant, 300 Materials), book assignments to them in the Assignments window and expenses through their Cost Account field. ★ marks the default account used when none is set.',
+        )}
       />
       <UnreadableExpenses schedule={schedule} />
       <p className="muted">

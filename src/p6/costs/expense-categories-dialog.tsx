@@ -11,6 +11,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -73,7 +74,7 @@ export function ExpenseCategoriesDialog() {
         onSelect={(_, place) => select(place)}
         isLong
         height={320}
-        empty="No categories yet (for example Materials, Subcontract, Travel). Click Add."
+        empty={noneYet('categories', 'Press Add for the first one, such as Materials, Subcontract or Travel.')}
       />
     </P6DialogFrame>
   );

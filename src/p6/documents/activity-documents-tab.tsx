@@ -14,6 +14,7 @@ import type { RegisterRow } from '../../core/schedule/schedule';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { AssignRow } from './assign-row';
 import { openDocumentWindow } from './document-window';
@@ -46,7 +47,7 @@ export function ActivityDocumentsTab({ activityId }: { activityId: string }) {
           commitSchedule((project) => unassignDocument(project, id, { activityId }), 'Unassign document')
         }
         removeLabel="Unassign"
-        empty="No work products or documents assigned."
+        empty={noneYet('assigned documents', 'Assign one below, or make a new one.')}
       />
       <div className="inline">
         {all.length > 0 && (

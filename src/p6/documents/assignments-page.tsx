@@ -6,6 +6,7 @@ import { byId, findActivity } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { wbsChoices } from '../../panes/wbs-choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { AssignRow } from './assign-row';
 
@@ -39,7 +40,7 @@ export function AssignmentsPage({ schedule, document }: { schedule: Schedule; do
           keyOf={({ id }) => id}
           onRemove={({ id }) => unassign({ activityId: id })}
           removeLabel="Unassign"
-          empty="Not assigned to an activity. Select one in the Activities window and click Assign Activity."
+          empty={noneYet('assigned activities', 'Select one in the Activities window and press Assign Activity.')}
           height={150}
         />
       </div>
@@ -52,7 +53,7 @@ export function AssignmentsPage({ schedule, document }: { schedule: Schedule; do
           keyOf={({ id }) => id}
           onRemove={({ id }) => unassign({ wbsId: id })}
           removeLabel="Unassign WBS"
-          empty="Not assigned to a WBS element. Choose one below."
+          empty={noneYet('assigned WBS elements', 'Choose one below.')}
           height={110}
         />
       </div>

@@ -6,6 +6,7 @@ import type { DocumentReview, RegisterRow } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
@@ -40,7 +41,7 @@ export function ReviewPage({ document }: { document: RegisterRow }) {
           label="Review log"
           columns={columns}
           rows={(document.reviews ?? []).toReversed()}
-          empty="Not reviewed yet."
+          empty={noneYet('reviews', 'Record the first one below.')}
           height={170}
           isLog
         />

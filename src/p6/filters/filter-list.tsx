@@ -2,6 +2,7 @@ import { Funnel } from 'lucide-react';
 import { describeFilter } from '../../core/fields/filter-drafts';
 import { type ActivityFilter, builtInFilters } from '../../core/fields/filters';
 import { CheckBox } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 type FilterGroup = 'Default' | 'User Defined';
@@ -39,7 +40,11 @@ export function FilterList(props: FilterListProps) {
       cell: (row) => {
         if (row.kind === 'filter') return <FilterName filter={row.filter} />;
         if (row.kind === 'hint') {
-          return <span className="indented muted">None yet. Use New... or Copy and Paste a default filter.</span>;
+          return (
+            <span className="indented muted">
+              {noneYet('filters', 'Press New..., or copy and paste a default one.')}
+            </span>
+          );
         }
         return (
           <button type="button" aria-expanded={!folded[row.id]} onClick={() => onFold(row.id, !folded[row.id])}>

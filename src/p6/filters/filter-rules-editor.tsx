@@ -8,6 +8,7 @@ import { type FilterRule, filterOperatorLabels, isReadableRule, takesValue } fro
 import { ColumnSelect, useColumns } from '../../panes/column-select';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
@@ -32,7 +33,7 @@ export function FilterRulesEditor({
   marked,
   onMark,
   fault = 'every activity passes this rule',
-  empty = 'No rules yet. Use Add.',
+  empty = noneYet('rules', 'Press Add for the first one.'),
   height,
 }: FilterRulesEditorProps) {
   const catalogue = useColumns();

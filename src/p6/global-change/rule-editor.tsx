@@ -9,6 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, useTableRows } from '../../state/table-rows';
 import { AddButton } from '../../ui/controls/add-button';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { type Action, ActionMessage } from '../../ui/use-action';
 import { FilterRulesEditor } from '../filters/filter-rules-editor';
@@ -67,7 +68,7 @@ export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, 
         rules={when.rules}
         onChange={(rules) => change({ when: { ...when, rules } })}
         fault="nothing can be changed by this rule"
-        empty="Every activity is changed. Add a row to choose among them."
+        empty={noneYet('conditions', 'Every activity is changed. Add a row to choose among them.')}
       />
       <AddButton
         label="Add If row"
@@ -77,13 +78,13 @@ export function RuleEditor({ schedule, spec, onSpec, scope, onScope, reporting, 
         title="Then"
         actions={then}
         onChange={(then) => change({ then })}
-        empty="Nothing changes where the conditions are met."
+        empty={noneYet('changes', 'Add what changes where the conditions are met.')}
       />
       <ActionRows
         title="Else"
         actions={otherwise}
         onChange={(actions) => change({ else: actions })}
-        empty="Nothing changes elsewhere."
+        empty={noneYet('changes', 'Nothing changes elsewhere.')}
       />
       <p className="muted">
         Durations are in {displaySettings.durationUnit === 'h' ? 'hours' : 'days'}; add or subtract days to dates; use

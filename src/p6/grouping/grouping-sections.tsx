@@ -16,6 +16,7 @@ import { ColumnSelect, useColumns } from '../../panes/column-select';
 import { SortOrderSelect } from '../../panes/sort-order-select';
 import { AddButton } from '../../ui/controls/add-button';
 import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import './grouping.css';
@@ -181,7 +182,7 @@ export function SortLevels({ sort, onChange }: { sort: readonly SortKey[]; onCha
         columns={columns}
         rows={sort}
         onRemove={(_, place) => onChange(sort.toSpliced(place, 1))}
-        empty="Without a sort level, activities follow their Activity ID."
+        empty={noneYet('sort levels', 'Without one, activities follow their Activity ID.')}
       />
       <AddButton label="Add sort level" onClick={() => onChange([...sort, { field: 'code' }])} />
     </FieldGroup>

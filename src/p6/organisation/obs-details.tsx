@@ -4,6 +4,7 @@ import { wbsPaths } from '../../core/schedule/lookups';
 import { wbsOfObs } from '../../core/schedule/obs';
 import type { ObsNode, Schedule, WbsNode } from '../../core/schedule/schedule';
 import { CheckBox } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
@@ -69,7 +70,7 @@ function ResponsibilityPage({ schedule, element: { id } }: PageProps) {
         isList
         isLong
         height={150}
-        empty="No WBS elements. Assign them in the WBS window's Responsible Manager column."
+        empty={noneYet('WBS elements', "Assign them in the WBS window's Responsible Manager column.")}
       />
     </>
   );

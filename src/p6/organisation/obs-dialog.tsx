@@ -10,6 +10,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { TreeCell } from '../../ui/controls/tree-cell';
 import { createStore } from '../../ui/create-store';
@@ -111,7 +112,7 @@ export function ObsDialog() {
           isList
           isLong
           height={210}
-          empty="No OBS yet. Click Add to create the top element (e.g. Enterprise)."
+          empty={noneYet('OBS elements', 'Press Add for the top one, such as the enterprise.')}
         />
       </div>
       {current ? (

@@ -5,6 +5,7 @@ import { withProjectCode } from '../../core/edits/project-details';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { loadProjectCodeTypes } from '../../state/code-dictionaries';
 import { Select } from '../../ui/controls/choices';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { codeValueChoices } from '../codes/code-value-choices';
 import { editProject } from './edit-project';
@@ -36,7 +37,7 @@ export function CodeDetails({ project }: { project: Schedule }) {
     },
   ];
   if (codes.length === 0) {
-    return <p className="muted">No project codes yet. Create them in Enterprise › Project Codes.</p>;
+    return <EmptyList of="project codes">Create them in Enterprise › Project Codes.</EmptyList>;
   }
   return <Grid label="Project codes" columns={columns} rows={codes} keyOf={({ name }) => name} height={300} />;
 }

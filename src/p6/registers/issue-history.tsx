@@ -7,6 +7,7 @@ import type { RegisterRow } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { AddRow } from '../../ui/controls/add-row';
+import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
@@ -34,7 +35,7 @@ export function IssueHistory({ issue }: { issue: RegisterRow }) {
           label="History"
           columns={columns}
           rows={(issue.history ?? []).toReversed()}
-          empty="No history yet. Changes made in the Issues window are logged here."
+          empty={noneYet('history', 'Changes made in the Issues window are logged here.')}
           height={300}
           isLog
         />

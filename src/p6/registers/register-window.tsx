@@ -12,6 +12,7 @@ import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { monitorThresholds } from './monitor-thresholds';
@@ -62,7 +63,7 @@ function Register({ kind, schedule }: { kind: RegisterKind; schedule: Schedule }
         onSelect={({ id }) => select(id)}
         onRemove={({ id }) => commitSchedule((project) => removeRegisterRow(project, kind, id), `Delete ${title}`)}
         removeLabel={(row) => `Delete ${registerRowName(kind, row)}`.trim()}
-        empty={`No ${kind} yet. Press Add for the first one.`}
+        empty={noneYet(kind, 'Press Add for the first one.')}
         isLong
         staying={1}
       />

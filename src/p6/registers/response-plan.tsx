@@ -20,6 +20,7 @@ import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
@@ -65,7 +66,7 @@ export function ResponsePlan({ risk }: { risk: RegisterRow }) {
           keyOf={(step) => step.id}
           onRemove={remove}
           removeLabel="Remove step"
-          empty="No response steps. Click Add Step."
+          empty={noneYet('response steps', 'Press Add Step for the first one.')}
           height={260}
         />
       </div>

@@ -17,6 +17,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { FormulaInput } from '../../panes/formula-input';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { IndicatorCondition } from './indicator-condition';
 import { fieldTypeChoices, NewFieldForm } from './new-field-form';
@@ -86,7 +87,7 @@ export function UserDefinedFieldsDialog() {
         onSelect={({ name }) => setChosen(name)}
         onRemove={({ name }) => remove(name)}
         removeLabel={({ name }) => `Delete ${name}`}
-        empty="No user defined fields yet. Type a title below and click Add."
+        empty={noneYet('user defined fields', 'Type a title below and press Add.')}
         height={260}
       />
       <NewFieldForm taken={fields} onAdd={setChosen} />

@@ -11,6 +11,7 @@ import type { Schedule, WbsMilestone, WbsNode } from '../../core/schedule/schedu
 import { AddButton } from '../../ui/controls/add-button';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput, Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
@@ -130,7 +131,7 @@ function MilestonePage({ element: { milestones = [] }, onChange }: PageProps) {
         keyOf={({ id }) => id}
         onRemove={(_, place) => onChange({ milestones: milestones.toSpliced(place, 1) })}
         removeLabel={({ name }) => `Remove ${name}`}
-        empty="No milestones. Add the steps that this element is done in."
+        empty={noneYet('milestones', 'Add the steps that this element is done in.')}
         height={122}
       />
       <AddButton

@@ -21,6 +21,7 @@ import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
+import { noneYet } from '../../ui/controls/empty-list';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -87,7 +88,7 @@ function WbsOutline({ schedule }: { schedule: Schedule }) {
         keyOf={({ node }) => node.id}
         isSelected={({ node }) => node.id === current}
         onSelect={({ node }) => select(node.id)}
-        empty="No WBS elements yet. Press Add for the first one; Add Child puts others below it."
+        empty={noneYet('WBS elements', 'Press Add for the first one; Add Child puts others below it.')}
         isLong
       />
     </WindowPane>

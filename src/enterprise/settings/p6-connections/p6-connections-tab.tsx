@@ -6,6 +6,7 @@ import { configStore, useShownLayout } from '../../../state/config-store';
 import { mayEditConnections } from '../../../storage/administration';
 import type { StorageBackend } from '../../../storage/backend';
 import { AddButton } from '../../../ui/controls/add-button';
+import { EmptyList } from '../../../ui/controls/empty-list';
 import { RowLink } from '../../../ui/controls/row-link';
 import { askBeforeLoss } from '../../../ui/dialogs/questions';
 import { takeFreeFocus } from '../../../ui/focus';
@@ -79,7 +80,11 @@ function Connections({ backend }: { backend: StorageBackend }) {
         duration) back. P6 Professional databases are read-only: send changes back with an XER.
         {!mayEdit && ' Only an administrator can change the connections.'}
       </p>
-      {connections?.length === 0 && <p className="muted">No connections yet.</p>}
+      {connections?.length === 0 && (
+        <EmptyList of="connections">
+          {mayEdit ? 'Press Add connection for the first one.' : 'An administrator adds them.'}
+        </EmptyList>
+      )}
       {connections && connections.length > 0 && (
         <ul className="p6-connections" aria-label="P6 connections">
           {connections.map((connection) => (

@@ -7,6 +7,7 @@ import { type AuditEntry, type AuditVerification, auditActionLabels } from '../.
 import { saveBlob } from '../../../platform/files';
 import type { ServerBackend } from '../../../storage/server-backend';
 import { type Choice, Select } from '../../../ui/controls/choices';
+import { noneYet } from '../../../ui/controls/empty-list';
 import { Field } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import { useAction } from '../../../ui/use-action';
@@ -179,7 +180,7 @@ function Entries({ entries }: { entries: readonly AuditEntry[] }) {
         columns={numbered}
         rows={entries}
         keyOf={({ seq }) => `${seq}`}
-        empty="No entries."
+        empty={noneYet('entries', 'Each change on the server becomes one.')}
         isLog
       />
     </div>

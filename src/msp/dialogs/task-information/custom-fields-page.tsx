@@ -4,6 +4,7 @@ import { timeToDateInput } from '../../../basics/time';
 import { allUserFields, isCalculated } from '../../../core/edits/user-fields';
 import type { UdfDefinition } from '../../../core/schedule/schedule';
 import { parseNumber } from '../../../core/schedule/typed-text';
+import { noneYet } from '../../../ui/controls/empty-list';
 import { DateInput, NumberInput, TextInput } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import type { PageProps } from './page';
@@ -28,7 +29,7 @@ export function CustomFieldsPage({ schedule, form: { userFields }, change }: Pag
       columns={columns}
       rows={allUserFields(schedule).filter((field) => !isCalculated(field))}
       keyOf={({ name }) => name}
-      empty="No custom fields yet. Project › Custom Fields makes them."
+      empty={noneYet('custom fields', 'Project › Custom Fields makes them.')}
     />
   );
 }

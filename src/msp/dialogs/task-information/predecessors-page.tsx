@@ -8,6 +8,7 @@ import { newPredecessorRow, type PredecessorRow } from '../../../core/tasks/info
 import { currentOutlineRows, rowNumberMaps } from '../../../core/tasks/outline/outline-rows';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Chooser } from '../../../ui/controls/chooser';
+import { noneYet } from '../../../ui/controls/empty-list';
 import { TextInput } from '../../../ui/controls/fields';
 import type { GridColumn } from '../../../ui/controls/grid';
 import type { ListEntry } from '../../../ui/controls/list-box';
@@ -77,7 +78,7 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
       onChange={(rows) => change({ predecessors: rows })}
       addLabel="Add predecessor"
       newRow={newPredecessorRow}
-      empty="Nothing has to come before this task."
+      empty={noneYet('predecessors', 'Press Add predecessor for the first one.')}
     />
   );
 }

@@ -4,6 +4,7 @@ import { newResourceRow, type ResourceRow } from '../../../core/tasks/informatio
 import { formatCurrency } from '../../../core/tasks/sheet/cell-texts';
 import { choicesByName } from '../../../ui/controls/choice-lists';
 import { Select } from '../../../ui/controls/choices';
+import { noneYet } from '../../../ui/controls/empty-list';
 import { TextInput } from '../../../ui/controls/fields';
 import type { GridColumn } from '../../../ui/controls/grid';
 import { RowTable } from '../row-table';
@@ -61,8 +62,8 @@ export function ResourcesPage({ schedule, form, change }: PageProps) {
       newRow={schedule.resources.length > 0 ? newResourceRow : undefined}
       empty={
         schedule.resources.length > 0
-          ? 'Nobody works on this task.'
-          : 'The project has no resources yet. Names typed into the Resource Names column of the sheet become some.'
+          ? noneYet('resources on this task', 'Press Add resource for the first one.')
+          : noneYet('resources', 'Names typed into the Resource Names column of the sheet become some.')
       }
     />
   );

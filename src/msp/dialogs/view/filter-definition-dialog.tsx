@@ -13,6 +13,7 @@ import { typedDateForm } from '../../../core/tasks/texts/date-text';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { type Choice, Select } from '../../../ui/controls/choices';
+import { noneYet } from '../../../ui/controls/empty-list';
 import { TextInput } from '../../../ui/controls/fields';
 import type { GridColumn } from '../../../ui/controls/grid';
 import { showInDialog } from '../../../ui/dialogs/dialog';
@@ -86,7 +87,7 @@ export function FilterDefinitionDialog() {
         addLabel="Add row"
         removeLabel="Delete row"
         newRow={() => toTableRow({ join: 'and', field: 'start', test: 'gt', value: '' })}
-        empty="Without a condition, the filter shows every task."
+        empty={noneYet('conditions', 'Without one, the filter shows every task.')}
       />
       <p className="muted">Dates as {typedDateForm()}; durations as e.g. 10 days. And is evaluated before Or.</p>
     </MspDialogFrame>
