@@ -234,14 +234,14 @@ test('the learning centre holds the keys of the project under it, and frames the
   await expect(centre(page)).toContainText('No term matches “FREEx”.');
 
   await centre(page).getByRole('button', { name: 'Course:' }).click();
-  // The course has its own navigation.
-  await expect(centre(page).getByRole('navigation')).toBeHidden();
+  // The course has its own navigation, which keys reach too.
+  await expect(centre(page).getByRole('button')).toHaveCount(0);
   const course = page.frameLocator('iframe[title="Planning and Controls course"]');
-  await course.getByRole('button', { name: 'Glossary' }).press('Escape');
-  await expect(centre(page).getByRole('button', { name: 'Learning centre' })).toBeFocused();
+  await expect(course.getByRole('main')).toBeFocused();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Escape');
+  await expect(course.getByRole('button', { name: '← Back to Vantrel' })).toBeFocused();
   await page.keyboard.press('Enter');
-  await centre(page).getByRole('button', { name: 'Course:' }).click();
-  await course.getByRole('button', { name: '← Back to Vantrel' }).click();
   await expect(centre(page).getByRole('heading', { name: 'Learn Vantrel on the live application' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(centre(page)).toBeHidden();

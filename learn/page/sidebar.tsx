@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { classNames } from '../../src/ui/class-names';
 import { lessonsOf } from '../content/lessons';
 import { LEVELS } from '../content/levels';
@@ -14,11 +14,7 @@ export function Sidebar({ isOpen }: { isOpen: boolean }) {
         <b>VANTREL LEARN</b>
         <span>planning & controls</span>
       </div>
-      {window.parent !== window && (
-        <button type="button" className="ni" title="Back to Vantrel" onClick={closeCourse}>
-          <span className="ic">←</span> <span className="lbl">Back to Vantrel</span>
-        </button>
-      )}
+      {window.parent !== window && <WayBack />}
       <Group title="Course">
         <Item icon="⌂" label="Course map" route="home" />
         <Item icon="A" label="Glossary" route="glossary" />
@@ -41,6 +37,23 @@ export function Sidebar({ isOpen }: { isOpen: boolean }) {
         <Item icon="⚙" label="Progress & settings" route="settings" />
       </Group>
     </nav>
+  );
+}
+
+function WayBack() {
+  const button = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    // Some forty controls can lie before it. To leave at once could end an assessment by mistake.
+    const onKeyDown = ({ key }: KeyboardEvent) => {
+      if (key === 'Escape') button.current?.focus();
+    };
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+  return (
+    <button type="button" ref={button} className="ni back" title="Back to Vantrel" onClick={closeCourse}>
+      <span className="ic">←</span> <span className="lbl">Back to Vantrel</span>
+    </button>
   );
 }
 

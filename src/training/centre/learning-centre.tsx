@@ -41,7 +41,8 @@ export function LearningCentre() {
   return (
     <div ref={centre} className="learning-centre" role="dialog" aria-modal aria-label="Vantrel Learn" tabIndex={-1}>
       {view === 'course' ? (
-        <Course onLeave={() => show('tours')} />
+        // It has its own navigation and progress, and in them the way back.
+        <iframe title="Planning and Controls course" src="./learn/index.html" />
       ) : (
         <>
           <Navigation view={view} isOpen={isDrawerOpen} onShow={show} onShowGroup={showGroup} />
@@ -57,33 +58,6 @@ export function LearningCentre() {
           </div>
         </>
       )}
-    </div>
-  );
-}
-
-/** The course has its own navigation and progress. What remains of the centre's are the ways back. */
-function Course({ onLeave }: { onLeave: () => void }) {
-  const wayBack = useRef<HTMLButtonElement>(null);
-  return (
-    <div className="learn-main">
-      <div className="learn-ways-back">
-        <button type="button" ref={wayBack} onClick={onLeave}>
-          ← Learning centre
-        </button>
-        <button type="button" title="Close (Esc)" onClick={close}>
-          Close
-        </button>
-      </div>
-      <iframe
-        title="Planning and Controls course"
-        src="./learn/index.html"
-        onLoad={({ currentTarget }) => {
-          // Some forty controls of the course lie before them. To close at once could end an assessment by mistake.
-          currentTarget.contentDocument?.addEventListener('keydown', ({ key }) => {
-            if (key === 'Escape') wayBack.current?.focus();
-          });
-        }}
-      />
     </div>
   );
 }
