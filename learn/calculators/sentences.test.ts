@@ -55,6 +55,14 @@ test.each([
   { text: said(pert, { ...equal, p1: 90 }), says: 'from 27.0 to', not: /WRONG|overstates/ },
   { text: said(dcma, { pathFloat: -34 }), says: '(780 − 34) ÷ 780', not: /\+ -/ },
   { text: said(dcma, { finishToStart: 5000 }), says: 'No programme has such figures.', not: /trust/ },
+  // What misses a limit by little is not rounded onto it.
+  { text: said(dcma, { activities: 2000, openEnds: 101 }), says: '5.05% ≤ 5%', not: /5\.0%/ },
+  { text: said(evm, { ev: 97.98, ac: 97.98 }), says: 'SPI 0.9998 EV', not: /1\.000 EV ÷ PV|\+0\.0 EV − PV/ },
+  {
+    text: said(hist, { peak: 370, limit: 360, position: 25, spread: 9 }),
+    says: 'Spill below 1',
+    not: /Peak demand 360 /,
+  },
   { text: said(rel, { type: 'SS+FF', lag: 12, predecessor: 4 }), says: 'Nobody is left', not: /working front/ },
   { text: said(pct, { physical: 60 }), says: 'Duration % and physical % agree.', not: /0\.0 points/ },
 ])('a calculator says “$says”', ({ text, says, not }) => {

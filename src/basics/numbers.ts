@@ -5,6 +5,15 @@ export function roundTo(value: number, decimals: number): number {
   return Math.round(value * scale) / scale + 0;
 }
 
+/** How many decimals show on which side of a limit a value lies, from as many on as it would have anyway. */
+export function decimalsBeside(limit: number, value: number, decimals: number): number {
+  // Beyond nine, values differ by what a computer loses.
+  for (let more = decimals; more < 9; more++) {
+    if (Number(value.toFixed(more)) !== Number(limit.toFixed(more))) return more;
+  }
+  return decimals;
+}
+
 export function clamp(value: number, least: number, most: number): number {
   return Math.min(most, Math.max(least, value));
 }

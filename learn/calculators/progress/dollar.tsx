@@ -1,8 +1,8 @@
-import { sum } from '../../../src/basics/numbers';
+import { roundTo, sum } from '../../../src/basics/numbers';
 import { C } from '../../pieces/colors';
 import { DataTable } from '../../pieces/data-table';
 import { Kpi, Tiles } from '../../pieces/kpi';
-import { money, num, pc } from '../../pieces/numbers';
+import { money, num, numBeside, pc } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
@@ -23,6 +23,9 @@ const totalCost = sum(keys.map((key) => activities[key].cost));
 
 const progressOf = (key: ActivityKey, opening: number) =>
   range(`${activities[key].name} — % complete`, 0, 100, 1, opening);
+
+/** Two percentages that are as many points apart no longer agree. */
+const mostApart = 0.3;
 
 interface Figures {
   progress: Record<ActivityKey, number>;
@@ -50,11 +53,11 @@ export const dollar = calculator({
   work({ pricing, ...progress }): Figures {
     const wPct = sum(keys.map((key) => activities[key].units * progress[key])) / totalUnits;
     const cPct = sum(keys.map((key) => activities[key].cost * progress[key])) / totalCost;
-    const divergence = Math.abs(wPct - cPct);
-    return { progress, pricing, wPct, cPct, divergence, doAgree: divergence < 0.3 };
+    const divergence = roundTo(Math.abs(wPct - cPct), 9);
+    return { progress, pricing, wPct, cPct, divergence, doAgree: divergence < mostApart };
   },
   chal: {
-    text: 'Change the progress of “GIS supply & delivery” until both bases give the same overall percent complete, to within 0.3 points.',
+    text: 'Change the progress of “GIS supply & delivery” until both bases give the same overall percent complete, less than 0.3 points apart.',
     test: ({ doAgree }) => doAgree,
   },
   Result: (figures) => {
@@ -71,7 +74,7 @@ export const dollar = calculator({
           />
           <Kpi k="Weightage basis" v={`${num(wPct, 1)}%`} sub="units ÷ total units" />
           <Kpi k="Cost basis" v={`${num(cPct, 1)}%`} sub="value ÷ total value" />
-          <Kpi k="Divergence" v={`${num(divergence, 1)} pts`} tone={doAgree ? 'good' : 'bad'} />
+          <Kpi k="Divergence" v={`${numBeside(mostApart, divergence, 1)} pts`} tone={doAgree ? 'good' : 'bad'} />
         </Tiles>
         <DataTable
           head={['Activity', 'Units', 'Weightage', 'Cost (AED)', 'Cost share', '% done']}
@@ -131,11 +134,11 @@ function drawBases({ wPct, cPct, divergence }: Figures): Draw {
       { left, right, y: bottom - height, height },
       { label: isNarrow ? 'Cost' : 'Cost basis', share: cPct / 100, text: `${num(cPct, 1)}%`, col: C.grn },
     );
-    if (divergence <= 0.3) return;
+    if (divergence <= mostApart) return;
     const x = scale(0, 100, left, right);
     const from = Math.min(wPct, cPct);
     bar(g, x(from), top - 5, x(from + divergence) - x(from), bottom - top + 10, 'rgb(176 49 39 / 25%)');
     const middle = x(from + divergence / 2);
-    tx(g, `${num(divergence, 1)} points apart`, middle, ht - 9, C.red, monoFont(11, 'bold'), 'center');
+    tx(g, `${numBeside(mostApart, divergence, 1)} points apart`, middle, ht - 9, C.red, monoFont(11, 'bold'), 'center');
   };
 }

@@ -2,6 +2,7 @@ import { roundTo, sum } from '../../../src/basics/numbers';
 import { counted } from '../../../src/basics/texts';
 import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
+import { numBeside } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
@@ -57,7 +58,7 @@ export const hist = calculator({
   },
   chal: {
     text: 'Bring the peak demand within the availability limit, without raising the limit above 220.',
-    test: ({ spill, limit }) => spill === 0 && limit <= 220,
+    test: ({ isOver, limit }) => !isOver && limit <= 220,
   },
   Result: (figures) => {
     const { demand, limit, over, isOver, spill, push } = figures;
@@ -70,10 +71,10 @@ export const hist = calculator({
           draw={drawHistogram(figures)}
         />
         <Tiles>
-          <Kpi k="Peak demand" v={roundTo(Math.max(...demand), 0)} sub="persons" />
+          <Kpi k="Peak demand" v={numBeside(limit, Math.max(...demand), 0)} sub="persons" />
           <Kpi k="Limit" v={limit} sub="persons" />
           <Kpi k="Periods over" v={`${over} of ${periods}`} tone={tone} />
-          <Kpi k="Spill" v={spill} sub="person-periods" tone={tone} />
+          <Kpi k="Spill" v={isOver && spill === 0 ? 'below 1' : spill} sub="person-periods" tone={tone} />
           <Kpi k="Est. push" v={`${push} d`} sub="if levelled" tone={push > 0 ? 'warn' : 'good'} />
         </Tiles>
         {isOver ? (

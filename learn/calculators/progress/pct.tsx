@@ -3,12 +3,15 @@ import { counted } from '../../../src/basics/texts';
 import { Callout } from '../../pieces/callout';
 import { amberText, C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
-import { num } from '../../pieces/numbers';
+import { num, numBeside } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
 import { trackBar } from '../kit/drawing';
+
+/** So many points ahead of the work, the calendar is what a reviewer looks for. */
+const suspiciousGap = 25;
 
 interface Figures {
   /** The three measures, in per cent. */
@@ -44,14 +47,14 @@ export const pct = calculator({
   },
   chal: {
     text: 'Create the case that a reviewer looks for: duration percent ahead of physical percent by 25 points or more.',
-    test: ({ dur, phys }) => dur - phys >= 25,
+    test: ({ dur, phys }) => dur - phys >= suspiciousGap,
   },
   Result: (figures) => {
     const { dur, phys, units, linear, judged } = figures;
     return (
       <>
         <Tiles>
-          <Kpi k="Duration %" v={`${num(dur, 1)}%`} sub="elapsed ÷ original" tone="warn" />
+          <Kpi k="Duration %" v={`${numBeside(phys + suspiciousGap, dur, 1)}%`} sub="elapsed ÷ original" tone="warn" />
           <Kpi k="Physical %" v={`${num(phys, 1)}%`} sub="against rule of credit" tone="good" />
           <Kpi k="Units %" v={`${num(units, 1)}%`} sub="actual ÷ budgeted" />
           <Kpi k="Rem. dur (linear)" v={`${linear} d`} sub="software default" tone="warn" />
@@ -78,12 +81,12 @@ export const pct = calculator({
 /** How far the calendar is ahead of the work. */
 function Gap({ dur, phys, linear, judged }: Figures) {
   const gap = dur - phys;
-  const points = num(Math.abs(gap), 1);
+  const points = numBeside(suspiciousGap, Math.abs(gap), 1);
   const lead =
     points === '0.0'
       ? 'Duration % and physical % agree.'
       : `Duration % is ${points} points ${gap < 0 ? 'behind' : 'ahead of'} physical %.`;
-  if (gap < 25) {
+  if (gap < suspiciousGap) {
     return (
       <Advice kind="hint" lead={lead}>
         Duration percent measures the calendar, physical percent the work. Between the first day and the last, they

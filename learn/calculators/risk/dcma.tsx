@@ -3,7 +3,7 @@ import { dcmaChecks } from '../../content/cases';
 import { Callout } from '../../pieces/callout';
 import { DataTable } from '../../pieces/data-table';
 import { Kpi, Tiles } from '../../pieces/kpi';
-import { num, pc } from '../../pieces/numbers';
+import { numBeside } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
 import { calculator, type openingValues } from '../kit/calculator';
 import { number } from '../kit/controls';
@@ -65,7 +65,7 @@ export const dcma = calculator({
         <Kpi k="Tests run" v={tests.length} />
         <Kpi k="Passed" v={tests.length - fails} tone="good" />
         <Kpi k="Failed" v={fails} tone={fails > 0 ? 'bad' : 'good'} />
-        <Kpi k="CPLI" v={num(cpli, 3)} sub="threshold 0.95" tone={cpli >= 0.95 ? 'good' : 'bad'} />
+        <Kpi k="CPLI" v={numBeside(0.95, cpli, 3)} sub="threshold 0.95" tone={cpli >= 0.95 ? 'good' : 'bad'} />
       </Tiles>
       <DataTable head={['#', 'Test', 'Result', 'Threshold', 'Basis', 'Verdict']} label="Results of the nine tests">
         {tests.map(({ number, name, result, limit, basis, isPassed }) => (
@@ -116,16 +116,12 @@ function testsOf(values: Values, cpli: number): Test[] {
   const activities = Math.max(1, values.activities);
   const relationships = Math.max(1, values.relationships);
   const path = Math.max(1, values.pathLength);
-  const test = (number: number, value: number, result: string, basis: string): Test => {
-    const { name, limit } = dcmaChecks[number - 1];
-    return { number, name, result, limit: limit.replace(/^[≤≥]/, '$& '), basis, isPassed: keeps(limit, value) };
-  };
   const share = (number: number, count: number, all: number, basis = `${count} of ${all}`) =>
-    test(number, count / all, pc(count / all), basis);
+    test(number, (100 * count) / all, 1, basis);
   const { openEnds, leads, lags, finishToStart, constraints, highFloat, negativeFloat, longActivities } = values;
   return [
     share(1, openEnds, activities),
-    test(2, leads, `${leads}`, 'count'),
+    test(2, leads, 0, 'count'),
     share(3, lags, relationships),
     {
       ...share(4, finishToStart, relationships, `${finishToStart} FS of ${relationships}`),
@@ -134,22 +130,20 @@ function testsOf(values: Values, cpli: number): Test[] {
     },
     share(5, constraints, activities),
     share(6, highFloat, activities, `${highFloat} above 44 d TF`),
-    test(7, negativeFloat, `${negativeFloat}`, 'activities'),
+    test(7, negativeFloat, 0, 'activities'),
     share(8, longActivities, activities, `${longActivities} above 44 d`),
-    test(
-      13,
-      cpli,
-      num(cpli, 3),
-      `(${path} ${values.pathFloat < 0 ? '−' : '+'} ${Math.abs(values.pathFloat)}) ÷ ${path}`,
-    ),
+    test(13, cpli, 3, `(${path} ${values.pathFloat < 0 ? '−' : '+'} ${Math.abs(values.pathFloat)}) ÷ ${path}`),
   ];
 }
 
-/** Whether a value keeps to a limit such as "≤5%", "≥0.95" or "0". */
-function keeps(limit: string, value: number): boolean {
-  const bound = Number.parseFloat(limit.replace(/^[≤≥]/, '')) / (limit.endsWith('%') ? 100 : 1);
-  if (limit.startsWith('≤')) return value <= bound;
-  return limit.startsWith('≥') ? value >= bound : value === bound;
+/** Holds a value against the limit of a check, such as "≤5%", "≥0.95" or "0". */
+function test(number: number, value: number, decimals: number, basis: string): Test {
+  const { name, limit } = dcmaChecks[number - 1];
+  const [, sign, digits, unit] = /^([≤≥]?)([\d.]+)(%?)$/.exec(limit)!;
+  const bound = Number(digits);
+  const isPassed = sign === '≤' ? value <= bound : sign === '≥' ? value >= bound : value === bound;
+  const result = numBeside(bound, value, decimals) + unit;
+  return { number, name, result, limit: limit.replace(sign, `${sign} `).trim(), basis, isPassed };
 }
 
 function Trust({ fails }: { fails: number }) {

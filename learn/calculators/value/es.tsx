@@ -1,8 +1,9 @@
+import { roundTo } from '../../../src/basics/numbers';
 import { earnedScheduleCase, plannedMonth, plannedValue } from '../../content/cases';
 import { amberText, C } from '../../pieces/colors';
 import { along } from '../../pieces/curves';
 import { Kpi, Tiles } from '../../pieces/kpi';
-import { num } from '../../pieces/numbers';
+import { num, numBeside } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
@@ -47,20 +48,22 @@ export const es = calculator({
       planned,
       es,
       at: time,
-      svt: es - time,
+      // What a computer loses in fractions must not make a project late.
+      svt: roundTo(es - time, 9),
       spit,
-      spi: earned / pv,
+      spi: roundTo(earned / pv, 9),
       forecast: planned / spit,
     };
   },
   chal: {
     text: 'Leave the earned value at 41.0 and the planned duration at 24 months. Set the actual time so that SPI(t) is exactly 0.750: the point at which IEAC(t) forecasts 32 months.',
-    test: ({ spit }) => Math.abs(spit - 0.75) < 0.006,
+    test: ({ spit }) => num(spit, 3) === '0.750',
   },
   Result: (figures) => {
     const { planned, es, at, svt, spit, spi, forecast } = figures;
-    const isOnPlan = num(svt) === '0.00';
-    const difference = num(Math.abs(forecast - planned), 1);
+    const tone = svt >= 0 ? 'good' : 'bad';
+    const months = numBeside(planned, forecast, 1);
+    const difference = numBeside(0, Math.abs(forecast - planned), 1);
     return (
       <>
         <Chart
@@ -71,21 +74,19 @@ export const es = calculator({
         <Tiles haveSymbols>
           <Kpi k="ES" v={num(es)} sub="months of plan earned" tone="good" />
           <Kpi k="AT" v={num(at, 1)} sub="months elapsed" />
-          <Kpi k="SV(t)" v={num(svt)} sub="months" tone={svt >= 0 ? 'good' : 'bad'} />
-          <Kpi k="SPI(t)" v={num(spit, 3)} sub="ES ÷ AT" tone={spit >= 1 ? 'good' : 'bad'} />
-          <Kpi k="SPI" v={num(spi, 3)} sub="EV ÷ PV — currency" tone={spi >= 1 ? 'good' : 'bad'} />
-          <Kpi k="IEAC(t)" v={num(forecast, 1)} sub="forecast months" tone={forecast <= planned ? 'good' : 'bad'} />
+          <Kpi k="SV(t)" v={num(svt)} sub="months" tone={tone} />
+          <Kpi k="SPI(t)" v={numBeside(1, spit, 3)} sub="ES ÷ AT" tone={tone} />
+          <Kpi k="SPI" v={numBeside(1, spi, 3)} sub="EV ÷ PV — currency" tone={spi >= 1 ? 'good' : 'bad'} />
+          <Kpi k="IEAC(t)" v={months} sub="forecast months" tone={tone} />
         </Tiles>
         <Advice
           kind={svt < -0.5 ? 'no' : 'ok'}
-          lead={isOnPlan ? 'Exactly on plan.' : `${svt < 0 ? 'Behind' : 'Ahead'} by ${num(Math.abs(svt))} months.`}
+          lead={svt === 0 ? 'Exactly on plan.' : `${svt < 0 ? 'Behind' : 'Ahead'} by ${num(Math.abs(svt))} months.`}
         >
           SPI is {num(spi, 3)} and SPI(t) {num(spit, 3)}. They seldom agree, because one divides money by money and the
-          other time by time. At this pace the works take <b>{num(forecast, 1)} months</b>
-          {difference === '0.0'
-            ? ', as planned'
-            : ` where ${planned} were planned, ${difference} ${forecast < planned ? 'fewer' : 'more'}`}
-          . Hold that against the finish that the critical path forecasts. If the two are far apart, somebody has some
+          other time by time. At this pace the works take <b>{months} months</b>
+          {svt === 0 ? ', as planned' : ` where ${planned} were planned, ${difference} ${svt > 0 ? 'fewer' : 'more'}`}.
+          Hold that against the finish that the critical path forecasts. If the two are far apart, somebody has some
           explaining to do.
         </Advice>
       </>

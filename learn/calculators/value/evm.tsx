@@ -1,6 +1,6 @@
 import { amberText, C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
-import { num, signed } from '../../pieces/numbers';
+import { num, numBeside, signed } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
 import { Chart, type Draw } from '../kit/chart';
@@ -69,8 +69,8 @@ export const evm = calculator({
     return (
       <>
         <Tiles>
-          <Kpi k="SPI" v={num(spi, 3)} sub="EV ÷ PV — schedule" tone={tone(spi >= 1)} />
-          <Kpi k="CPI" v={num(cpi, 3)} sub="EV ÷ AC — cost" tone={tone(cpi >= 1)} />
+          <Kpi k="SPI" v={numBeside(1, spi, 3)} sub="EV ÷ PV — schedule" tone={tone(spi >= 1)} />
+          <Kpi k="CPI" v={numBeside(1, cpi, 3)} sub="EV ÷ AC — cost" tone={tone(cpi >= 1)} />
           <Kpi k="SV" v={signed(ev - pv, 1)} sub="EV − PV" tone={tone(ev >= pv)} />
           <Kpi k="CV" v={signed(ev - ac, 1)} sub="EV − AC" tone={tone(ev >= ac)} />
         </Tiles>
@@ -133,11 +133,11 @@ function Judgement(figures: Figures) {
 
 /** What finished work has cost. */
 function Outcome({ bac, ac }: Figures) {
-  const difference = num(Math.abs(bac - ac), 1);
+  const difference = numBeside(0, Math.abs(bac - ac), 1);
   const comparison = ac === bac ? 'exactly its budget' : `${difference} ${ac < bac ? 'less' : 'more'} than its budget`;
   return (
     <Advice kind={ac <= bac ? 'ok' : 'no'} lead="All the work is done.">
-      It has cost {num(ac, 1)}, {comparison} of {num(bac, 1)}.
+      It has cost {numBeside(bac, ac, 1)}, {comparison} of {num(bac, 1)}.
     </Advice>
   );
 }
@@ -200,8 +200,8 @@ function Recovery({ recovery, bac, ac, cpi, tcpi }: Figures) {
       ) : (
         <>
           The rest of the work needs a TCPI of {num(tcpi, 3)}. The team has shown a CPI of {num(cpi, 3)}, a gap of{' '}
-          {num(tcpi - cpi, 3)}. Above roughly 0.10 it would have to do better than it ever has, every day until the end.
-          Say so early, while the client can still choose what to do about it.
+          {numBeside(gapAtMost, tcpi - cpi, 3)}. Above roughly 0.10 it would have to do better than it ever has, every
+          day until the end. Say so early, while the client can still choose what to do about it.
         </>
       )}
     </Advice>

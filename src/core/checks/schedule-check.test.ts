@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mergeProjects } from '../portfolio/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
-import { checkSchedule } from './schedule-check';
+import { checkSchedule, shareText } from './schedule-check';
 
 const metric = (schedule: Schedule, id: string) => checkSchedule(schedule).metrics.find((one) => one.id === id)!;
 
@@ -35,6 +35,9 @@ test('the fourteen points of a schedule', () => {
     ['bei', 1, null, true],
   ]);
   expect(metrics[1].activityIds).toEqual(['id-M']);
+  // One lead among thousands of links fails, and must not read as none.
+  expect(shareText({ ...metrics[1], percent: 0 })).toBe('< 0.1%');
+  expect(metrics.slice(3, 5).map(shareText)).toEqual(['50% not FS', '33.3%']);
 });
 
 test('what was due by the baseline has to be finished within half a day of it', () => {

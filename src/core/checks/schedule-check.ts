@@ -164,6 +164,13 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
   return { checked: open.length, metrics };
 });
 
+/** The share of a metric, as it stands beside its threshold and its verdict; empty for tests. */
+export function shareText({ id, value, percent }: CheckMetric): string {
+  if (percent === null) return '';
+  const text = value > 0 && percent === 0 ? '< 0.1%' : `${percent}%`;
+  return id === 'relTypes' ? `${text} not FS` : text;
+}
+
 interface Finding {
   found: string[];
   /** Among how many. */

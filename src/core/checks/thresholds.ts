@@ -1,7 +1,7 @@
 import { parseDateText } from '../../basics/dates';
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
-import { roundTo } from '../../basics/numbers';
+import { decimalsBeside, roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
 import { activityMember, memberCode, rowMember, withProject } from '../portfolio/members';
@@ -76,8 +76,10 @@ export function applyThresholds(schedule: Schedule, now: Time = wallClockNow()):
       const value = threshold.measure(activity, hours);
       if (value === null || !Number.isFinite(value)) continue;
       result.checked++;
-      if (value >= (threshold.lower ?? -Infinity) && value <= (threshold.upper ?? Infinity)) continue;
-      const name = `${threshold.parameter} ${roundTo(value, 1)} on ${activity.code}`;
+      const missed = missedBound(threshold, value);
+      if (missed === null) continue;
+      const shown = roundTo(value, decimalsBeside(missed, value, 1));
+      const name = `${threshold.parameter} ${shown} on ${activity.code}`;
       const names = namesOf(memberOf(activity));
       if (names.has(name)) continue;
       names.add(name);
@@ -162,6 +164,11 @@ function isWatched(
   if (wbs !== '' && path !== wbs && !path.startsWith(`${wbs}.`)) return false;
   if (from !== null && (finish ?? 0) < utcDayStart(from)) return false;
   return to === null || start === null || utcDayStart(start) <= to;
+}
+
+function missedBound({ lower, upper }: Threshold, value: number): number | null {
+  if (lower !== null && value < lower) return lower;
+  return upper !== null && value > upper ? upper : null;
 }
 
 function issueOf(activity: Activity, name: string, threshold: Threshold, today: string): RegisterRow {

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { andMore, counted, nounFor } from '../../basics/texts';
 import { showActivities } from '../../commands/activities/show-activities';
-import { type CheckMetric, checkSchedule } from '../../core/checks/schedule-check';
+import { type CheckMetric, checkSchedule, shareText } from '../../core/checks/schedule-check';
 import { formatNumber } from '../../core/fields/display';
 import { checkRule } from '../../core/reports/metrics/check-rule';
 import type { Activity } from '../../core/schedule/activity';
@@ -66,7 +66,7 @@ const metricColumns: readonly GridColumn<CheckMetric>[] = [
     align: 'right',
     cell: ({ value, percent }) => (percent === null ? value : formatNumber(value)),
   },
-  { head: '%', width: 80, align: 'right', cell: ({ percent }) => percent !== null && `${percent}%` },
+  { head: '%', width: 120, align: 'right', cell: shareText },
   { head: 'Threshold', width: 110, cell: ({ threshold }) => threshold },
   {
     head: 'Result',
