@@ -1,9 +1,12 @@
 import { LayoutDashboard } from 'lucide-react';
 import { type MouseEvent, useRef } from 'react';
+import { runCommand } from '../../commands/command';
+import { openProjectList } from '../../commands/files/stored-projects';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { ownScopeText } from '../../core/reports/progress/slices';
 import { missingFor } from '../../core/reports/setup/needs-baseline';
 import { readinessChecks } from '../../core/reports/setup/readiness';
+import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
@@ -50,6 +53,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
     >
       <PageHead dashboard={dashboard} schedule={project} />
       <PageHead dashboard={dashboard} schedule={project} print />
+      {dashboard.projectId === null && !data.project && <NoProject />}
       {data.project && (
         <ReadinessBar
           checks={checks}
@@ -91,6 +95,20 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
 /** On a click beside the cards. */
 function clearSelection({ target, currentTarget }: MouseEvent<HTMLElement>): void {
   if (target === currentTarget || (target as Element).matches('.dash-grid')) selectWidget(null);
+}
+
+function NoProject() {
+  return (
+    <section className="readiness" data-state="warn" aria-label="Readiness">
+      <span>No project is open.</span>
+      <button type="button" className="link" onClick={() => void runCommand(openProjectList)}>
+        Open one from the database
+      </button>
+      <button type="button" className="link" onClick={() => projectStore.getState().setView('workspace')}>
+        Start one in the schedule
+      </button>
+    </section>
+  );
 }
 
 function EmptyHint({ isEditing }: { isEditing: boolean }) {

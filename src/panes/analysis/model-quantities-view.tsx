@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { roundTo } from '../../basics/numbers';
 import { wholePercent } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
+import { importModel } from '../../commands/files/import-model';
 import type { ModelElement } from '../../core/model/records';
 import {
   countKey,
@@ -24,6 +25,7 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import type { WantedBox } from '../charts/chart-place';
 import { LineChart } from '../charts/line-chart';
+import { CommandButton } from '../command-button';
 import { AnalysisPane } from './analysis-pane';
 import { figure } from './figure-column';
 import { MetricTile } from './metric-tile';
@@ -38,7 +40,15 @@ export function ModelQuantitiesView() {
   const schedule = useDeferredValue(projectStore.useValue((state) => state.schedule));
   const elements = useDeferredValue(projectStore.useValue((state) => state.elements));
   if (schedule && elements.length > 0) return <Quantities schedule={schedule} elements={elements} />;
-  return <p className="analysis-note">Load a schedule and a model first.</p>;
+  if (!schedule) return <p className="analysis-note">Load a schedule and a model first.</p>;
+  return (
+    <div className="analysis-note inline">
+      <span>Load a model first:</span>
+      <CommandButton command={importModel} title="IFC, glTF / GLB, OBJ, STL or FBX" look="framed">
+        {importModel.label}
+      </CommandButton>
+    </div>
+  );
 }
 
 function Quantities({ schedule, elements }: { schedule: Schedule; elements: readonly ModelElement[] }) {
