@@ -153,11 +153,18 @@ test('an export that is not finished leaves no file, and gives the view back', a
   }
 });
 
-test('a browser that cannot record says so, and the next export can begin', async ({ page }) => {
+test('where a browser cannot record, films are offered as images alone, and "Record" says why', async ({ page }) => {
+  await page.evaluate(() => Reflect.deleteProperty(CanvasCaptureMediaStreamTrack.prototype, 'requestFrame'));
+  await press(page, 'Export…');
+  await expect(dialog(page).getByLabel('Output').locator('option')).toHaveText([/^Series of images/]);
+  await expect(dialog(page)).toContainText('This browser cannot record a video frame by frame');
+  await page.keyboard.press('Escape');
+
+  const record = page.locator('.toolbar').getByRole('button', { name: 'Record' });
+  await expect(record).toBeEnabled();
   await page.evaluate(() => {
     MediaRecorder.isTypeSupported = () => false;
   });
-  await startExport(page, 'Video (WebM)');
-  await expect(status(page)).toContainText('Export failed: This browser cannot record WebM videos.');
-  await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeEnabled();
+  await record.click({ force: true });
+  await expect(status(page)).toContainText('This browser cannot record WebM videos.');
 });

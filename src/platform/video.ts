@@ -22,13 +22,13 @@ const pieceMs = 250;
 /** How far a browser that still records can be behind. */
 const longestDelayMs = 30_000;
 
-/** Starts to record a canvas as a WebM video of about some size. `drawOver` may add to each picture. */
+/** Starts to record a canvas as a WebM video of about some size, if there is a `webmType`. `drawOver` may add to each picture. */
 export function recordCanvas(
   source: HTMLCanvasElement,
   size: Size,
   drawOver?: (picture: CanvasRenderingContext2D) => void,
 ): Recording {
-  const mimeType = webmType();
+  const mimeType = webmType()!;
   const copy = liveCopy(source, size, drawOver);
   const stream = copy.canvas.captureStream(framesPerSecond);
   const release = () => {
@@ -59,11 +59,15 @@ export function recordCanvas(
   }
 }
 
-/** The best kind of WebM video that the browser records. Fails with a sentence when it records none. */
-export function webmType(): string {
-  const mimeType = ['video/webm;codecs=vp9', 'video/webm'].find((type) => window.MediaRecorder?.isTypeSupported(type));
-  if (!mimeType) throw new Error('This browser cannot record WebM videos.');
-  return mimeType;
+/** The best kind of WebM video that the browser records; undefined when it records none. */
+export function webmType(): string | undefined {
+  return ['video/webm;codecs=vp9', 'video/webm'].find((type) => window.MediaRecorder?.isTypeSupported(type));
+}
+
+/** Whether the browser can be told which pictures of a canvas make a video. */
+export function recordsSinglePictures(): boolean {
+  const track: object | undefined = window.CanvasCaptureMediaStreamTrack?.prototype;
+  return webmType() !== undefined && track !== undefined && 'requestFrame' in track;
 }
 
 function videoOf(recorder: MediaRecorder, webm: TimedWebm, onPiece: () => void): Promise<Blob> {

@@ -5,7 +5,7 @@ import { elementsUnderWay } from '../../core/model/playback/work-under-way';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { subscribeToAll } from '../../ui/create-store';
 import type { ModelViewer } from '../viewer/model-viewer';
-import { recordVideo } from '../viewport/record-video';
+import { noVideoHint, recordVideo } from '../viewport/record-video';
 import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
 import { viewerStore } from '../viewport/viewer-store';
@@ -45,7 +45,8 @@ export function stopTour(): void {
 export const recordTour: Command = {
   label: 'Record tour',
   icon: Video,
-  enabled: canTour,
+  enabled: (project) => canTour(project) && noVideoHint() === null,
+  hint: noVideoHint,
   action: 'Recording',
   run: async () => {
     const { focus, tour } = teardownStore.getState();

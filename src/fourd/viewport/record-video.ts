@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { type Command, hasProject } from '../../commands/command';
 import { playbackSpan } from '../../commands/playback';
 import { saveBlob } from '../../platform/files';
-import { type Recording, recordCanvas } from '../../platform/video';
+import { type Recording, recordCanvas, webmType } from '../../platform/video';
 import { projectStore } from '../../state/project-store';
 import { afterNextPaint, delayMs } from '../../ui/timing';
 import type { ModelViewer } from '../viewer/model-viewer';
@@ -25,7 +25,8 @@ let begunAt = 0;
 export const recordVideo: Command = {
   label: 'Record',
   icon: Video,
-  enabled: hasProject,
+  enabled: (project) => hasProject(project) && webmType() !== undefined,
+  hint: noVideoHint,
   action: 'Recording',
   run: async () => {
     const { recording: current } = recorderStore.getState();
@@ -47,6 +48,11 @@ export const recordVideo: Command = {
     setStatus('Video saved.');
   },
 };
+
+/** Tells why nothing can be recorded where the browser is the reason. */
+export function noVideoHint(): string | null {
+  return webmType() ? null : 'This browser cannot record WebM videos. Chrome, Edge and Firefox can.';
+}
 
 /** Begins with a picture of the first day, not with what the view showed until now. */
 function recordingFrom(start: Time, viewer: ModelViewer): Recording {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { counted } from '../../../basics/texts';
 import { frameTimes } from '../../../core/model/animation';
 import type { Animation } from '../../../core/model/records';
+import { recordsSinglePictures } from '../../../platform/video';
 import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field } from '../../../ui/controls/fields';
 import { AnswerButtons } from '../../../ui/dialogs/answers';
@@ -28,11 +29,10 @@ const formats: readonly Choice<AnimationExportOptions['format']>[] = [
   ['images', 'Series of images (PNG, in a zip file)'],
 ];
 
-const defaults: AnimationExportOptions = {
+const defaults: Omit<AnimationExportOptions, 'format'> = {
   width: exportResolutions[1].width,
   height: exportResolutions[1].height,
   fps: 25,
-  format: 'video',
   date: true,
   legend: true,
   grid: true,
@@ -40,7 +40,8 @@ const defaults: AnimationExportOptions = {
 
 /** Asks how an animation is to become a file. */
 export function AnimationExportDialog({ animation, onCancel, onExport }: AnimationExportDialogProps) {
-  const [options, setOptions] = useState(defaults);
+  const [canFilm] = useState(recordsSinglePictures);
+  const [options, setOptions] = useState<AnimationExportOptions>({ ...defaults, format: canFilm ? 'video' : 'images' });
   const change = (fields: Partial<AnimationExportOptions>) => setOptions({ ...options, ...fields });
   const { height, fps, format, date, legend, grid } = options;
   return (
@@ -61,8 +62,18 @@ export function AnimationExportDialog({ animation, onCancel, onExport }: Animati
           <Select value={fps} options={frameRates} onChange={(chosen) => change({ fps: chosen })} />
         </Field>
         <Field label="Output">
-          <Select value={format} options={formats} onChange={(chosen) => change({ format: chosen })} />
+          <Select
+            value={format}
+            options={canFilm ? formats : formats.filter(([id]) => id !== 'video')}
+            onChange={(chosen) => change({ format: chosen })}
+          />
         </Field>
+        {!canFilm && (
+          <p className="muted">
+            This browser cannot record a video frame by frame, as Chrome and Edge do. Video programs can make one of the
+            images.
+          </p>
+        )}
         <CheckBox label="Show the date" checked={date} onChange={(on) => change({ date: on })} />
         <CheckBox label="Show the legend" checked={legend} onChange={(on) => change({ legend: on })} />
         <CheckBox label="Show the ground grid" checked={grid} onChange={(on) => change({ grid: on })} />

@@ -14,13 +14,13 @@ const questionMs = 4;
 /**
  * Records frames as a WebM video, however long each of them takes to make. The browser's recorder is meant for live
  * pictures: it drops some when it is busy or paused, and notes for the rest when it got to them. So each one is waited
- * for, and gets its own time in the film. All of that goes on in a tab that nobody sees.
+ * for, and gets its own time in the film. All of that goes on in a tab that nobody sees. It needs a browser that
+ * `recordsSinglePictures`.
  */
 export function recordFilm(canvas: HTMLCanvasElement, framesPerSecond: number): FilmFile {
-  const mimeType = webmType();
+  const mimeType = webmType()!;
   const stream = canvas.captureStream(0);
   const [track] = stream.getVideoTracks() as CanvasCaptureMediaStreamTrack[];
-  if (!('requestFrame' in track)) throw new Error(noFrames);
   const videoBitsPerSecond = Math.round(canvas.width * canvas.height * framesPerSecond * bitsPerPixel);
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond });
   const webm = new TimedWebm(framesPerSecond);
