@@ -1,6 +1,7 @@
 import { Box3, Vector3 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { dayMs } from '../../basics/time';
+import { runCommand } from '../../commands/command';
 import { loadSample } from '../../commands/files/samples';
 import { advancePlayback, playbackSpan } from '../../commands/playback';
 import { projectStore } from '../../state/project-store';
@@ -47,7 +48,10 @@ test('a recording that cannot begin says why, and leaves all as it was', async (
   vi.stubGlobal('window', {});
   viewerStore.setState({ viewer: { renderNow: () => {}, canvas: {} } as ModelViewer });
   const before = [teardownStore.getState(), project().time, project().playing];
-  await expect(recordTour.run()).rejects.toThrow('This browser cannot record WebM videos.');
+  await runCommand(recordTour);
+  expect(project().status).toContain('This browser cannot record WebM videos.');
+  // It can also refuse once it has been asked.
+  await expect(recordTour.run()).rejects.toThrow();
   expect([teardownStore.getState(), project().time, project().playing]).toEqual(before);
 });
 
