@@ -34,7 +34,7 @@ test('projects are held against each other in a table, a Gantt chart and bars, w
   await startInP6(page);
   await showWindow(page, 'Tracking');
   await expect(window(page)).toContainText('No projects to track yet.');
-  await page.getByRole('tab', { name: 'Activities' }).click();
+  await page.getByRole('toolbar', { name: 'Windows' }).getByRole('button', { name: 'Activities', exact: true }).click();
   await storeProject(page, projectTo(23, 'LATE', ['CIV | Civil works'], 3000));
   await storeProject(page, projectTo(18, 'EARLY', ['CIV | Civil works', 'Roads'], 1000));
 
