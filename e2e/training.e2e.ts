@@ -258,6 +258,10 @@ test('keys alone lead through a lesson, also over a dialog', async ({ page }) =>
   await press(page.getByRole('button', { name: 'Start training mode' }));
   await press(centre(page).getByRole('button', { name: 'Start', exact: true }).first());
   await expect(next).toBeFocused();
+  await page.keyboard.press('F6');
+  await expect(page.locator('.p6-window :focus')).toBeVisible();
+  await page.keyboard.press('Shift+F6');
+  await expect(next).toBeFocused();
   await press(card(page).getByRole('button', { name: 'Minimise' }));
   const pill = page.getByRole('button', { name: /step 1\/12$/ });
   await expect(pill).toBeFocused();

@@ -20,7 +20,7 @@ export function answerPartKey(event: KeyboardEvent, { parts, bars, placeOfKeys, 
   const { key, shiftKey, altKey, ctrlKey, metaKey, target } = event;
   if (altKey || ctrlKey || metaKey) return false;
   const focused = document.activeElement;
-  const shown = parts
+  const shown = [...parts, lessonCard]
     .map((part) => document.querySelector<HTMLElement>(part))
     .filter((part) => part !== null && controlsIn(part).length > 0) as HTMLElement[];
   const enter = (part: HTMLElement | undefined) => {
@@ -33,14 +33,18 @@ export function answerPartKey(event: KeyboardEvent, { parts, bars, placeOfKeys, 
     else enter(shown[0]);
     return true;
   }
-  if (key !== 'F6' || focused?.closest('.msp-backstage, [role="dialog"]')) return false;
+  if (key !== 'F6' || focused?.closest(`.msp-backstage, [role="dialog"]:not(${lessonCard})`)) return false;
   const place = shown.findIndex((part) => part.contains(focused));
   enter(shown.at(shiftKey ? Math.max(place, 0) - 1 : (place + 1) % shown.length));
   return true;
 }
 
+/** It lies over every layout, and the last part leads there. */
+const lessonCard = '.lesson-card';
+
 /** A border that can be dragged is no place to begin. */
 function firstControl(part: HTMLElement): HTMLElement {
   const controls = controlsIn(part);
-  return controls.find((control) => !control.matches('.splitter')) ?? controls[0];
+  const wayOn = controls.find((control) => control.dataset.autofocus !== undefined);
+  return wayOn ?? controls.find((control) => !control.matches('.splitter')) ?? controls[0];
 }

@@ -56,10 +56,12 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
     const timer = setInterval(look, pollMs);
     return () => clearInterval(timer);
   }, [step, place, mem]);
+  // Until the first looks, it is that of the step before.
+  const need = missing && step.needs?.includes(missing) ? missing : undefined;
   return {
-    box,
-    // Until the first looks, that of the step before.
-    missing: missing && step.needs?.includes(missing) ? missing : undefined,
+    // What is ringed may lie under another screen.
+    box: need ? null : box,
+    missing: need,
     isSeen: seen === place,
     isSeenOnEntry: seenOnEntry === place,
   };

@@ -141,6 +141,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
             <button
               type="button"
               className="tb primary"
+              data-autofocus
               aria-disabled={!state.canGoOn}
               onClick={() => state.canGoOn && go(place + 1)}
             >
@@ -164,7 +165,7 @@ function LastButtons({ next }: { next: TrainingLesson | undefined }) {
       <button type="button" className="tb framed" onClick={showAll}>
         All lessons
       </button>
-      <button type="button" className="tb primary" onClick={() => (next ? start(next.id) : exit())}>
+      <button type="button" className="tb primary" data-autofocus onClick={() => (next ? start(next.id) : exit())}>
         {next ? 'Next lesson' : 'Finish'}
       </button>
     </>

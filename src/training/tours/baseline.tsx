@@ -4,7 +4,7 @@ import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, setFieldValue } from '../targets';
-import { activitiesWindow, activityTable } from './needs';
+import { activitiesWindow, activity, activityTable } from './needs';
 import { baselineBars, filterChoice, ganttPane, layoutBar } from './screen';
 import { clearSearch, Day, Id, quizStep, setFilter, showActivity } from './steps';
 
@@ -63,7 +63,7 @@ export const baselineTour: TrainingLesson = {
     {
       title: 'See what has slipped',
       target: ganttPane,
-      needs: activityTable,
+      needs: [...activityTable, activity(manufacture)],
       // The table scrolls to what is selected.
       enter: ({ act }) => showActivity(act(manufacture)),
       body: ({ act }) => {

@@ -4,7 +4,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
 import { activityRow, clickTarget, findVisible, formatHoursAsDays, isLowerTabActive, lowerTab } from '../targets';
-import { activityDetails, activityTable, rowOf } from './needs';
+import { activitiesWindow, activity, activityDetails, activityTable, rowOf } from './needs';
 import { details, ganttPane } from './screen';
 import { clearSearch, Id, quizStep, runSchedule, setFilter, showActivity } from './steps';
 
@@ -66,7 +66,7 @@ export const criticalPathTour: TrainingLesson = {
     {
       title: 'The critical path of this project',
       target: ganttPane,
-      needs: activityTable,
+      needs: [...activityTable, activity('P-3030')],
       body: ({ s }) => {
         const { open, finished } = countCritical(s.schedule?.activities ?? noActivities);
         return (
@@ -93,6 +93,7 @@ export const criticalPathTour: TrainingLesson = {
     {
       title: 'Run the schedule',
       ...runSchedule(({ act }) => act(delivery)?.lateStart != null),
+      needs: [...activitiesWindow, activity(delivery)],
       body: () => (
         <p>
           A run makes both passes, and works out all dates and floats anew. Until the first one, a project has no late

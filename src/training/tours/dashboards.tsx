@@ -98,7 +98,8 @@ export const dashboardTour: TrainingLesson = {
       needs: dashboardWith(slicer),
       task: 'In the Discipline slicer, click Procurement.',
       done: () => findVisible(chosenValue) !== undefined,
-      showMe: () => clickTarget(() => findVisibleByText('.slicer button', 'Procurement', true)),
+      showMe: () =>
+        clickTarget(() => findVisibleByText('.slicer button', 'Procurement', true) ?? findVisible('.slicer button')),
       body: () => <p>A slicer is a row of buttons that filters all widgets of the dashboard at once.</p>,
     },
     {

@@ -112,7 +112,7 @@ export const logicTour: TrainingLesson = {
     {
       title: 'A second predecessor',
       target: tabThenField('Predecessors', newLink),
-      needs: [...practiceDetails, activity('C-5060')],
+      needs: [...activitiesWindow, activity('C-5060'), ...practiceDetails],
       task: (
         <>
           On the Predecessors tab, enter <Id>C-5060</Id> in the last row, with the type SS and a lag of 5 days. Then

@@ -33,7 +33,7 @@ export const orientationTour: TrainingLesson = {
           </p>
           <p>
             <b>Your turn</b> asks you to do something. The card sees when it is done, ticks it off and goes on.{' '}
-            <b>Show me</b> does the step for you.
+            <b>Show me</b> does the step for you. With the keyboard, F6 leads round the window and to this card.
           </p>
           <p>
             The example is the building of a 220/33 kV substation: a hall for the gas-insulated switchgear (GIS), two
