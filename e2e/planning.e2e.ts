@@ -114,12 +114,12 @@ test('a file without calendars is scheduled on the standard week, a logic loop i
 
 test('the Gantt pane folds, filters, zooms and moves its date', async ({ page }) => {
   await openBridge(page);
-  await page.getByRole('button', { name: '⊟ FND Foundations' }).click();
+  await row(page, 'FND Foundations').click();
   await expect(row(page, 'Drive piles')).toBeHidden();
   await page.getByPlaceholder('Filter tasks…').fill('a1000');
   await expect(page.locator('.gantt-row')).toHaveText(/^A1000Drive piles/);
   await page.getByPlaceholder('Filter tasks…').fill('');
-  await page.getByRole('button', { name: '⊞ FND Foundations' }).press('Enter');
+  await page.locator('.gantt-body').press('+');
   await expect(row(page, 'Drive piles')).toBeVisible();
 
   const bar = page.locator('.bar.summary').first();

@@ -162,7 +162,7 @@ function Keyboard() {
             <kbd>Ctrl</kbd> + <kbd>Shift</kbd> + <kbd>A</kbd>
           </Shortcut>
           <Shortcut meaning="Jump timeline to its start">Double-click {activity}</Shortcut>
-          <Shortcut meaning="Close / open a band of the activity table">
+          <Shortcut meaning="Close / open a band of the table">
             <kbd>-</kbd> / <kbd>+</kbd>
           </Shortcut>
           <Shortcut meaning="Indent / outdent tasks of the task sheet">

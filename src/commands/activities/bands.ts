@@ -77,29 +77,37 @@ export function focusListed(): void {
   }
 }
 
-/** Closes the innermost open band that holds the focus row. */
-export function closeFocusBand(): void {
-  const { rows } = tableRows();
-  const place = focusPlace();
-  if (place === undefined) return;
-  const band = rows.findLast(({ depth }, above) => above < place && depth < rows[place].depth);
-  if (band) projectStore.getState().toggleWbs(band.id);
+/** Rows with their bands, and the place of the focus row, or of the closed band that hides it. */
+interface BandedRows {
+  rows: readonly { kind: string; id: string; depth: number }[];
+  focus: number | undefined;
 }
 
-/** Opens the closed band that hides the focus row, or else the nearest one, since the focus never rests on a band. */
-export function openNearestBand(): void {
+const inTable = (): BandedRows => ({ rows: tableRows().rows, focus: focusPlace() });
+
+/** Closes the innermost open band that holds the focus row, and gives its place. */
+export function closeFocusBand({ rows, focus } = inTable()): number | undefined {
+  if (focus === undefined) return undefined;
+  const place = rows.findLastIndex(({ depth }, above) => above < focus && depth < rows[focus].depth);
+  if (place < 0) return undefined;
+  projectStore.getState().toggleWbs(rows[place].id);
+  return place;
+}
+
+/**
+ * Opens the closed band that hides the focus row, or else the nearest one, since the focus never rests on a band, and gives
+ * its place.
+ */
+export function openNearestBand({ rows, focus = 0 } = inTable()): number | undefined {
   const { collapsedWbs, toggleWbs } = projectStore.getState();
-  const { rows } = tableRows();
-  const place = focusPlace() ?? 0;
+  const isClosed = (place: number) => rows[place]?.kind !== 'activity' && collapsedWbs.has(rows[place]?.id);
   for (let distance = 0; distance < rows.length; distance++) {
-    const band = [rows[place + distance], rows[place - distance]].find(
-      (row) => row?.kind === 'band' && collapsedWbs.has(row.id),
-    );
-    if (band) {
-      toggleWbs(band.id);
-      return;
-    }
+    const place = [focus + distance, focus - distance].find(isClosed);
+    if (place === undefined) continue;
+    toggleWbs(rows[place].id);
+    return place;
   }
+  return undefined;
 }
 
 /** The place of the focus row, or of the closed band that hides it. */

@@ -1,6 +1,9 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
+import { pathTo } from '../../basics/tree';
+import { closeFocusBand, openNearestBand } from '../../commands/activities/bands';
+import { findActivity, wbsTree } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import { isHeightInSight, useSidewaysView } from '../../panes/gantt/sideways-view';
 import { offsetOf, type Timescale, timeAt } from '../../panes/gantt/timescale';
@@ -129,9 +132,19 @@ export function selectNeighbour(rows: readonly OutlineRow[], step: number, body:
   while (rows[at]?.kind === 'wbs');
   if (!rows[at]) return;
   projectStore.getState().selectActivity(rows[at].id);
-  // A row that has the focus may leave the view, and the keys would go with it.
   body.focus({ preventScroll: true });
-  const top = at * rowHeight;
+  showRow(at, body);
+}
+
+/** Closes the band around the selected activity, or opens one, and brings that into sight. */
+export function foldBand(rows: readonly OutlineRow[], way: 'close' | 'open', body: HTMLElement): void {
+  const banded = { rows, focus: selectedRowOrBand(rows) };
+  const place = way === 'close' ? closeFocusBand(banded) : openNearestBand(banded);
+  if (place !== undefined) showRow(place, body);
+}
+
+function showRow(place: number, body: HTMLElement): void {
+  const top = place * rowHeight;
   const visible = body.clientHeight - headerHeight - rowHeight;
   if (top < body.scrollTop) body.scrollTop = top;
   else if (top > body.scrollTop + visible) body.scrollTop = top - visible;
@@ -170,4 +183,14 @@ function selectedRow(rows: readonly OutlineRow[]): number {
   return selectedActivity === null
     ? -1
     : rows.findIndex((row) => row.kind === 'activity' && row.id === selectedActivity);
+}
+
+/** The same, but for an activity in a closed band the place of that band. */
+function selectedRowOrBand(rows: readonly OutlineRow[]): number | undefined {
+  const { schedule, selectedActivity } = projectStore.getState();
+  const wbsId = schedule && selectedActivity && findActivity(schedule.activities, selectedActivity)?.wbsId;
+  const above = new Set(schedule && wbsId ? pathTo(wbsTree(schedule.wbs), wbsId).map(({ id }) => id) : []);
+  const at = selectedRow(rows);
+  const place = at < 0 ? rows.findLastIndex(({ kind, id }) => kind === 'wbs' && above.has(id)) : at;
+  return place < 0 ? undefined : place;
 }

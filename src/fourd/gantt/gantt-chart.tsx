@@ -21,6 +21,7 @@ import { useSize } from '../../ui/use-size';
 import { noDates } from '../no-dates';
 import {
   type ChartView,
+  foldBand,
   selectNeighbour,
   useChartView,
   useFollowDate,
@@ -99,10 +100,13 @@ function Chart({ project, schedule, span }: ChartProps) {
   const drawn = rows.slice(first, end);
   const active = drawn.find((row) => row.kind === 'activity' && row.id === selected);
   const onKeyDown = (event: KeyboardEvent) => {
+    if (event.altKey || event.ctrlKey || event.metaKey || !body.current) return;
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (!step || !body.current) return;
+    const fold = ({ '+': 'open', '-': 'close' } as const)[event.key];
+    if (step) selectNeighbour(rows, step, body.current);
+    else if (fold) foldBand(rows, fold, body.current);
+    else return;
     event.preventDefault();
-    selectNeighbour(rows, step, body.current);
   };
   const takeFound = (event: KeyboardEvent) => {
     if (!['ArrowDown', 'Enter'].includes(event.key) || event.nativeEvent.isComposing || !body.current) return;

@@ -80,17 +80,11 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
       aria-rowindex={index + 1}
       aria-level={depth + 1}
       aria-expanded={!isCollapsed}
-      onClick={({ detail, currentTarget }) => {
-        // After a mouse click the keys belong to the chart: the button may leave the view.
-        if (detail > 0) currentTarget.closest<HTMLElement>('.gantt-body')?.focus({ preventScroll: true });
-        onToggle(id);
-      }}
+      onClick={() => onToggle(id)}
     >
       <div className="gantt-cols" style={{ width: tableWidth }}>
-        <Cell width={labelWidth} kind="band-name">
-          <button type="button" aria-expanded={!isCollapsed} style={{ paddingLeft: indent(depth) }}>
-            {isCollapsed ? '⊞' : '⊟'} {label}
-          </button>
+        <Cell width={labelWidth} indent={indent(depth)} title={label}>
+          <span aria-hidden>{isCollapsed ? '⊞' : '⊟'}</span> {label}
         </Cell>
         <Cell width={columns.get('start')} kind="date">
           {formatShortDate(start)}

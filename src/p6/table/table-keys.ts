@@ -32,7 +32,7 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
     if (focusRow !== null && field !== null) startEditing(focusRow, field);
   } else if ((key === '-' || key === '+') && !ctrlKey && !metaKey) {
     // Drawn at once: the panes can only scroll to rows that they have room for.
-    flushSync(key === '+' ? openNearestBand : closeFocusBand);
+    flushSync(() => void (key === '+' ? openNearestBand() : closeFocusBand()));
     viewport.showFocusRow();
   } else if (isMenuKey(event)) {
     viewport.showFocusRow();
