@@ -6,6 +6,7 @@ import type { LayoutMode } from '../state/app-config';
 import { configStore, useShownLayout } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { classNames } from '../ui/class-names';
+import { useToolbarKeys } from '../ui/controls/toolbar-keys';
 import { hasOpenDialog } from '../ui/dialogs/dialog';
 import './layout-switch.css';
 
@@ -32,6 +33,7 @@ export const layoutChoices: readonly LayoutChoice[] = [
 export function LayoutSwitch() {
   const layout = useShownLayout();
   const hasReports = projectStore.useValue(({ view }) => view === 'dashboards');
+  const { ref, onKeyDown, onFocus } = useToolbarKeys<HTMLDivElement>('horizontal');
   useEffect(() => {
     // A listener of its own: the reports have a second switch, and take only theirs away when they close.
     const listen = (event: KeyboardEvent) => chooseByKey(event);
@@ -39,7 +41,14 @@ export function LayoutSwitch() {
     return () => window.removeEventListener('keydown', listen);
   }, []);
   return (
-    <div className="mode-switch" role="radiogroup" aria-label="Interface layout">
+    <div
+      ref={ref}
+      className="mode-switch"
+      role="radiogroup"
+      aria-label="Interface layout"
+      onKeyDown={onKeyDown}
+      onFocus={onFocus}
+    >
       {layoutChoices.map((choice) => (
         <SwitchButton
           key={choice.id}
