@@ -4,11 +4,13 @@ import { bandStyleAt } from '../../core/layouts/band-styles';
 import type { Activity } from '../../core/schedule/activity';
 import { dragKindOf, type StartBarDrag } from '../../panes/gantt/bar-drag';
 import { stretchOf } from '../../panes/gantt/timescale';
+import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { rowElementId } from '../table/row-view';
 import { showBandMenu } from '../table/table-menus';
 import { ActivityBars } from './activity-bars';
-import type { ChartLook } from './chart-look';
+import { type ChartLook, formatDates } from './chart-look';
 
 interface RowProps {
   place: number;
@@ -47,6 +49,8 @@ export const ChartActivityRow = memo(function ChartActivityRow(
   const { id } = activity;
   const { scale, rowHeight, actions } = look;
   const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(id));
+  // Beside the table, its rows are read aloud. Alone, the chart is all that there is to hear.
+  const hasTable = p6LayoutStore.useValue(({ layout }) => layout.showTable);
 
   const onPointerDown = (event: PointerEvent) => {
     const kind = dragKindOf(event);
@@ -60,7 +64,10 @@ export const ChartActivityRow = memo(function ChartActivityRow(
       className={classNames('p6g-row', isSelected && 'selected', dim && 'dim', activity.inactive && 'inactive')}
       style={{ top: place * rowHeight, height: rowHeight }}
       data-code={activity.code}
-      aria-hidden
+      id={hasTable ? undefined : rowElementId(id)}
+      role="img"
+      aria-label={inWords(activity)}
+      aria-hidden={hasTable}
       onPointerDown={onPointerDown}
       onMouseDown={(event) => !dragKindOf(event) && actions.select(event, id)}
       onClick={(event) => (event.detail === 0 || dragKindOf(event)) && actions.select(event, id)}
@@ -70,6 +77,11 @@ export const ChartActivityRow = memo(function ChartActivityRow(
     </div>
   );
 });
+
+function inWords({ code, name, start, finish }: Activity): string {
+  const dates = start !== null && finish !== null ? `, ${formatDates(start, finish)}` : '';
+  return `${code} ${name}${dates}`;
+}
 
 /** The same row on paper. */
 export function PrintedChartRow({ activity, dim, place, look }: ActivityRowProps) {
