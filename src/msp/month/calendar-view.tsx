@@ -100,18 +100,20 @@ function firstDay({ dataDate, activities }: Schedule): Time {
   return dataDate ?? firstTaskStart(activities) ?? wallClockNow();
 }
 
-/** Scrolls to the week of a day whose month is shown. */
+/** Has the weeks that are in view begin with that of a day whose month is shown. */
 function showWeekOf(day: Time, pane: HTMLElement): void {
   const place = Math.floor((day - firstSunday(monthStart(day))) / (7 * dayMs));
-  pane.querySelectorAll('.msp-week')[place].scrollIntoView({ block: 'nearest' });
+  pane.querySelectorAll('.msp-week')[place].scrollIntoView({ block: 'start' });
 }
 
-const barTop = (place: number) => `calc(20px + var(--bar-pitch) * ${place})`;
+const barTop = (place: number) => `calc(18px + var(--bar-pitch) * ${place})`;
 
 function Week({ week: { start, bars, more }, month }: { week: CalendarWeek; month: Time }) {
-  const lines = Math.max(2, bars.length + Math.sign(more));
   return (
-    <div className="msp-week" style={{ minHeight: barTop(lines) }}>
+    <div
+      className="msp-week"
+      style={{ minHeight: `calc(${barTop(Math.max(2, bars.length))} + ${more > 0 ? 16 : 0}px)` }}
+    >
       {weekdayNames.map((name, weekday) => {
         const day = start + weekday * dayMs;
         return (
