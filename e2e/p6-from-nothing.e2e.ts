@@ -42,6 +42,7 @@ test('a small building is planned from nothing, updated, saved and handed on', a
   await test.step('a new project with a name of its own', async () => {
     await page.getByRole('button', { name: 'start a new one' }).click();
     await dialog(page).getByLabel('Project ID').fill('HUT');
+    await expect(dialog(page).getByLabel('Project Name')).toHaveValue('HUT');
     await dialog(page).getByLabel('Project Name').fill('Site hut');
     await dialogButton(page, 'Close').click();
   });

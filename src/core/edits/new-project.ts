@@ -6,6 +6,9 @@ import type { Schedule } from '../schedule/schedule';
 /** P6 takes no longer one. */
 const longestCode = 40;
 
+/** What a project is called until it has a name. */
+export const proposedProjectName = 'New Project';
+
 /**
  * A project that holds nothing yet but a five-day week, and begins on the morning of the day. Its ID is its name, as far
  * as that goes.
@@ -16,7 +19,7 @@ export function emptyProject(now: Time, name?: string): Schedule {
   return {
     projectId: '1',
     projectCode: name?.slice(0, longestCode).trim() ?? 'NEW',
-    projectName: name ?? 'New Project',
+    projectName: name ?? proposedProjectName,
     dataDate: start,
     plannedStart: start,
     activities: [],

@@ -1,5 +1,7 @@
+import { useState } from 'react';
 import { withFields } from '../../basics/unchanged';
 import { parseIdName } from '../../core/company/eps-path';
+import { proposedProjectName } from '../../core/edits/new-project';
 import { defaultPriority, withPriority } from '../../core/edits/project-details';
 import { projectStatusLabels } from '../../core/fields/labels';
 import type { ObsNode, Schedule } from '../../core/schedule/schedule';
@@ -21,15 +23,26 @@ export function GeneralDetails({ project }: { project: Schedule }) {
     strategicPriority,
     eps = [],
   } = project;
+  // Reports are titled with both, so a new project whose ID alone was typed would be handed on as "New Project".
+  const [isNameProposed, setNameProposed] = useState(projectName === proposedProjectName);
   const change = (fields: Partial<Schedule>) =>
     editProject(Object.keys(fields)[0], (current) => withFields(current, fields));
   return (
     <div className="form-lines wide">
       <Field label="Project ID">
-        <TextInput value={projectCode} onChange={(projectCode) => change({ projectCode })} />
+        <TextInput
+          value={projectCode}
+          onChange={(projectCode) => change({ projectCode, ...(isNameProposed && { projectName: projectCode }) })}
+        />
       </Field>
       <Field label="Project Name">
-        <TextInput value={projectName} onChange={(projectName) => change({ projectName })} />
+        <TextInput
+          value={projectName}
+          onChange={(projectName) => {
+            setNameProposed(false);
+            change({ projectName });
+          }}
+        />
       </Field>
       <Field label="Status">
         <Select value={projectStatus} options={statuses} onChange={(projectStatus) => change({ projectStatus })} />
