@@ -66,7 +66,7 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await typeCells(page, '4d Enter');
   await press('ArrowUp');
   await choose('50% Complete');
-  await expect(taskCell(page, 'Clear site', 'Finish')).toHaveText('Tue 03/03/26');
+  await expect(taskCell(page, 'Clear site', 'Finish')).toHaveText('Thu 05/03/26');
   const plan = await rowTexts(page);
   await press('Control+z', 'Control+z');
   await expect(taskCell(page, 'Clear site', 'Duration')).toHaveText('3 days');

@@ -20,6 +20,8 @@ export function withDataDate(schedule: Schedule, dataDate: Time): Schedule {
 
 /** The schedule without a status date, where it can do without: figures go on being told for the data date that it has. */
 export function withoutStatusDate(schedule: Schedule): Schedule {
-  if (!isFromMsProject(schedule) || statusDateOf(schedule) === null) return schedule;
+  // Those begun in the Project layout have said from the start whether they have one.
+  const canDoWithout = isFromMsProject(schedule) || schedule.noStatusDate !== undefined;
+  if (!canDoWithout || statusDateOf(schedule) === null) return schedule;
   return withSettings(schedule, { noStatusDate: true, idleStatusDate: undefined });
 }
