@@ -60,12 +60,14 @@ function WorkBars({ activity, scale, look, isPrinted }: BarsProps<DatedActivity>
   const { bars } = look;
   const split = splitPoint(activity, actualUntil(look, activity));
   const isMovable = status === 'not-started';
+  // Work without a length is still there: a thin bar shows on which day.
+  const hasMore = finish > split || (isMovable && finish === start);
   const whole = stretchOf(scale, start, finish);
   const label = labelText(bars.insideLabel, activity, look);
   return (
     <>
       {bars.actual && split > start && <div className="p6g-bar actual" style={stretchOf(scale, start, split)} />}
-      {bars.remaining && finish > split && (
+      {bars.remaining && hasMore && (
         <div
           className={classNames('p6g-bar remaining', bars.critical && critical && 'crit', isMovable && 'movable')}
           style={stretchOf(scale, split, finish)}
