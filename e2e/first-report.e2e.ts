@@ -52,9 +52,10 @@ test('from the first start by way of a sample to a true report of ten tasks of o
     await page.getByLabel('Actual finish').fill('10-Mar-26 17:00');
     await page.locator('.dd-native').fill('2026-03-11');
     await expect(status(page)).toContainText('Data Date set to 11-Mar-26.');
-    await page.getByRole('button', { name: /^Reschedule/ }).click();
-    await expect(status(page)).toContainText('Scheduled: finish 12-May-26');
     await showLayout(page, 'Reports');
+    await expect(page.getByLabel('Readiness')).toContainText('these dates may be wrong');
+    await press(page, 'Press Reschedule (F9)');
+    await expect(page.getByLabel('Readiness')).not.toContainText('these dates may be wrong');
     await expect(card(page, 'Finish variance vs baseline')).toContainText('+4 days');
   });
 });

@@ -3,10 +3,11 @@ import { counted, wholePercent } from '../../basics/texts';
 import { baselineChoices } from '../../core/reports/setup/baseline-choices';
 import type { ReadinessCheck } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';
+import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
 import './readiness-bar.css';
-import { ReadinessList } from './readiness-list';
+import { Advice, ReadinessList } from './readiness-list';
 
 interface ReadinessBarProps {
   checks: readonly ReadinessCheck[];
@@ -42,8 +43,21 @@ export function ReadinessBar({ checks, project, baselineId, onBaseline }: Readin
       >
         {words}
       </button>
+      <Outdated project={project} />
       {isOpen && <ReadinessList id={list} checks={checks} project={project} />}
     </section>
+  );
+}
+
+/** Says that the dates on the cards are not those that the plan has led to since. */
+function Outdated({ project }: { project: Schedule }) {
+  const isOutdated = projectStore.useValue(({ schedule, scheduleDirty }) => schedule === project && scheduleDirty);
+  return (
+    isOutdated && (
+      <p className="outdated">
+        The schedule has been edited, so these dates may be wrong. <Advice check="scheduled" project={project} />
+      </p>
+    )
   );
 }
 

@@ -24,7 +24,11 @@ export function ReadinessList({ checks, project, withLevels, id }: ReadinessList
           </b>{' '}
           {withLevels && <span className="muted">({level}) </span>}
           {detail}
-          {!ok && <Advice check={id} project={project} />}
+          {!ok && (
+            <p className="muted">
+              <Advice check={id} project={project} />
+            </p>
+          )}
         </li>
       ))}
     </ul>
@@ -32,11 +36,11 @@ export function ReadinessList({ checks, project, withLevels, id }: ReadinessList
 }
 
 /** What to do about a check that fails. Only the open project can be mended from here. */
-function Advice({ check, project }: { check: string; project: Schedule }) {
+export function Advice({ check, project }: { check: string; project: Schedule }) {
   const isOpen = projectStore.useValue(({ schedule }) => schedule === project);
   const [place, rest, open] = fixOf(check, useShownLayout());
   return (
-    <p className="muted">
+    <>
       {open && isOpen ? (
         <button type="button" className="link" onClick={open}>
           {place}
@@ -45,6 +49,6 @@ function Advice({ check, project }: { check: string; project: Schedule }) {
         place
       )}
       {rest}
-    </p>
+    </>
   );
 }
