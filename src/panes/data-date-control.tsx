@@ -32,9 +32,8 @@ export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, on
       className="dd-edit"
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
-      {label}:{' '}
       <button type="button" disabled={!isOpen} onClick={({ currentTarget }) => pick(currentTarget)}>
-        {formatDay(dataDate) || '—'}
+        {label}: <b>{formatDay(dataDate) || '—'}</b>
         <CalendarDays size={13} aria-hidden />
       </button>
       <DateInput
