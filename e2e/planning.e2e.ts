@@ -66,6 +66,15 @@ test('a project is started from nothing under a name of its own', async ({ page 
   await expect(row(page, 'New task')).toBeVisible();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(status(page)).toContainText('Saved Sports hall to');
+
+  // Whoever presses Enter too soon keeps the work.
+  await tab(page, 'Task').click();
+  await page.getByRole('button', { name: '+ New task after this' }).click();
+  await fromFileMenu(page, 'New project')();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await tab(page, 'Gantt').click();
+  await expect(row(page, 'New task')).toHaveCount(2);
 });
 
 test('what cannot be read ends in one sentence and changes nothing', async ({ page }) => {

@@ -7,7 +7,7 @@ import { makeProjectFile, type ProjectFile, projectParts } from '../../interchan
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { VersionConflictError } from '../../storage/backend';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { inTurnAt, storeVersion } from '../files/pending-saves';
@@ -53,7 +53,7 @@ export async function mergeOpenReflection(): Promise<string> {
       `${summary}.`,
       "The source project is overwritten with the reflection's activities, logic, WBS and resources.",
     ];
-    if (!(await askToConfirm(question.join('\n\n')))) return '';
+    if (!(await askBeforeLoss(question.join('\n\n')))) return '';
     const file = withSchedule(source.project, merged);
     const save = () =>
       storeWork(backend, { id: dbId, version: source.version }, file, (share) => onProgress((1 + share) / 2));

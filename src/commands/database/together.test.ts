@@ -4,7 +4,7 @@ import type { Relationship } from '../../core/schedule/activity';
 import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
-import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
@@ -28,7 +28,6 @@ let place: ReturnType<typeof enterMemoryPlace>;
 beforeEach(() => {
   vi.resetAllMocks();
   vi.mocked(askBeforeLoss).mockResolvedValue(true);
-  vi.mocked(askToConfirm).mockResolvedValue(true);
   place = enterMemoryPlace({ a: example('A'), b: example('B') });
   replaceProject(example('OPEN'));
 });
@@ -129,7 +128,7 @@ describe('reflections', () => {
     const summary =
       '0 added, 0 deleted, 1 changed activity; 0 relationships added, 0 deleted, 0 changed; 0 assignments and 0 WBS elements changed';
     expect(await mergeOpenReflection()).toBe(`Merged into A: ${summary}.`);
-    expect(vi.mocked(askToConfirm).mock.lastCall?.[0]).toBe(
+    expect(vi.mocked(askBeforeLoss).mock.lastCall?.[0]).toBe(
       `Merge the reflection into A?\n\n${summary}.\n\nThe source project is overwritten with the reflection's activities, logic, WBS and resources.`,
     );
     expect(place.project('a')).toMatchObject({
@@ -145,7 +144,7 @@ describe('reflections', () => {
 
   test('what a colleague saves under the question stays', async () => {
     await reflect();
-    vi.mocked(askToConfirm).mockImplementationOnce(async () => place.save('a', example('A')) > 0);
+    vi.mocked(askBeforeLoss).mockImplementationOnce(async () => place.save('a', example('A')) > 0);
     await expect(mergeOpenReflection()).rejects.toThrow('A has been saved by someone else meanwhile');
     expect(names(place.schedule('a'))[0]).toBe('Activity X');
     await mergeOpenReflection();
@@ -155,7 +154,7 @@ describe('reflections', () => {
   test('without a yes, a reflection or its source nothing is written', async () => {
     await expect(mergeOpenReflection()).rejects.toThrow('Open a reflection first.');
     await reflect();
-    vi.mocked(askToConfirm).mockResolvedValue(false);
+    vi.mocked(askBeforeLoss).mockResolvedValue(false);
     expect([await mergeOpenReflection(), place.version('a')]).toEqual(['', 1]);
     await deleteProjects(['a']);
     await expect(mergeOpenReflection()).rejects.toThrow('The source project A is no longer in the database.');

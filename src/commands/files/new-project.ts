@@ -5,26 +5,25 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { words } from '../../state/terms';
-import { askBeforeLoss } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
 import { setStatusText } from '../commit-schedule';
 import { askForName } from '../questions';
-import { leavingWarning, replaceProject } from './replace-project';
+import { mayLeaveProject, replaceProject } from './replace-project';
 
 export const newProject: Command = {
   label: 'New project',
   icon: FilePlus2,
   action: 'Starting a project',
   run: async () => {
-    const warning = leavingWarning('Start a new project');
+    // The question comes by itself: Enter would take the proposed name, and lose the work.
+    if (!(await mayLeaveProject('Start a new project'))) return;
     const { mode } = configStore.getState().config;
     if (mode === 'p6') {
-      if (warning && !(await askBeforeLoss(warning))) return;
       start(emptyProject(wallClockNow()));
       p6UiStore.getState().open('projectInfo');
     } else {
       // Nothing else in this layout gives a project its name.
-      const name = await askForName(`${warning ? `${warning}\n\n` : ''}Name of the new project:`, proposedProjectName);
+      const name = await askForName('Name of the new project:', proposedProjectName);
       if (!name) return;
       const project = emptyProject(wallClockNow(), name);
       // As in Microsoft Project, progress that runs ahead of the day on which the plan was begun shortens nothing.

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { P6Layout } from '../../core/layouts/layout';
 import { classicLayout, standardLayouts } from '../../core/layouts/standard-layouts';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { askForText, askToConfirm, askToSave } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askForText, askToSave } from '../../ui/dialogs/questions';
 import { chooseLayout } from './choose-layout';
 
 vi.mock('../../ui/dialogs/questions');
@@ -17,7 +17,7 @@ beforeEach(() => {
   layouts().saveAs('Weekly');
   vi.mocked(askToSave).mockReset().mockResolvedValue('drop');
   vi.mocked(askForText).mockReset();
-  vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
+  vi.mocked(askBeforeLoss).mockReset().mockResolvedValue(true);
 });
 
 test.each<[string, Partial<P6Layout>]>([
@@ -67,7 +67,7 @@ test.each([
 ])('a changed built-in layout is saved under a new name: %s, replacing %s', async (name, replaces, saved) => {
   vi.mocked(askToSave).mockResolvedValue('save');
   vi.mocked(askForText).mockResolvedValue(name);
-  vi.mocked(askToConfirm).mockResolvedValue(replaces);
+  vi.mocked(askBeforeLoss).mockResolvedValue(replaces);
   await chooseLayout(classicLayout);
   layouts().set({ groupBy: 'status' });
   const isLeft = name !== null && replaces;

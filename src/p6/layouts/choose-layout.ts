@@ -1,6 +1,6 @@
 import type { P6Layout } from '../../core/layouts/layout';
 import { hasUnsavedLayout, isOwnLayout, p6LayoutStore } from '../../state/p6-layout-store';
-import { askForText, askToConfirm, askToSave } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askForText, askToSave } from '../../ui/dialogs/questions';
 
 /* Layouts have no undo, so whatever takes the place of a changed one asks first. */
 
@@ -39,5 +39,5 @@ export async function mayLeaveLayout(): Promise<boolean> {
 export async function mayTakeName(name: string): Promise<boolean> {
   const { saved } = p6LayoutStore.getState();
   if (!saved.some((one) => one.name === name)) return true;
-  return askToConfirm(`There is a layout "${name}" already. Replace it?`);
+  return askBeforeLoss(`There is a layout "${name}" already. Replace it?`);
 }

@@ -8,7 +8,8 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
 import { trainingActions } from '../../state/training-store';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { hasUnsavedWork } from '../../state/unsaved-work';
+import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { isSampleOpen, layoutModeLabels, type StepNeed, trainingSampleCode } from '../lesson';
 import { clickTarget, findVisible, lowerPaneView, setFieldValue } from '../targets';
 import { bottomViewChoice, dashboardButton, dashboardTemplate, inspector, timelineStrip } from './screen';
@@ -19,10 +20,11 @@ import { bottomViewChoice, dashboardButton, dashboardTemplate, inspector, timeli
 export async function openSample(): Promise<boolean> {
   const project = projectStore.getState();
   const question = isSampleOpen(project)
-    ? 'Open the sample project anew? What has been changed in it and not committed will be lost.'
-    : 'Training uses the 220 kV GIS sample project. Open it now? ' +
-      'Changes to the open project that you have not committed will be lost.';
-  if (project.schedule && !(await askToConfirm(question))) return false;
+    ? 'Open the sample project anew?'
+    : 'Training uses the 220 kV GIS sample project. Open it now?';
+  const loss = ' Changes to the open project that have not been saved are lost.';
+  const ask = () => (hasUnsavedWork(project) ? askBeforeLoss(question + loss) : askToConfirm(question));
+  if (project.schedule && !(await ask())) return false;
   trainingActions.actions?.loadSample();
   return true;
 }
