@@ -9,7 +9,7 @@ const bar = (page: Page, code: string) => diagram(page).getByRole('option', { na
 const selected = (page: Page) => diagram(page).getByRole('option', { selected: true });
 const zoom = (page: Page) => page.getByRole('combobox', { name: 'Zoom' });
 const activityName = (page: Page) => page.locator('.p6-lowerbody').getByLabel('Name');
-const note = (page: Page) => page.getByText('No scheduled activities to draw. Schedule the project (F9) first.');
+const note = (page: Page) => page.getByText('No scheduled activities yet.');
 
 test('the logic diagram goes on with the selection of the table, by mouse and keys, and gives it back', async ({
   page,

@@ -8,6 +8,7 @@ import { Field } from '../../ui/controls/fields';
 import { PortfolioSelect } from '../portfolios/portfolio-select';
 import { usePortfolioFigures } from '../portfolios/use-portfolio-figures';
 import './capacity.css';
+import { noneYet } from '../../ui/controls/empty-list';
 import { CapacityTable } from './capacity-table';
 
 const demandOfProject = projectFigures(projectDemand);
@@ -43,7 +44,7 @@ export function CapacityPlanningDialog() {
       <CapacityTable
         plan={plan}
         head={mode === 'role' ? 'Role' : 'Resource'}
-        empty={isComplete ? 'No resource demand in these projects.' : ''}
+        empty={isComplete ? noneYet('resource demand', 'Assign resources to the activities of the projects.') : ''}
       />
       <p className="muted">
         Units per month across the projects (hover a cell for each project's share). Capacity is each resource's max

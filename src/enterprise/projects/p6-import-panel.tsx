@@ -6,6 +6,7 @@ import { configStore } from '../../state/config-store';
 import { useWords, type Words } from '../../state/terms';
 import type { StorageBackend } from '../../storage/backend';
 import { Select } from '../../ui/controls/choices';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { RowLink } from '../../ui/controls/row-link';
 import { SearchInput } from '../../ui/controls/search-input';
@@ -49,7 +50,9 @@ function ImportThroughHost({ backend, onClose }: { backend: StorageBackend; onCl
   if (!chosen) {
     return (
       <>
-        <p className="project-database-empty muted">No P6 connections yet. Add one in Settings → Primavera P6.</p>
+        <EmptyList of="P6 connections" className="project-database-empty muted">
+          Add one in Settings › Primavera P6.
+        </EmptyList>
         <ActionMessage action={reading} />
       </>
     );

@@ -5,6 +5,7 @@ import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { effectiveTheme } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
+import { EmptyList } from '../../ui/controls/empty-list';
 import type { GridColumn } from '../../ui/controls/grid';
 import { OnPaper } from '../../ui/use-printing';
 import { type TimeScale, timeMarks, timeScale, timeWidth, xOfTime } from './time-scale';
@@ -23,7 +24,7 @@ export function TrackingGantt({ bands, isGrouped }: BandsProps) {
   const lines = useMemo(() => linesWithHeadings({ bands, isGrouped }), [bands, isGrouped]);
   const scale = useMemo(() => timeScale(bands), [bands]);
   const identity = useFittedColumns(identityColumns, lines, lines);
-  if (!scale) return <p className="muted">No dates to draw. Schedule the projects first.</p>;
+  if (!scale) return <EmptyList of="dates">Schedule the projects first.</EmptyList>;
   return (
     <PrintableGrid
       isOfCompany

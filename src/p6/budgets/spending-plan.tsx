@@ -3,6 +3,7 @@ import { scheduleIfConfirmed } from '../../commands/questions';
 import { belongsTo, fillSpendingPlan, type SpendingPlanRow, spendingPlanRows } from '../../core/cost/budget';
 import { withPlannedMonth } from '../../core/edits/budgets';
 import { AmountInput } from '../../panes/amount-input';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { BudgetFigure } from './budget-figure';
@@ -57,7 +58,9 @@ export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
         </small>
       </div>
       {rows.length === 0 ? (
-        <p className="muted">No costs or spending plan for {owner.label} yet.</p>
+        <EmptyList of={`months with costs for ${owner.label}`}>
+          Assign resources to activities that have dates.
+        </EmptyList>
       ) : (
         <>
           <SpendingPlanChart rows={rows} />

@@ -3,6 +3,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { projectStore } from '../../state/project-store';
 import { useInPlaceOfTable, useMatchingActivities } from '../../state/table-rows';
+import { noneYet } from '../../ui/controls/empty-list';
 import { noActivities, noMatch } from '../table/empty-notes';
 import { DiagramPane } from './diagram-pane';
 import { planDiagram } from './diagram-plan';
@@ -48,6 +49,6 @@ function ProjectDiagram({ schedule }: { schedule: Schedule }) {
 
 function NothingToDraw({ isEmpty }: { isEmpty: boolean }) {
   const isFilteredOut = useMatchingActivities()?.length === 0;
-  const note = isFilteredOut ? noMatch : 'No scheduled activities to draw. Schedule the project (F9) first.';
+  const note = isFilteredOut ? noMatch : noneYet('scheduled activities', 'Schedule the project (F9).');
   return <p className="p6l-none muted">{isEmpty ? noActivities : note}</p>;
 }

@@ -6,6 +6,7 @@ import { WindowPane } from '../../panes/window-pane';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import './usage.css';
+import { noneYet } from '../../ui/controls/empty-list';
 import { UsageTable } from './usage-table';
 
 export function ResourceUsageSpreadsheet() {
@@ -87,8 +88,8 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
           {sheet.rowCount > 0
             ? 'No financial period covers any of this work. Choose Month or Week, or add periods under Admin › Financial Period Calendar.'
             : measure === 'cost'
-              ? 'No costs to spread. Assign resources to activities or add expenses first.'
-              : 'No resource assignments to spread. Assign resources to activities first.'}
+              ? noneYet('costs', 'Assign resources to activities, or add expenses.')
+              : noneYet('assignments', 'Assign resources to activities.')}
         </p>
       )}
     </WindowPane>

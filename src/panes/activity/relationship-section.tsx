@@ -16,6 +16,7 @@ import { useTerms, useWords, words } from '../../state/terms';
 import { AddRow } from '../../ui/controls/add-row';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { EmptyList } from '../../ui/controls/empty-list';
 import { NumberInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
@@ -56,7 +57,11 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Rela
         <span aria-hidden>Type</span>
         <span aria-hidden>Lag (days)</span>
       </div>
-      <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
+      {links.length > 0 ? (
+        <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
+      ) : (
+        <EmptyList of={side}>Type the ID of one.</EmptyList>
+      )}
       {links.length > drawn && (
         <button type="button" className="link" onClick={() => keepingFocus(() => setDrawn(drawn * 2))}>
           Show more ({counted(links.length - drawn, 'further link')})
@@ -75,7 +80,6 @@ interface TableProps {
 
 function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
   const words = useWords();
-  if (links.length === 0) return <p className="muted">None.</p>;
   const { selectActivity, updateRelationship, deleteRelationship, setStatus } = projectStore.getState();
   return (
     <table className="details-links">

@@ -18,6 +18,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import type { WantedBox } from '../charts/chart-place';
@@ -56,7 +57,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
         {schedule.resources.length === 0 ? (
           <NoResources />
         ) : (
-          <p>{hasCost ? `No ${basisNames[basis]} in this schedule.` : <NoBudget tab={`${terms.activity} tab`} />}</p>
+          <p>{hasCost ? `No ${basisNames[basis]} yet.` : <NoBudget tab={`${terms.activity} tab`} />}</p>
         )}
       </div>
     );
@@ -108,7 +109,10 @@ const basisNames: Record<EvBasis, string> = { cost: 'cost', hours: 'labour hours
 /** Says how to get one. The P6 layout has no tab for the activity, but its details below the table. */
 function NoBudget({ tab }: { tab: string }) {
   const isP6 = useShownLayout() === 'p6';
-  return `No costs or labour hours in this schedule. Assign resources in the ${isP6 ? 'Activity Details' : tab}, or import a resource-loaded P6 / MS Project file.`;
+  return noneYet(
+    'costs or labour hours',
+    `Assign resources in the ${isP6 ? 'Activity Details' : tab}, or import a resource-loaded P6 / MS Project file.`,
+  );
 }
 
 interface CostHoursSwitchProps {

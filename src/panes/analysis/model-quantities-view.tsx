@@ -21,6 +21,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
+import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
 import type { WantedBox } from '../charts/chart-place';
@@ -167,7 +168,7 @@ function Groups({ groups, by, format }: GroupsProps) {
       keyOf={({ key }) => key}
       isLong
       hasFigures
-      empty="No element is linked yet. The Rules tab links many at once."
+      empty={noneYet('linked elements', 'The Rules tab links many at once.')}
     />
   );
 }
