@@ -81,6 +81,7 @@ test('registers are kept beside the activities, and come back with the project f
     await keyboard.type('Insurance');
     await cell(page, 'Budgeted Cost of Insurance').fill('$1,200');
     await cell(page, 'Actual Cost of Insurance').fill('3 crates');
+    await expect(cell(page, 'Remaining Cost of Insurance')).toHaveValue('1,200');
     await expect(rows(page).locator('[aria-invalid="true"]')).toHaveValue('3 crates');
     await showWindow(page, 'WPs & Docs');
     await paneTool(page, 'Add').click();

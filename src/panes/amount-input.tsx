@@ -1,9 +1,9 @@
-import { type Ref, useContext, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import { type Ref, useContext, useRef } from 'react';
 import { formatNumber } from '../core/fields/display';
 import { parseAmountText } from '../core/schedule/typed-text';
 import { useDraft } from '../ui/controls/fields';
 import { OnPaper } from '../ui/use-printing';
+import { useRestingFigure } from './use-resting-figure';
 
 interface AmountInputProps {
   /** Null for none, where that is something else than 0. */
@@ -41,12 +41,11 @@ export function AmountInput({
   ref,
 }: AmountInputProps) {
   const [draft, setDraft] = useDraft(value);
-  const [hasFocus, setHasFocus] = useState(false);
+  const { isResting, ...resting } = useRestingFigure();
   /** The amount before the typing: the "1" of "1,5" could be read, but was not meant. */
   const before = useRef(value);
-  // In the field, figures are typed as everywhere; beside it, they are grouped as the reader is used to.
   const isNone = value === null || (value === 0 && placeholder && !onClear);
-  const settled = isNone ? '' : hasFocus ? String(value) : write(value);
+  const settled = isNone ? '' : isResting ? write(value) : String(value);
   if (useContext(OnPaper)) return settled || placeholder;
   const isUnreadable = draft !== null && read(draft) === null;
   return (
@@ -54,21 +53,15 @@ export function AmountInput({
       ref={ref}
       className="amount"
       inputMode="decimal"
-      title={isUnreadable ? `${title ?? 'The amount'}: this is no amount and is not kept` : title}
+      title={isUnreadable ? `${title ?? 'The amount'}: this is no amount such as 1,200.50, and is not kept` : title}
       aria-label={title}
       aria-invalid={isUnreadable}
       placeholder={placeholder}
       disabled={disabled}
       value={draft ?? settled}
-      onFocus={({ target }) => {
+      onFocus={(event) => {
         onFocus?.();
-        // Whatever brings the focus may select the text only after this event.
-        queueMicrotask(() => {
-          const isSelected = target.selectionStart === 0 && target.selectionEnd === target.value.length;
-          flushSync(() => setHasFocus(target === document.activeElement));
-          // The other text takes the selection away, and what is typed next would be added to the old figure.
-          if (isSelected) target.select();
-        });
+        resting.onFocus(event);
       }}
       onChange={({ target }) => {
         if (draft === null) before.current = value;
@@ -84,7 +77,7 @@ export function AmountInput({
         if (event.key === 'Enter' && (isUnreadable || isOnlySign(draft ?? ''))) event.preventDefault();
       }}
       onBlur={() => {
-        setHasFocus(false);
+        resting.onBlur();
         if (!isUnreadable) setDraft(null);
       }}
     />

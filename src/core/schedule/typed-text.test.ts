@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseDateText } from '../../basics/dates';
 import { at } from './example-project.fixture';
-import { parseAmountText, parseMoney, parseNumber, parseQuantity } from './typed-text';
+import { parseAmountText, parseMoney, parseNumber, parsePrice, parseQuantity } from './typed-text';
 
 test('dates are read in their fixed forms only', () => {
   const day = at('2026-03-31');
@@ -12,8 +12,14 @@ test('dates are read in their fixed forms only', () => {
 
 test('a comma is taken for thousands only where it can be that', () => {
   expect(['1,200', '1 200.5', '-3', '.5', '12,345,678'].map(parseNumber)).toEqual([1200, 1200.5, -3, 0.5, 12345678]);
-  for (const text of ['7,5', '1,20', '', '-', '5d', '1.2.3', '1e3', '9'.repeat(400)])
+  for (const text of ['7,5', '1,20', '0,125', '', '-', '5d', '1.2.3', '1e3', '9'.repeat(400)])
     expect(parseNumber(text)).toBeNull();
+});
+
+test('a figure as other countries write it is read where it can mean only one number', () => {
+  const prices = ['12,5', '12,50 €', '1.234,50', 'R$ 1.234.567,891', '1.234.567', '1 234,5', "1'234.50", '0,125'];
+  expect(prices.map(parsePrice)).toEqual([12.5, 12.5, 1234.5, 1234567.891, 1234567, 1234.5, 1234.5, 0.125]);
+  for (const text of ['1.23,5', '1.2345,6', '12.34.567', "5'6", '0.125,5']) expect(parsePrice(text)).toBeNull();
 });
 
 test('amounts keep their sign and their multiple', () => {

@@ -1,10 +1,16 @@
 import { plainNumber, withDecimalPoint } from '../../basics/numbers';
 
-const digits = /^[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
+const digits = /^[+-]?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)?(?:\.\d*)?$/;
+/** A lone point would stand before decimals. A second one, or a comma after it, tells that it is for thousands. */
+const pointedDigits = /^[+-]?[1-9]\d{0,2}(?:(?:\.\d{3})+,\d+|(?:\.\d{3}){2,})$/;
 
-/** A number as typed, with blanks and thousands commas; null for any other text, a decimal comma among them. */
+/**
+ * A number as typed, with blanks and thousands commas, or as in "1.200,50" and "1'200"; null for any other text, and for a
+ * comma that could stand before decimals as well as between thousands that are still being typed.
+ */
 export function parseNumber(text: string): number | null {
-  const compact = text.replace(/\s/g, '');
+  const compact = text.replace(/\s|(?<=\d)['’](?=\d{3}(?!\d))/g, '');
+  if (pointedDigits.test(compact)) return plainNumber(compact.replaceAll('.', '').replace(',', '.'));
   if (!digits.test(compact) || !/\d/.test(compact)) return null;
   return plainNumber(compact.replaceAll(',', ''));
 }
@@ -16,7 +22,7 @@ interface Quantity {
 }
 
 /** Any words, a sign before or after them, the number (a point after a letter belongs to the words), the unit. */
-const quantityForm = /^[^\d+-]*?(?:([+-])[^\d+-]*?)?(\d[\d.,\s]*|(?<!\p{L})\.\d+)(.*)$/su;
+const quantityForm = /^[^\d+-]*?(?:([+-])[^\d+-]*?)?(\d(?:[\d.,\s]|['’](?=\d))*|(?<!\p{L})\.\d+)(.*)$/su;
 
 /** A text such as "$1,200", "-3.5 days" or "2M" as its number and unit; null when it holds no readable number. */
 export function parseQuantity(text: string): Quantity | null {

@@ -19,11 +19,12 @@ type Column = FittedColumn<RegisterRow>;
 
 interface TextColumn extends Pick<Column, 'align' | 'title'> {
   width: number;
+  isFigure?: true;
   suggestions?: (schedule: Schedule) => Iterable<Choice<string>>;
 }
 
 const text = (width: number, more: Omit<TextColumn, 'width'> = {}): TextColumn => ({ width, ...more });
-const amount = text(116, { align: 'right' });
+const figure = (width: number) => text(width, { align: 'right', isFigure: true });
 const date = text(96, { title: 'Such as 2026-03-31 or 31-Mar-26' });
 
 /** How the texts of the registers look, by the title of their column. */
@@ -43,7 +44,7 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
     Category: text(106),
     Probability: text(90),
     'Impact (Schedule)': text(140),
-    'Impact (Cost)': text(110),
+    'Impact (Cost)': text(110, { isFigure: true }),
     Response: text(104),
     Owner: text(106),
     Status: text(94),
@@ -65,9 +66,9 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
     'Expense Item': text(166),
     Category: text(104, { suggestions: ({ expenseCategories = [] }) => expenseCategories.map(asChoice) }),
     Vendor: text(96),
-    'Budgeted Cost': amount,
-    'Actual Cost': amount,
-    'Remaining Cost': amount,
+    'Budgeted Cost': figure(116),
+    'Actual Cost': figure(116),
+    'Remaining Cost': figure(116),
     'Accrual Type': text(168, { suggestions: () => accrualTypes }),
     'Cost Account': text(106, {
       title: 'The ID of a cost account, or its full ID where several have that: 2.1',
@@ -79,8 +80,8 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
   },
   thresholds: {
     Parameter: text(220, { suggestions: () => parameters }),
-    'Lower Threshold': text(118, { align: 'right' }),
-    'Upper Threshold': text(118, { align: 'right' }),
+    'Lower Threshold': figure(118),
+    'Upper Threshold': figure(118),
     WBS: text(130, {
       title: 'The code path of a WBS element, such as 1.2. Empty = the whole project.',
       suggestions: ({ wbs }) => [...wbsPaths(wbs)].map(([id, path]) => [path, byId(wbs).get(id)!.name]),
@@ -110,7 +111,7 @@ export function registerColumns(view: RegisterView): Column[] {
   const { schedule, kind, selected, unnamed } = view;
   const { columns } = registerKinds[kind];
   const texts = [...columns, ...(kind === 'expenses' ? ['Cost Account'] : [])].map((column): Column => {
-    const { suggestions, ...look } = textColumns[kind][column];
+    const { suggestions, isFigure, ...look } = textColumns[kind][column];
     const DocumentCell = kind === 'documents' ? documentCells[column] : undefined;
     return {
       head: column,
@@ -126,6 +127,7 @@ export function registerColumns(view: RegisterView): Column[] {
             row={row}
             column={column}
             suggestions={suggestions}
+            isFigure={isFigure}
           />
         ),
     };

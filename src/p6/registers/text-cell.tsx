@@ -4,6 +4,7 @@ import { isReadableText } from '../../core/checks/register-texts';
 import { changeRegisterRow, withChangeNoted, withExpenseText, withText } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { FigureTextInput } from '../../panes/figure-text-input';
 import { beforeTyping } from '../../state/history';
 import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
@@ -20,11 +21,13 @@ interface CellPlace {
 interface TextCellProps extends CellPlace {
   schedule: Schedule;
   suggestions?: ((schedule: Schedule) => Iterable<Choice<string>>) | undefined;
+  /** It usually holds a figure. */
+  isFigure?: boolean | undefined;
   ref?: Ref<HTMLInputElement> | undefined;
 }
 
 /** Any text. One that its column cannot be read for is marked. */
-export function TextCell({ schedule, suggestions, ref, ...place }: TextCellProps) {
+export function TextCell({ schedule, suggestions, isFigure, ref, ...place }: TextCellProps) {
   const { kind, row, column } = place;
   const text = row.values[column] ?? '';
   const isReadable = isReadableText(schedule, kind, row, column);
@@ -41,6 +44,7 @@ export function TextCell({ schedule, suggestions, ref, ...place }: TextCellProps
     onChange: (typed: string) => commitText(place, typed),
     onBlur: () => noteTyping(kind, id, column),
   };
+  if (isFigure) return <FigureTextInput {...input} />;
   return suggestions ? (
     <SuggestingInput
       {...input}

@@ -4,11 +4,12 @@ import type { Time } from '../../basics/time';
 import { datedRates } from '../../core/cost/rates';
 import { addRate, replaceRate, withMaxUnits } from '../../core/edits/dated-rates';
 import type { RateEntry, Resource, Role } from '../../core/schedule/resources';
+import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { UnitsInput } from '../../panes/units-input';
 import { AddButton } from '../../ui/controls/add-button';
 import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { priceLevelColumns } from './price-levels';
 
 const resourceWords = { date: 'Effective date', limit: 'Max units / h', add: 'Add rate' };
@@ -32,7 +33,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
     change((edited) => replaceRate(edited, rate, changed));
   };
 
-  const date: GridColumn<RateEntry> = {
+  const date: FittedColumn<RateEntry> = {
     head: words.date,
     width: 126,
     cell: (rate) => (
@@ -45,7 +46,7 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
       />
     ),
   };
-  const limit: GridColumn<RateEntry> = {
+  const limit: FittedColumn<RateEntry> = {
     head: words.limit,
     width: 100,
     align: 'right',
@@ -60,12 +61,13 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
     ),
   };
   const prices = priceLevelColumns<RateEntry>((changed, rate) => replace(rate, changed));
+  const columns = isRole ? [date, limit, ...prices] : [date, ...prices, limit];
   return (
     <>
       <div className="tall-heads">
         <Grid
           label="Prices and limits over time"
-          columns={isRole ? [date, limit, ...prices] : [date, ...prices, limit]}
+          columns={useFittedColumns(columns, datedRates(holder), holder)}
           rows={typed ? inOrderBefore(typed, datedRates(holder)) : datedRates(holder)}
           keyOf={keys.keyOf}
           onRemove={(rate) => replace(rate, null)}

@@ -1,6 +1,8 @@
 import { type PriceHolder, priceAtLevel, priceLevelLabels, withPriceLevel } from '../../core/cost/rates';
+import { formatPrice } from '../../core/fields/display';
 import type { Resource, Role } from '../../core/schedule/resources';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { Grid } from '../../ui/controls/grid';
 import { PriceInput } from './price-input';
 import { beginRate, typedRate } from './typed-rates';
 
@@ -8,11 +10,13 @@ import { beginRate, typedRate } from './typed-rates';
 export function priceLevelColumns<Holder extends PriceHolder>(
   set: (changed: Holder, old: Holder) => void,
   begin?: (holder: Holder) => void,
-): GridColumn<Holder>[] {
+): FittedColumn<Holder>[] {
   return priceLevelLabels.map((label, level) => ({
     head: label,
     width: 74,
     align: 'right',
+    text: (holder) => formatPrice(priceAtLevel(holder, level)),
+    holder: 'field',
     cell: (holder) => (
       <PriceInput
         title={label}
@@ -33,5 +37,5 @@ interface PriceLevelsTableProps<Holder> {
 /** The prices of one resource or role at the five levels, side by side. */
 export function PriceLevelsTable<Holder extends Resource | Role>({ x, set }: PriceLevelsTableProps<Holder>) {
   const columns = priceLevelColumns<Holder>((changed, old) => set(typedRate(() => changed)(old)), beginRate);
-  return <Grid label="Prices" columns={columns} rows={[x]} />;
+  return <Grid label="Prices" columns={useFittedColumns(columns, [x], x)} rows={[x]} />;
 }

@@ -6,6 +6,7 @@ import { addRecord } from '../../core/edits/change-records';
 import { deleteShift, newShift, resourcesPerShift, startHour, withNextPeriod } from '../../core/edits/shifts';
 import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resources';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { UnitsInput } from '../../panes/units-input';
 import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -94,12 +95,10 @@ function ShiftFields({ shift, isNew, resources }: ShiftFieldsProps) {
       head: 'Max units / h',
       align: 'right',
       cell: ({ maxUnits }, place) => (
-        <NumberInput
+        <UnitsInput
           title="Max units / h"
-          min={0}
-          step={0.5}
           value={maxUnits}
-          onChange={(units) => changePeriods((periods) => changedAt(periods, place, { maxUnits: Math.max(0, units) }))}
+          onChange={(units) => changePeriods((periods) => changedAt(periods, place, { maxUnits: units }))}
         />
       ),
     },

@@ -4,6 +4,7 @@ import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { RemovalButton } from '../../ui/controls/removal-button';
+import { FigureTextInput } from '../figure-text-input';
 import { NamedTextRow } from './named-text-row';
 import type { SectionProps } from './section';
 
@@ -13,6 +14,7 @@ import type { SectionProps } from './section';
  */
 export function UserFieldSection({ schedule: { udfDefs = [] }, activity: { id, userFields = {} } }: SectionProps) {
   const layout = useShownLayout();
+  const amounts = new Set(udfDefs.filter(({ type }) => type === 'cost').map(({ name }) => name));
   const defined = udfDefs.filter((field) => !isCalculated(field)).map(({ name }) => name);
   const names = [...new Set([...defined, ...Object.keys(userFields)])];
   const { updateActivity } = projectStore.getState();
@@ -25,16 +27,19 @@ export function UserFieldSection({ schedule: { udfDefs = [] }, activity: { id, u
       <h3>User fields</h3>
       {names.length > 0 && (
         <div className="details-lines" data-rows>
-          {names.map((name) => (
-            <div key={name} className="details-user-field">
-              <Field label={name}>
-                <TextInput value={textOf(userFields, name)} onChange={(typed) => set(name, typed)} />
-              </Field>
-              {Object.hasOwn(userFields, name) && (
-                <RemovalButton title={`Remove ${name}`} onRemove={() => remove(name)} />
-              )}
-            </div>
-          ))}
+          {names.map((name) => {
+            const Input = amounts.has(name) ? FigureTextInput : TextInput;
+            return (
+              <div key={name} className="details-user-field">
+                <Field label={name}>
+                  <Input value={textOf(userFields, name)} onChange={(typed) => set(name, typed)} />
+                </Field>
+                {Object.hasOwn(userFields, name) && (
+                  <RemovalButton title={`Remove ${name}`} onRemove={() => remove(name)} />
+                )}
+              </div>
+            );
+          })}
         </div>
       )}
       <NamedTextRow

@@ -74,7 +74,7 @@ export const resourceSheetColumns: readonly ResourceColumn[] = [
   {
     key: 'max',
     label: 'Max.',
-    width: 64,
+    width: 76,
     align: 'right',
     text: (resource) => (isMaterial(resource) ? '' : `${formatNumber(maxUnitsPercent(resource))}%`),
     edit: (resource, typed) => {

@@ -97,8 +97,19 @@ test('a condition on a renamed custom field holds where the field still has its 
 });
 
 test('the texts of cells are read as what they stand for', () => {
-  const texts = ['Mon 06/05/24', '5 days', '16 hrs', '45%', '$1,234.50', '-0.71 days', '0.5 days?', 'NA', '3SS+2 days'];
-  const values = [at('2024-05-06'), 5, 16, 45, 1234.5, -0.71, 0.5, 'na', '3ss+2 days'];
+  const texts = [
+    'Mon 06/05/24',
+    '5 days',
+    '16 hrs',
+    '45%',
+    '$1,234.50',
+    '-0.71 days',
+    '0.5 days?',
+    '12,5 days',
+    'NA',
+    '3SS+2 days',
+  ];
+  const values = [at('2024-05-06'), 5, 16, 45, 1234.5, -0.71, 0.5, 12.5, 'na', '3ss+2 days'];
   expect(texts.map(cellValueForFilter)).toEqual(values);
   expect(['2024-05-06', '6/5/24', '06/05/2024'].map(filterValueOf)).toEqual(Array(3).fill(at('2024-05-06')));
 });

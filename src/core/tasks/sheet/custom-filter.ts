@@ -1,4 +1,5 @@
 import { dateIn, isMonthFirst, parseDateText, parseTypedDate } from '../../../basics/dates';
+import { withDecimalPoint } from '../../../basics/numbers';
 import type { CellValue } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import type { Schedule } from '../../schedule/schedule';
@@ -78,7 +79,8 @@ function heldBy({ holds, udf }: MspColumn, { udfDefs = [] }: Schedule): MspColum
 export function cellValueForFilter(text: string): Comparable {
   const day = sheetDay.test(text) ? parseTypedDate(text) : null;
   if (day !== null) return day;
-  const number = amount.test(text.trim()) && /\d/.test(text) ? Number(text.replace(/[^\d.-]/g, '')) : Number.NaN;
+  const number =
+    amount.test(text.trim()) && /\d/.test(text) ? Number(withDecimalPoint(text).replace(/[^\d.-]/g, '')) : Number.NaN;
   return Number.isFinite(number) ? number : text.toLowerCase();
 }
 

@@ -4,6 +4,7 @@ import { timeToDateInput } from '../../../basics/time';
 import { allUserFields, isCalculated } from '../../../core/edits/user-fields';
 import type { UdfDefinition } from '../../../core/schedule/schedule';
 import { parseNumber } from '../../../core/schedule/typed-text';
+import { AmountInput } from '../../../panes/amount-input';
 import { noneYet } from '../../../ui/controls/empty-list';
 import { DateInput, NumberInput, TextInput } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
@@ -47,7 +48,17 @@ function ValueField({ field: { name, type }, value, onChange }: ValueFieldProps)
   if (type === 'date' && (value === '' || day !== null)) {
     return <DateInput title={name} value={day} onChange={(typed) => onChange(timeToDateInput(typed))} />;
   }
-  if ((type === 'number' || type === 'cost') && (value === '' || number !== null)) {
+  if (type === 'cost' && (value === '' || number !== null)) {
+    return (
+      <AmountInput
+        title={name}
+        value={number}
+        onChange={(typed) => onChange(String(typed))}
+        onClear={() => onChange('')}
+      />
+    );
+  }
+  if (type === 'number' && (value === '' || number !== null)) {
     return (
       <NumberInput
         title={name}

@@ -1,0 +1,19 @@
+import { withGroupedDigits } from '../core/fields/display';
+import { TextInput, type TextInputProps } from '../ui/controls/fields';
+import { useRestingFigure } from './use-resting-figure';
+
+/** A text that is usually a figure. It is kept as it is typed, and shown with grouped digits. */
+export function FigureTextInput({ value, onBlur, ...input }: TextInputProps) {
+  const { isResting, ...resting } = useRestingFigure();
+  return (
+    <TextInput
+      {...input}
+      value={isResting ? withGroupedDigits(value) : value}
+      onFocus={resting.onFocus}
+      onBlur={(event) => {
+        resting.onBlur();
+        onBlur?.(event);
+      }}
+    />
+  );
+}
