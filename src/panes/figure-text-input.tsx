@@ -1,4 +1,5 @@
 import { withGroupedDigits } from '../core/fields/display';
+import { parseNumber } from '../core/schedule/typed-text';
 import { TextInput, type TextInputProps } from '../ui/controls/fields';
 import { useRestingFigure } from './use-resting-figure';
 
@@ -8,7 +9,7 @@ export function FigureTextInput({ value, onBlur, ...input }: TextInputProps) {
   return (
     <TextInput
       {...input}
-      value={isResting ? withGroupedDigits(value) : value}
+      value={isResting ? figureText(value) : value}
       onFocus={resting.onFocus}
       onBlur={(event) => {
         resting.onBlur();
@@ -16,4 +17,9 @@ export function FigureTextInput({ value, onBlur, ...input }: TextInputProps) {
       }}
     />
   );
+}
+
+/** Figures below each other are written alike, however they were typed. */
+function figureText(text: string): string {
+  return withGroupedDigits(String(parseNumber(text) ?? text));
 }
