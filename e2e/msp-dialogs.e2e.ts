@@ -21,7 +21,7 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
   await turnTo(page, 'Predecessors');
   await press(page, 'Add predecessor');
   await expect(field(page, 'ID').last()).toBeFocused();
-  await press(page, 'Task Name: —');
+  for (const key of ['1', 'Escape', 'ArrowRight', 'Enter']) await page.keyboard.press(key);
   await page.keyboard.type('ground floor sl');
   await page.keyboard.press('Enter');
   await expect(dialog(page).getByRole('button', { name: 'Task Name: Ground Floor Slab' })).toBeFocused();

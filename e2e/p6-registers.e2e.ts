@@ -120,3 +120,39 @@ test('registers are kept beside the activities, and come back with the project f
   await showWindow(page, 'WPs & Docs');
   await expect(cell(page, 'Status of Method statement')).toHaveValue('Under Review');
 });
+
+test('a table is typed by columns, and its cells are copied and cleared, not the activities above it', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  const { keyboard } = page;
+  const press = async (keys: string) => {
+    for (const key of keys.split(' ')) await keyboard.press(key);
+  };
+  await activityRow(page, 'SW-110').click();
+  const activities = await activityRows(page).count();
+  await page.getByRole('tab', { name: 'Steps' }).click();
+  const names = page.locator('.details-steps').getByLabel(/^Name of step/);
+  for (const name of ['Forms', 'Bars', 'Pour']) {
+    await page.getByRole('button', { name: 'Add step' }).click();
+    await keyboard.type(name);
+  }
+  await press('Escape ArrowUp ArrowUp Control+c ArrowDown Control+v ArrowDown Delete');
+  await expect(names.nth(1)).toHaveValue('Forms');
+  await expect(names.nth(2)).toHaveValue('');
+  await press('Control+a Control+ArrowRight Insert');
+  await expect(activityRows(page)).toHaveCount(activities);
+  await expect(activityRow(page, 'SW-110')).toHaveAttribute('aria-selected', 'true');
+
+  await fromMenu(page, 'Project', 'Budgets…');
+  await dialog(page).getByText('Spending Plan', { exact: true }).click();
+  const plans = dialog(page).getByLabel(/^Spending plan of/);
+  await plans.first().click();
+  // The dialog would be closed by the first Enter, and by the Escape in the middle of a figure.
+  for (const figure of ['100', '200', '300']) await press([...figure, 'Enter'].join(' '));
+  await press('4 Escape');
+  for (const [place, figure] of ['100', '200', '300', '4'].entries())
+    await expect(plans.nth(place)).toHaveValue(figure);
+  await press('Escape');
+  await expect(dialog(page)).toHaveCount(0);
+});

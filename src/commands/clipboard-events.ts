@@ -1,4 +1,4 @@
-import { takesText } from '../ui/keys';
+import { isInCell, takesText } from '../ui/keys';
 import { type Command, isEnabled, runCommand } from './command';
 import { isDragging, isLayoutCovered } from './keys';
 
@@ -12,11 +12,13 @@ interface ClipboardUse {
   paste: (text: string) => void;
 }
 
-/** Joins a layout to the system's clipboard until the signal comes. Text fields keep theirs. */
+/** Joins a layout to the system's clipboard until the signal comes. Text fields and the cells of a `Grid` keep theirs. */
 export function answerClipboard({ isInSight, copying, cutting, paste }: ClipboardUse, signal: AbortSignal): void {
   // It goes by the focus: the target of a clipboard event is wherever text was last marked.
-  const isForLayout = () =>
-    !isLayoutCovered() && !isDragging() && !takesText(document.activeElement) && (isInSight?.() ?? true);
+  const isForLayout = () => {
+    const focused = document.activeElement;
+    return !isLayoutCovered() && !isDragging() && !takesText(focused) && !isInCell(focused) && (isInSight?.() ?? true);
+  };
   const onCopyOrCut = (event: ClipboardEvent) => {
     const { clipboardData, type } = event;
     if (!clipboardData || !isForLayout() || isTextMarked()) return;

@@ -1,6 +1,6 @@
 import { projectStore } from '../state/project-store';
 import { useTraining } from '../state/training-store';
-import { hasOwnUndo, isCell, isField, takesText } from '../ui/keys';
+import { hasOwnUndo, isField, isInCell, takesText } from '../ui/keys';
 import { isCovered } from '../ui/layers';
 import { type Command, runCommand } from './command';
 
@@ -40,7 +40,7 @@ export function isDragging(): boolean {
 function belongsToField({ inFields }: Command, { target, ctrlKey, metaKey }: KeyboardEvent): boolean {
   if (inFields === 'always') return false;
   if (inFields === 'undo') return hasOwnUndo(target);
-  return ctrlKey || metaKey ? takesText(target) : isField(target) || isCell(target);
+  return isInCell(target) || (ctrlKey || metaKey ? takesText(target) : isField(target));
 }
 
 const shortNames = new Map([

@@ -3,9 +3,9 @@ export function isField(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, select, textarea'));
 }
 
-/** Whether a key press is meant for a cell of a table, which hands on to its fields what is typed. */
-export function isCell(target: EventTarget | null): boolean {
-  return target instanceof Element && target.matches('td');
+/** Whether a key press is meant for a cell of a table of records, which hands on to its fields what is typed. */
+export function isInCell(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest('table[role="grid"] td') !== null;
 }
 
 /** Whether a field takes text. Lists, sliders and boxes to tick keep the focus after a click, but have no use for Ctrl+A. */

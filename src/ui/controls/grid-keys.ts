@@ -1,7 +1,16 @@
-import { type FocusEvent, type KeyboardEvent, type MouseEvent, type RefObject, useLayoutEffect, useRef } from 'react';
+import {
+  type FocusEvent,
+  type FormEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { clamp } from '../../basics/numbers';
 import { cellMoveOfKey } from '../keys';
+import { retypeCell, useCellClipboard } from './cell-clipboard';
 
 interface Place {
   row: number;
@@ -25,7 +34,8 @@ interface GridKeys {
 /**
  * The properties of a table that is one stop for Tab: the arrows move through its cells, or through the rows of a list, which
  * have their place in `data-i`. Enter, F2 or what is typed goes into the fields of a cell. From there Tab leads through all
- * fields, Enter to the cell below, and Escape back. The focus stays in the table when its row has gone.
+ * fields, Enter to the cell below, and Escape back, which keeps what was typed. The focus stays in the table when its row
+ * has gone.
  */
 export function useGridKeys({ table, count, current, isList = false, reveal, choose }: GridKeys) {
   const at = useRef<Place>({ row: 0 });
@@ -34,6 +44,8 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
   /** Whether the focus is in a field, and whether the keys have led it there from the cell. */
   const isInside = useRef(false);
   const isFromCell = useRef(false);
+  /** Whether something has been typed since the focus has come to the field. */
+  const isTypedInto = useRef(false);
 
   const stopAt = ({ row, column }: Place) => {
     const { tHead, tBodies } = table.current!;
@@ -88,6 +100,8 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
     stop.current?.closest('td, th')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     choose(row);
   };
+  useCellClipboard(table, () => goTo(at.current.row));
+
   const moveThroughList = (event: KeyboardEvent) => {
     const { row } = at.current;
     const isTyping = (event.target as Element).matches(textFields);
@@ -104,11 +118,14 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
     const { row, column = 0 } = at.current;
     const target = event.target as HTMLElement;
     if (target !== stopOfCell(cell)) {
-      // A dialog is closed by it, unless the keys have come from the cell.
-      if (event.key !== 'Escape' || (!isFromCell.current && target.closest('[role="dialog"]'))) return;
+      if (event.key !== 'Escape') return;
+      // A dialog is closed by it, but not with half a text in a field.
+      if (!isFromCell.current && !isTypedInto.current && target.closest('[role="dialog"]')) return;
       goTo(row);
     } else if (event.key === 'Tab' || event.altKey) return;
-    else if (cellMoveOfKey(event, rowsPerPage)) {
+    else if (event.key === 'Delete' || event.key === 'Backspace') {
+      if (retypeCell(cell, '')) goTo(row);
+    } else if (cellMoveOfKey(event, rowsPerPage)) {
       const [right, down] = cellMoveOfKey(event, rowsPerPage)!;
       const columns = widthOf(table.current!.rows[0].cells);
       const start = columnOf(cell);
@@ -141,6 +158,7 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
         at.current.column = columnOf(cell, at.current.column);
         if (target !== stopOfCell(cell)) isInside.current = true;
       }
+      isTypedInto.current = false;
       makeStop();
     },
     onBlur: ({ target, relatedTarget }: FocusEvent<HTMLElement>) => {
@@ -152,11 +170,17 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
       isFromCell.current = false;
       makeStop();
     },
+    onInput: ({ target }: FormEvent) => {
+      isTypedInto.current = isTextOfCell(target as Element);
+    },
     // Heard before the field, which else would answer it for itself.
     onKeyDownCapture: (event: KeyboardEvent) => {
       const field = event.target as HTMLElement;
-      if (event.key !== 'Enter' || !isFromCell.current || event.nativeEvent.isComposing) return;
-      if (!field.matches(`select, ${textFields}`) || field.matches('[type="color"]')) return;
+      if (isList || event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+      if (!isTextOfCell(field) && !(isFromCell.current && field.matches('select'))) return;
+      // Where nothing has been typed, it answers the dialog.
+      const isEntered = isFromCell.current || isTypedInto.current;
+      if (!isEntered && field.closest('form, [role="dialog"]:has([data-default])')) return;
       event.preventDefault();
       event.stopPropagation();
       goTo(clamp(at.current.row + (event.shiftKey ? -1 : 1), 0, count - 1));
@@ -188,6 +212,11 @@ export const textFields = 'input:not([type="checkbox"], [type="radio"])';
 
 /** What Page Up and Page Down pass over. */
 const rowsPerPage = 10;
+
+/** Whether Enter ends a text in a cell. It picks a colour, and an entry of the list that a cell has dropped down. */
+function isTextOfCell(field: Element): boolean {
+  return field.matches(textFields) && !field.matches('[type="color"], .chooser-list *');
+}
 
 /** What has the focus for a row of a list. */
 function stopOfRow(row: HTMLTableRowElement): HTMLElement {

@@ -1,0 +1,48 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { takesText } from '../keys';
+
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+
+/** Has the cell with the focus copied, cut and pasted into as a whole. `back` gives it the focus again. */
+export function useCellClipboard(table: RefObject<HTMLTableElement | null>, back: () => void): void {
+  const onClipboard = useEffectEvent((event: ClipboardEvent) => {
+    const focused = document.activeElement;
+    const cell = focused?.closest('td');
+    const { clipboardData, type } = event;
+    if (!cell || !clipboardData || takesText(focused) || !table.current!.contains(cell)) return;
+    const marked = getSelection();
+    if (type === 'copy' && marked && !marked.isCollapsed && cell.contains(marked.anchorNode)) return;
+    if (type !== 'paste') {
+      const text = textOfCell(cell);
+      if (!text) return;
+      clipboardData.setData('text/plain', text);
+    }
+    if (type !== 'copy' && retypeCell(cell, type === 'paste' ? clipboardData.getData('text/plain') : '')) back();
+    event.preventDefault();
+    event.stopPropagation();
+  });
+  useEffect(() => {
+    const listening = new AbortController();
+    // Heard before the layout, which would take it for the selected activities.
+    const options = { signal: listening.signal, capture: true };
+    for (const name of ['copy', 'cut', 'paste'] as const) window.addEventListener(name, onClipboard, options);
+    return () => listening.abort();
+  }, []);
+}
+
+/** Puts a text in the place of what the field of a cell holds, as if it had been typed; false for a cell without one. */
+export function retypeCell(cell: Element, text: string): boolean {
+  const field = cell.querySelector<Field>('input, textarea');
+  if (!takesText(field) || field!.matches(':disabled, [type="color"]')) return false;
+  field!.focus();
+  (field as HTMLInputElement).select();
+  document.execCommand(text ? 'insertText' : 'delete', false, text);
+  return true;
+}
+
+function textOfCell(cell: HTMLElement): string {
+  const field = cell.querySelector<Field>('input, textarea, select');
+  return field instanceof HTMLSelectElement
+    ? (field.selectedOptions[0]?.text ?? '')
+    : (field?.value ?? cell.textContent);
+}
