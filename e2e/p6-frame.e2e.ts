@@ -180,6 +180,17 @@ test('the tabs of all windows leave room for the notice and the rail', async ({ 
   expect(banner.x + banner.width).toBeLessThanOrEqual((await page.locator('.p6-rail-right').boundingBox())!.x);
 });
 
+test('no menu has to be scrolled in a small window', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 720 });
+  await openBuilding(page);
+  for (const title of await page.getByRole('menubar').getByRole('menuitem').all()) {
+    await title.click();
+    const hidden = await page.getByRole('menu').evaluate((menu) => menu.scrollHeight - menu.clientHeight);
+    expect(hidden, await title.innerText()).toBe(0);
+    await page.keyboard.press('Escape');
+  }
+});
+
 test('at the edge of the window a sub-menu opens beside its menu, not over it', async ({ page }) => {
   await openBuilding(page);
   const chart = (await page.locator('.p6-upper').boundingBox())!;

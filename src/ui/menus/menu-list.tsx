@@ -62,7 +62,10 @@ export function MenuList({
   const [sub, setSub] = useState<{ entry: MenuEntry; at: Point; orEndAt: number; byKey: boolean } | null>(null);
   useLayer(list, byKey ? firstEntry : undefined);
   useLayoutEffect(() => {
-    const { style, offsetWidth, offsetHeight } = list.current!;
+    const { style, dataset, scrollHeight, scrollWidth } = list.current!;
+    const isTooLong = scrollHeight > window.innerHeight - margin - (isHanging ? at.y : margin);
+    if (isTooLong && 2 * (scrollWidth + margin) < window.innerWidth) dataset.columns = '2';
+    const { offsetWidth, offsetHeight } = list.current!;
     const inside = (wanted: number, room: number) => Math.max(margin, Math.min(wanted, room - margin));
     const top = isHanging ? at.y : inside(at.y, window.innerHeight - offsetHeight);
     const hasRoom = orEndAt === undefined || at.x + offsetWidth <= window.innerWidth - margin;
