@@ -140,6 +140,11 @@ test('what a lesson asks for can be done by hand beside its card', async ({ page
   await link.getByRole('spinbutton').fill('5');
   await link.getByRole('button', { name: 'Add' }).click();
   await expect(heading(page)).toHaveText('Schedule it');
+  // A dialog does not lie in the dark around what is ringed.
+  await page.keyboard.press('F9');
+  await expect(runButton(page)).toBeVisible();
+  await expect(page.locator('.lesson-spotlight')).toBeHidden();
+  await page.keyboard.press('Escape');
 
   await page.getByRole('radio', { name: '4D' }).click();
   await expectAutosaved(page, 'GIS-220');

@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useLayoutEffect, useReducer, useRef, useStat
 import { configStore } from '../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type LessonMemory, type StepContext, type StepNeed, stepContext, type TrainingStep } from '../lesson';
-import { isVisible, resolveTarget } from '../targets';
-import { areHandsBusy } from './hands';
+import { findVisible, isVisible, resolveTarget } from '../targets';
 import type { Box } from './placement';
 import { boxInSight, scrollIntoSight } from './sight';
+import { fieldInUse } from './typing';
 
 const pollMs = 250;
 
@@ -32,7 +32,7 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
     enter();
   }, [place]);
   useEffect(() => {
-    let lastMissing: StepNeed | undefined;
+    let lastNeed: StepNeed | undefined;
     let hasScrolled = false;
     const look = () => {
       const target = visibleTarget(step.target);
@@ -40,28 +40,34 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
         hasScrolled = true;
         scrollIntoSight(target);
       }
-      setBox((last) => keptIfSame(last, target ? boxInSight(target) : null));
-      if (areHandsBusy()) return;
+      // The card makes way for a dialog, whoever has opened it.
+      const shown = findVisible('.dialog') ?? target;
+      setBox((last) => keptIfSame(last, shown ? boxInSight(shown) : null));
       const context = stepContext(mem);
+      const field = fieldInUse();
       const need = missingNeed(step, context);
-      // It may be what is being opened.
-      if (need && context.s.busy) return;
-      if (!need && lastMissing) enter();
-      // Where there is no filter, for instance, nobody has taken it off.
-      else if (!need && step.done?.(context)) setSeen(place);
-      // What has just been opened may take a moment to be drawn.
-      if (need === lastMissing) setMissing(need);
-      lastMissing = need;
+      if (need) {
+        // It may be what is being opened, or what the next letter brings back.
+        if (field || context.s.busy) return;
+        // What has just been opened may take a moment to be drawn.
+        if (need === lastNeed) setMissing(need);
+        lastNeed = need;
+        return;
+      }
+      setMissing(undefined);
+      // What a search finds counts at once, as it changes nothing.
+      if (field && !field.matches('[type="search"]')) return;
+      if (lastNeed) enter();
+      else if (step.done?.(context)) setSeen(place);
+      lastNeed = undefined;
     };
     const timer = setInterval(look, pollMs);
     return () => clearInterval(timer);
   }, [step, place, mem]);
-  // Until the first looks, it is that of the step before.
-  const need = missing && step.needs?.includes(missing) ? missing : undefined;
   return {
-    // What is ringed may lie under another screen.
-    box: need ? null : box,
-    missing: need,
+    box,
+    // Until the first looks, it is that of the step before.
+    missing: step.needs?.find((need) => need.missing === missing?.missing),
     isSeen: seen === place,
     isSeenOnEntry: seenOnEntry === place,
   };

@@ -8,12 +8,12 @@ import { type LessonMemory, type StepContext, type StepNeed, stepContext, type T
 import { trainingLessons } from '../tours/catalogue';
 import { useCurrentStep, useRedrawing } from './current-step';
 import { cardSteps } from './framing-steps';
-import { areHandsBusy, useWatchedHands } from './hands';
 import { useKeptFocus } from './kept-focus';
 import './lesson-card.css';
 import type { Box } from './placement';
 import { Quiz } from './quiz';
 import { lessonShare, stepState } from './step-state';
+import { fieldInUse, useWatchedTyping } from './typing';
 import { usePlacement } from './use-placement';
 
 /** How long a step that has just been done stays in view. */
@@ -43,7 +43,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   const card = usePlacement(box, isMinimized);
   const focusEvents = useKeptFocus(isMinimized);
   useRedrawing();
-  useWatchedHands();
+  useWatchedTyping();
 
   const attempt = async (action: (context: StepContext) => unknown) => {
     setFailedAt(-1);
@@ -59,7 +59,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   useEffect(() => {
     if (!state.movesOn) return;
     const moveOn = () => {
-      if (areHandsBusy()) timer = setTimeout(moveOn, praiseMs);
+      if (fieldInUse()) timer = setTimeout(moveOn, praiseMs);
       else useTraining.getState().go(place + 1);
     };
     let timer = setTimeout(moveOn, praiseMs);
@@ -69,7 +69,8 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
   if (isMinimized) return <Pill title={lesson.title} place={place} count={steps.length} {...focusEvents} />;
   return (
     <>
-      {box && <Spotlight box={box} />}
+      {/* What is ringed may lie under another screen. */}
+      {box && !missing && <Spotlight box={box} />}
       <section
         ref={card}
         className="lesson-card"

@@ -19,7 +19,7 @@ const margin = 8;
 const gap = 14;
 const cornerMargin = 20;
 /** A card whose text scrolls can be read down to this height. */
-const leastHeight = 220;
+const leastHeight = 190;
 
 /**
  * Where the card stands beside its target without covering it; without a target, at the lower right. Where no side has room
@@ -28,7 +28,8 @@ const leastHeight = 220;
 export function placeCard(window: Size, card: Size, target: Box | null): Box {
   const { width } = card;
   const atCorner = (left: number, top: number): Box => ({ ...card, left, top });
-  const [near, far] = [cornerMargin, window.width - width - cornerMargin];
+  const near = Math.min(cornerMargin, (window.width - width) / 2);
+  const far = window.width - width - near;
   const low = window.height - card.height - cornerMargin;
   if (!target) return atCorner(far, low);
   const right = target.left + target.width;

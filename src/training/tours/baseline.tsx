@@ -91,16 +91,18 @@ export const baselineTour: TrainingLesson = {
         return (
           <>
             <p>This filter keeps the activities that finish after their baseline, or have done so.</p>
-            <p>
-              The taking-over certificate (<Id>G-1900</Id>) is due on <Day at={finish} />, and was planned for{' '}
-              <Day at={baselineFinish} />
-              {finish != null && baselineFinish != null && (
-                <>
-                  : <b>{counted(Math.round((finish - baselineFinish) / dayMs), 'day')} late</b>
-                </>
-              )}
-              . A client asks about that number first.
-            </p>
+            {handover && (
+              <p>
+                The taking-over certificate (<Id>G-1900</Id>) is due on <Day at={finish} />, and was planned for{' '}
+                <Day at={baselineFinish} />
+                {finish != null && baselineFinish != null && (
+                  <>
+                    : <b>{counted(Math.round((finish - baselineFinish) / dayMs), 'day')} late</b>
+                  </>
+                )}
+                . A client asks about that number first.
+              </p>
+            )}
           </>
         );
       },

@@ -120,10 +120,12 @@ export const criticalPathTour: TrainingLesson = {
         const activity = context.act(delivery);
         return (
           <>
-            <p>
-              <Id>{delivery}</Id>, <i>{activity?.name}</i>, has a total float of{' '}
-              <b>{formatHoursAsDays(context, activity?.totalFloatHours)}</b>.
-            </p>
+            {activity && (
+              <p>
+                <Id>{delivery}</Id>, <i>{activity.name}</i>, has a total float of{' '}
+                <b>{formatHoursAsDays(context, activity.totalFloatHours)}</b>.
+              </p>
+            )}
             <p>In the list headed Dates, its dates and its late dates are the same: it cannot slip.</p>
           </>
         );

@@ -12,7 +12,7 @@ import {
 } from '../targets';
 import { activitiesWindow, activity } from './needs';
 import { addPracticeActivity, noteActivities, practiceActivity, practiceDetails } from './practice-activity';
-import { bottomPane, details, tabThenField, untilDialog } from './screen';
+import { bottomPane, details, tabThenField } from './screen';
 import { clearSearch, Day, editActivity, Id, runSchedule, selectByFinding, showActivity } from './steps';
 
 const walkDown = 'Bays 1–5 punch-list walk-down';
@@ -50,7 +50,7 @@ export const logicTour: TrainingLesson = {
     },
     {
       title: 'Add an activity',
-      target: untilDialog(railButton('Add')),
+      target: railButton('Add'),
       needs: activitiesWindow,
       task: 'Click Add on the Command bar, or press Ins.',
       done: (context) => {

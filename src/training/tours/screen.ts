@@ -25,8 +25,3 @@ export const dashboardButton = (label: string) => () => findVisibleByText('.dash
 export function tabThenField(label: string, field: string): () => Element | undefined {
   return () => (isLowerTabActive(label) ? findVisible(field) : undefined) ?? lowerTab(label)();
 }
-
-/** What a step points at, until it has opened a dialog: that would otherwise lie in the dark. */
-export function untilDialog(find: () => Element | undefined): () => Element | undefined {
-  return () => findVisible('.dialog') ?? find();
-}

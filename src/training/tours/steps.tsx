@@ -24,7 +24,7 @@ import {
   setFieldValue,
 } from '../targets';
 import { activitiesWindow, bottomPaneOpen, rowOf } from './needs';
-import { bottomViewChoice, filterChoice, findBox, layoutSwitch, untilDialog } from './screen';
+import { bottomViewChoice, filterChoice, findBox, layoutSwitch } from './screen';
 
 // What several tours ask for. Each gives the parts of a step that do not depend on its texts.
 
@@ -72,7 +72,7 @@ export function chooseLayout(mode: LayoutMode, keys: string): Doing {
 /** The run itself belongs to the user: showing it ends at the dialog. */
 export function runSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
   return {
-    target: untilDialog(railButton('Schedule')),
+    target: railButton('Schedule'),
     needs: activitiesWindow,
     task: 'Click Schedule on the Command bar, or press F9. Then press Schedule in the dialog.',
     done: isDone,
@@ -101,7 +101,7 @@ export function Id({ children }: { children: string }) {
 
 /** A date, which no line break may divide either. */
 export function Day({ at }: { at: number | null | undefined }) {
-  return <b className="activity-day">{formatShortDate(at)}</b>;
+  return <b className="activity-day">{formatShortDate(at) || '–'}</b>;
 }
 
 /** Takes back a search that was left behind: it would hide the rows that the next steps speak of. */

@@ -71,8 +71,8 @@ export const updateTour: TrainingLesson = {
       ...openTab('Status', detailsOf(installation)),
       body: ({ act, mem }) => (
         <p>
-          So far the plan says <b>{mem.percentBefore ?? act(installation)?.percentComplete}%</b>. The site now reports
-          45% installed.
+          So far the plan says <b>{mem.percentBefore ?? act(installation)?.percentComplete ?? '–'}%</b>. The site now
+          reports 45% installed.
         </p>
       ),
     },
@@ -110,6 +110,7 @@ export const updateTour: TrainingLesson = {
       needs: inLayout('p6'),
       body: ({ s, act }) => {
         const report = s.scheduleReport;
+        const activity = act(installation);
         return (
           <>
             {report && !report.error && (
@@ -117,10 +118,12 @@ export const updateTour: TrainingLesson = {
                 The status bar sums up the run. The project now finishes on <Day at={report.projectFinish} />.
               </p>
             )}
-            <p>
-              <Id>{installation}</Id> finishes on <Day at={act(installation)?.finish} />. That follows from its
-              remaining duration. The percent complete moves no date here.
-            </p>
+            {activity && (
+              <p>
+                <Id>{installation}</Id> finishes on <Day at={activity.finish} />. That follows from its remaining
+                duration. The percent complete moves no date here.
+              </p>
+            )}
           </>
         );
       },
