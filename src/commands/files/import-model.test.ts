@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { objCube } from '../../interchange/models/meshes/mesh-files.fixture';
 import { projectParts } from '../../interchange/project-file';
 import { buildSampleProject } from '../../interchange/samples/registry';
@@ -6,7 +7,7 @@ import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { importIfcBytes } from './import-model';
-import { openProjectFile } from './project-file';
+import { applyProjectFile, openProjectFile } from './project-file';
 import { loadSample } from './samples';
 
 vi.mock('../../platform/files');
@@ -90,4 +91,12 @@ test("a project opened over a sample keeps its own model's name and its splits u
   expect(projectParts(project())).toMatchObject(parts);
   await importText('a.obj', objCube(1));
   expect(projectParts(project())).toMatchObject(parts);
+});
+
+test('a project that was stored with the model of the sample before it opens without that', () => {
+  const sample = buildSampleProject('rc');
+  applyProjectFile({ ...sample, links: [] });
+  expect(project().elements).not.toEqual([]);
+  applyProjectFile({ ...sample, links: [], schedule: exampleProject({ A: {} }) });
+  expect(project()).toMatchObject({ elements: [], modelShapes: null, modelFileName: null, rules: [] });
 });

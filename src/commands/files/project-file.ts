@@ -9,7 +9,12 @@ import {
   projectParts,
   serializeProjectFileInSteps,
 } from '../../interchange/project-file';
-import { sampleModelKeyForFile, sampleRegistry } from '../../interchange/samples/registry';
+import {
+  buildSampleProject,
+  type SampleKey,
+  sampleModelKeyForFile,
+  sampleRegistry,
+} from '../../interchange/samples/registry';
 import { openStoredSchedule, openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../../platform/files';
 import { isSameWork } from '../../state/amendments';
@@ -61,7 +66,10 @@ export const openProjectFile: Command = {
 /** Opens the project of a record, with its model if that is a sample's. One that holds no proper schedule changes nothing. */
 export function applyProjectFile(record: ProjectFile, schedule = openStoredSchedule(record.schedule)): void {
   const { schedule: _stored, ...others } = projectParts(record);
-  const sample = sampleModelKeyForFile(record.modelFileName);
+  const named = sampleModelKeyForFile(record.modelFileName);
+  const isLeftover = named !== null && isLeftBySample(named, record, schedule);
+  const nothing = isLeftover && { modelFileName: null, rules: [], segments: [], groups: [] };
+  const sample = isLeftover ? null : named;
   const boxes = sample && sampleRegistry[sample].model();
   const model = boxes && {
     baseElements: boxes.map(({ element }) => element),
@@ -70,7 +78,12 @@ export function applyProjectFile(record: ProjectFile, schedule = openStoredSched
   };
   // Sections made for the last model would hide parts of this one.
   const view3d = { ...projectStore.getState().view3d, cuts: [], box: null };
-  replaceProject(schedule, { ...others, ...model, view3d });
+  replaceProject(schedule, { ...others, ...nothing, ...model, view3d });
+}
+
+/** Earlier builds left the model of a sample in the project that was opened next, and stored it with that. */
+function isLeftBySample(key: SampleKey, { links }: ProjectFile, { projectCode }: Schedule): boolean {
+  return links.length === 0 && projectCode !== buildSampleProject(key).schedule?.projectCode;
 }
 
 /** The schedule for `applyProjectFile`, checked beforehand: with a large one, checking and drawing at once would stall. */
