@@ -36,17 +36,18 @@ function LinkSections() {
   const links = useDeferredValue(projectStore.useValue((state) => state.links));
   const check = useMemo(() => schedule && checkLinks(schedule, elements, links), [schedule, elements, links]);
   if (!check) return null;
+  const { coverage } = check;
   return (
     <>
       <Section title="Coverage">
         <p className="share">
-          Work tasks linked: <b>{wholePercent(check.coverage.activities)}</b>
+          Work tasks linked: <b>{coverage.activities === null ? 'no tasks' : wholePercent(coverage.activities)}</b>
         </p>
         <p className="share">
-          Model elements linked: <b>{elements.length > 0 ? wholePercent(check.coverage.elements) : 'no model'}</b>
+          Model elements linked: <b>{coverage.elements === null ? 'no model' : wholePercent(coverage.elements)}</b>
         </p>
       </Section>
-      <UnlinkedActivities activities={check.unlinkedActivities} />
+      <UnlinkedActivities activities={check.unlinkedActivities} isComplete={coverage.activities === 1} />
       <UnlinkedElements elements={check.unlinkedElements} />
       <DoubleInstalls doubles={check.duplicateInstalls} />
       <BrokenLinks check={check} />
@@ -54,7 +55,7 @@ function LinkSections() {
   );
 }
 
-function UnlinkedActivities({ activities }: { activities: readonly Activity[] }) {
+function UnlinkedActivities({ activities, isComplete }: { activities: readonly Activity[]; isComplete: boolean }) {
   const goToLink = ({ id }: Activity) => {
     const { selectActivity, setSideTab } = projectStore.getState();
     selectActivity(id);
@@ -63,7 +64,7 @@ function UnlinkedActivities({ activities }: { activities: readonly Activity[] })
   };
   return (
     <Section title={`Tasks with nothing to show (${activities.length})`}>
-      {activities.length === 0 && <p className="good">Every work task has linked elements.</p>}
+      {isComplete && <p className="good">Every work task has linked elements.</p>}
       <CappedList items={activities} most={activitiesShown}>
         {(activity) => (
           <>

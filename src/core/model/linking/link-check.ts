@@ -15,8 +15,8 @@ export interface LinkCheck {
   /** Links whose element is missing from a loaded model. */
   orphanElementLinks: ElementLink[];
   duplicateInstalls: { element: ModelElement; activities: Activity[] }[];
-  /** The linked shares, from 0 to 1. */
-  coverage: { activities: number; elements: number };
+  /** The linked shares, from 0 to 1; null where there is nothing to link. */
+  coverage: { activities: number | null; elements: number | null };
 }
 
 /** The activities that are expected to have something to show. */
@@ -61,6 +61,6 @@ export function checkLinks(
   };
 }
 
-function linkedShare(all: readonly unknown[], unlinked: readonly unknown[]): number {
-  return all.length === 0 ? 1 : (all.length - unlinked.length) / all.length;
+function linkedShare(all: readonly unknown[], unlinked: readonly unknown[]): number | null {
+  return all.length === 0 ? null : (all.length - unlinked.length) / all.length;
 }

@@ -129,7 +129,7 @@ test('the check counts only links with both ends, and only plain installs as dou
   });
   expect(checkLinks(project, [], links)).toMatchObject({
     orphanElementLinks: [],
-    coverage: { activities: 0, elements: 1 },
+    coverage: { activities: 0, elements: null },
   });
 });
 
