@@ -1,4 +1,5 @@
 import { messageOf } from '../../basics/errors';
+import { byId } from '../../core/schedule/lookups';
 import type { ProjectFile } from '../../interchange/project-file';
 import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
@@ -86,8 +87,11 @@ async function named(backend: StorageBackend, id: string, error: unknown): Promi
   return code ? new Error(`${code}: ${messageOf(error)}`, { cause: error }) : error;
 }
 
-function openedStatus({ schedule, modelFileName }: ProjectFile, version: number): string {
+function openedStatus({ schedule, modelFileName, links }: ProjectFile, version: number): string {
   const opened = `Opened ${schedule?.projectCode || 'project'} (version ${version}).`;
-  const needsModel = modelFileName && !sampleModelKeyForFile(modelFileName);
+  // The planner's own model stays when the project changes, and may be the very one.
+  const loaded = byId(projectStore.getState().elements);
+  const hasModel = sampleModelKeyForFile(modelFileName) || links.some(({ elementId }) => loaded.has(elementId));
+  const needsModel = modelFileName && !hasModel;
   return needsModel ? `${opened} Open ${modelFileName} with Import model to see the 4D links.` : opened;
 }
