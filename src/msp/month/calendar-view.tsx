@@ -1,4 +1,4 @@
-import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useLayoutEffect, useMemo, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { counted } from '../../basics/texts';
 import { dayMs, monthStart, type Time, wallClockNow, weekdayNames } from '../../basics/time';
@@ -18,6 +18,7 @@ import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { classNames } from '../../ui/class-names';
 import { EmptyList } from '../../ui/controls/empty-list';
+import { useToolbarKeys } from '../../ui/controls/toolbar-keys';
 import { takeFreeFocus } from '../../ui/focus';
 import { taskPress, taskTooltip } from '../frame/task-press';
 import { useIsSelected } from '../sheet/sheet-view';
@@ -30,11 +31,11 @@ export function CalendarView({ schedule }: { schedule: Schedule }) {
   const [opening] = useState(() => firstDay(schedule));
   const [month, setMonth] = useState(() => monthStart(opening));
   const weeks = useMemo(() => calendarWeeks(activities, firstSunday(month)), [activities, month]);
-  const pane = useRef<HTMLDivElement>(null);
+  const { ref: pane, onKeyDown, onFocus } = useToolbarKeys<HTMLDivElement>('vertical');
   useLayoutEffect(() => {
     takeFreeFocus(pane.current);
     showWeekOf(opening, pane.current!);
-  }, [opening]);
+  }, [opening, pane]);
   useWindowEvent('vantrel:gantt', (command) => {
     const task = findActivity(activities, projectStore.getState().selectedActivity ?? '');
     if (command !== 'scroll-to-selected' || !task || !isInCalendar(task)) return;
@@ -50,7 +51,17 @@ export function CalendarView({ schedule }: { schedule: Schedule }) {
           <EmptyList of="active tasks with dates">Add one with the Insert key.</EmptyList>
         )}
       </div>
-      <div ref={pane} className="msp-calendar-weeks painted" tabIndex={-1} data-takes-keys>
+      {/* biome-ignore lint/a11y/useSemanticElements: it is no group of form fields */}
+      <div
+        ref={pane}
+        className="msp-calendar-weeks painted"
+        role="group"
+        aria-label="Tasks"
+        tabIndex={-1}
+        data-takes-keys
+        onKeyDown={onKeyDown}
+        onFocus={onFocus}
+      >
         <Weeks weeks={weeks} month={month} />
       </div>
     </div>
