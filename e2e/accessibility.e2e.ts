@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { barriers } from './accessibility.ts';
-import { ribbonTab, taskCell } from './msp-screen.ts';
+import { choose, ribbonTab, taskCell } from './msp-screen.ts';
 import { activityRows, fromMenu, paneTool, showWindow } from './p6-screen.ts';
 import { cards, inspector, startFrom } from './reports-screen.ts';
 import { press } from './screen.ts';
@@ -22,6 +22,7 @@ const screens: [layout: 'p6' | 'msp' | '4d', name: string, open: (page: Page) =>
   ['p6', 'Schedule Options', (page) => opened(page, () => fromMenu(page, 'Project', 'Schedule Options…'))],
   ['p6', 'Check Schedule', (page) => opened(page, () => fromMenu(page, 'Project', 'Check Schedule…'))],
   ['msp', 'the task sheet', (page) => taskCell(page, 'Notice to Proceed', 'Task Name').click()],
+  ['msp', 'the calendar', (page) => choose(page, 'View', 'Calendar')],
   ['msp', 'Task Information', (page) => opened(page, () => page.keyboard.press('Shift+F2'))],
   ['msp', 'the File page', (page) => ribbonTab(page, 'File').click()],
   [

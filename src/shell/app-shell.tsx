@@ -214,12 +214,18 @@ function StatusLine() {
   const busy = projectStore.useValue((state) => state.busy);
   const elementCount = projectStore.useValue((state) => state.elements.length);
   const linkCount = projectStore.useValue((state) => state.links.length);
+  const counts = [elementCount > 0 && counted(elementCount, 'element'), linkCount > 0 && counted(linkCount, 'link')]
+    .filter(Boolean)
+    .join(' · ');
   return (
     <div className={`status${busy ? ' busy' : ''}`} role="status">
       {busy && <LoaderCircle className="turning" size={14} aria-hidden />}
-      {[status, elementCount > 0 && counted(elementCount, 'element'), linkCount > 0 && counted(linkCount, 'link')]
-        .filter(Boolean)
-        .join(' · ')}
+      {status && <span>{status}</span>}
+      {counts && (
+        <span className="status-counts">
+          <span>{status ? ` · ${counts}` : counts}</span>
+        </span>
+      )}
     </div>
   );
 }
