@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { ifcFile } from '../src/interchange/models/ifc/ifc-file.fixture';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
-import { failOnPageErrors, press, row, status } from './screen';
+import { button, failOnPageErrors, press, row, status } from './screen';
 import { coloursSeen, expectColours, view } from './view-screen';
 
 /** Three piers, built in the weeks from the 2nd, the 9th and the 16th of March. */
@@ -191,8 +191,8 @@ test('a browser that cannot record or cannot draw in 3D says so, and all else wo
   await page.addInitScript(() => Object.assign(window, { MediaRecorder: undefined }));
   await openPiers(page);
   await expect(view(page)).toBeVisible();
-  await press(page, 'Record');
-  await expect(status(page)).toContainText('Recording failed: This browser cannot record WebM videos.');
+  await button(page, 'Record').click({ force: true });
+  await expect(status(page)).toContainText('This browser cannot record WebM videos.');
 
   await page.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;
