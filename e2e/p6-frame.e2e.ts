@@ -77,6 +77,10 @@ test('the bars are one stop for Tab each, and leave the keys with the table', as
   await expect(tool(page, 'Help')).toBeFocused();
   await page.keyboard.press('Shift+Tab');
   await expect(page.getByRole('menuitem', { name: 'File' })).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.type('save project');
+  await expect(page.getByRole('menuitem', { name: 'Save Project File' })).toBeFocused();
+  await page.keyboard.press('Escape');
 
   await rail(page, 'Select All').click();
   await expect(focusInTable(page)).toBeVisible();

@@ -59,6 +59,7 @@ export function MenuList({
   onSideways,
 }: MenuListProps) {
   const list = useRef<HTMLDivElement>(null);
+  const typed = useRef<Typed>({ text: '', at: 0 });
   const [sub, setSub] = useState<{ entry: MenuEntry; at: Point; orEndAt: number; byKey: boolean } | null>(null);
   useLayer(list, byKey ? firstEntry : undefined);
   useLayoutEffect(() => {
@@ -86,7 +87,8 @@ export function MenuList({
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const focused = event.target as HTMLElement;
-    const next = entryAfterKey(enabledEntries(list.current!), focused, event);
+    const entries = enabledEntries(list.current!);
+    const next = entryAfterKey(entries, focused, event) ?? entryTyped(entries, focused, event, typed.current);
     if (next) next.focus();
     else if (event.key === 'ArrowRight' && focused.ariaHasPopup) focused.click();
     else if (event.key === 'ArrowRight' || event.key === 'ArrowLeft') onSideways?.(event.key === 'ArrowLeft' ? -1 : 1);
@@ -192,16 +194,38 @@ function firstEntry(list: HTMLElement): HTMLElement | undefined {
   return enabledEntries(list)[0];
 }
 
-/** Arrows go round the list, Home and End to its ends, and a letter to the next entry that begins with it. */
-function entryAfterKey(entries: HTMLElement[], focused: HTMLElement, { key, ctrlKey, metaKey }: KeyboardEvent) {
+/** Arrows go round the list, Home and End to its ends. */
+function entryAfterKey(entries: HTMLElement[], focused: HTMLElement, { key }: KeyboardEvent) {
   const place = entries.indexOf(focused);
-  const following = [...entries.slice(place + 1), ...entries.slice(0, place + 1)];
-  if (key === 'ArrowDown') return following[0];
+  if (key === 'ArrowDown') return entries[(place + 1) % entries.length];
   if (key === 'ArrowUp') return entries.at(Math.max(place, 0) - 1);
   if (key === 'Home') return entries[0];
-  if (key === 'End') return entries.at(-1);
-  if (!/^\w$/.test(key) || ctrlKey || metaKey) return undefined;
-  return following.find(
-    (entry) => entry.querySelector('.mb-label')!.textContent[0].toLowerCase() === key.toLowerCase(),
-  );
+  return key === 'End' ? entries.at(-1) : undefined;
+}
+
+interface Typed {
+  text: string;
+  at: number;
+}
+
+/** Between two letters of one word, in milliseconds. */
+const longestPause = 1000;
+
+/** What is typed without a pause leads to the entry that begins with it, and one letter again and again to the next one. */
+function entryTyped(entries: HTMLElement[], focused: HTMLElement, event: KeyboardEvent, typed: Typed) {
+  const { key, ctrlKey, metaKey, timeStamp } = event;
+  const before = timeStamp - typed.at < longestPause ? typed.text : '';
+  // A space presses the entry, unless it goes on with a name.
+  if (!/^[\p{L}\p{N} ]$/u.test(key) || (key === ' ' && !before) || ctrlKey || metaKey) return undefined;
+  const letter = key.toLowerCase();
+  const text = before + letter;
+  Object.assign(typed, { text, at: timeStamp });
+  const isOneLetter = text === letter.repeat(text.length);
+  const from = entries.indexOf(focused) + (isOneLetter ? 1 : 0);
+  const startsSo = (entry: HTMLElement) =>
+    entry
+      .querySelector('.mb-label')!
+      .textContent.toLowerCase()
+      .startsWith(isOneLetter ? letter : text);
+  return [...entries.slice(from), ...entries.slice(0, from)].find(startsSo) ?? focused;
 }
