@@ -184,7 +184,8 @@ test('links and progress are edited in the details', async ({ page }) => {
   await stopDate(page);
   await openBridge(page);
   await row(page, 'Drive piles').click();
-  await tab(page, 'Task').click();
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Name', { exact: true })).toBeFocused();
   const successor = page.getByLabel('Task ID of a new successor');
   await successor.fill('a1000 ');
   await successor.press('Enter');

@@ -131,6 +131,9 @@ function Keyboard() {
           <Shortcut meaning={`Add ${anActivity}`}>
             <kbd>Ins</kbd>
           </Shortcut>
+          <Shortcut meaning={`Edit the selected ${activity} of the Gantt chart`}>
+            <kbd>Enter</kbd>
+          </Shortcut>
           <Shortcut meaning="Play / pause">
             <kbd>Space</kbd>
           </Shortcut>

@@ -10,7 +10,7 @@ import { projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { barSpan } from '../../core/schedule/span';
-import { addActivityToName } from '../../panes/activity/activity-editor';
+import { addActivityToName, goToName } from '../../panes/activity/activity-editor';
 import { configStore } from '../../state/config-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms, useWords } from '../../state/terms';
@@ -105,6 +105,7 @@ function Chart({ project, schedule, span }: ChartProps) {
     const fold = ({ '+': 'open', '-': 'close' } as const)[event.key];
     if (step) selectNeighbour(rows, step, body.current);
     else if (fold) foldBand(rows, fold, body.current);
+    else if (event.key === 'Enter' && selected) goToName();
     else return;
     event.preventDefault();
   };

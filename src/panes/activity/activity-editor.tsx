@@ -91,9 +91,12 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
 
 /** Adds an activity, and leads to its name in the editor. */
 export function addActivityToName(): void {
-  flushSync(() => {
-    void runCommand(addActivityAfterSelected);
-    projectStore.getState().setLeftTab('activity');
-  });
+  flushSync(() => void runCommand(addActivityAfterSelected));
+  goToName();
+}
+
+/** Leads to the name of the selected activity in the editor. */
+export function goToName(): void {
+  flushSync(() => projectStore.getState().setLeftTab('activity'));
   focusToRetype(document.querySelector<HTMLInputElement>('.details .span2 input'));
 }
