@@ -123,7 +123,7 @@ export function Grid<Row>(props: GridProps<Row>) {
     return own && index === staying - 1 ? `max(${own}, var(--name-width, 0px) - ${lefts[index]})` : own;
   };
 
-  // On a phone they scroll sideways rather than leave nothing to the columns that share the rest.
+  // In a small window they scroll sideways rather than leave nothing to the columns that share the rest.
   const leastWidth = hasFigures ? undefined : grownWithText(sum(columns.map(({ width = 110 }) => width)));
 
   /** How many columns the first cell of a row takes. */
