@@ -25,11 +25,7 @@ export function TabRow({ banners }: { banners: ReactNode }) {
           aria-label="Ribbon tabs"
           {...useToolbarKeys<HTMLDivElement>('horizontal', focusSheet)}
         >
-          <button
-            type="button"
-            className="msp-file painted"
-            onClick={() => frameStore.setState({ isBackstageOpen: true })}
-          >
+          <button type="button" className="msp-file" onClick={() => frameStore.setState({ isBackstageOpen: true })}>
             File
           </button>
           {ribbonTabs.map((tab) => (

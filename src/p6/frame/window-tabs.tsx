@@ -11,13 +11,8 @@ export function WindowTabs() {
   return (
     <div {...useToolbarKeys<HTMLDivElement>('horizontal')} className="p6-wintabs" role="toolbar" aria-label="Windows">
       {tabs.map((id) => (
-        <div key={id}>
-          <button
-            type="button"
-            className={classNames('p6-wintab', id === current && 'active')}
-            aria-current={id === current}
-            onClick={() => show(id)}
-          >
+        <div key={id} className={classNames(id === current && 'active')}>
+          <button type="button" className="p6-wintab" aria-current={id === current} onClick={() => show(id)}>
             {p6Window(id).title}
           </button>
           {tabs.length > 1 && (
