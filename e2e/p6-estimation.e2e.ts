@@ -71,6 +71,7 @@ test('units are estimated from the top down, planned by period, and followed by 
   await unitsIn(page, 'Jun-26').fill('100');
   await expect(dialog(page)).toContainText('entered 120.5.');
   await page.keyboard.press('Enter');
+  await dialogButton(page, 'OK').click();
   await expect(periodsOf(page, 'WALL')).toHaveText('2 periods');
   await expect(page.getByLabel('Remaining Units of CREW on WALL')).toHaveValue('120.5');
 

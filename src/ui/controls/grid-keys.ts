@@ -178,12 +178,17 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
       const field = event.target as HTMLElement;
       if (isList || event.key !== 'Enter' || event.nativeEvent.isComposing) return;
       if (!isTextOfCell(field) && !(isFromCell.current && field.matches('select'))) return;
+      const next = at.current.row + (event.shiftKey ? -1 : 1);
+      const isRow = next >= 0 && next < count;
       // Where nothing has been typed, it answers the dialog.
-      const isEntered = isFromCell.current || isTypedInto.current;
-      if (!isEntered && field.closest('form, [role="dialog"]:has([data-default])')) return;
+      const isForDialog = !isRow || field.closest('form, [role="dialog"]:has([data-default])');
+      if (!isFromCell.current && !isTypedInto.current && isForDialog) return;
       event.preventDefault();
       event.stopPropagation();
-      goTo(clamp(at.current.row + (event.shiftKey ? -1 : 1), 0, count - 1));
+      if (isRow || isFromCell.current) return goTo(clamp(next, 0, count - 1));
+      // The text is taken, and the next Enter answers the dialog.
+      field.blur();
+      field.focus();
     },
     onKeyDown: (event: KeyboardEvent) => {
       const cell = (event.target as Element).closest<HTMLTableCellElement>('td, th');
