@@ -4,9 +4,9 @@ import { isField } from '../keys';
 const arrows = { horizontal: ['ArrowLeft', 'ArrowRight'], vertical: ['ArrowUp', 'ArrowDown'] };
 
 /**
- * The properties that make an element a bar of buttons: one stop for Tab, with the arrows moving along it. A press
- * with the mouse calls `focusWork` and takes no focus itself. Disabled buttons are to say so by `aria-disabled`, so that
- * they can be passed. Fields among them are stops of their own and keep their keys.
+ * The properties that make an element a bar of buttons: one stop for Tab, with the arrows moving along it. Of choices,
+ * that is at first the chosen one. A press with the mouse calls `focusWork` and takes no focus itself. Disabled buttons
+ * are to say so by `aria-disabled`, so that they can be passed. Fields among them are stops of their own and keep their keys.
  */
 export function useToolbarKeys<Bar extends HTMLElement>(
   orientation: 'horizontal' | 'vertical',
@@ -17,7 +17,8 @@ export function useToolbarKeys<Bar extends HTMLElement>(
   const buttons = (): HTMLElement[] => [...ref.current!.querySelectorAll('button')];
   const makeStop = (wanted: EventTarget | undefined) => {
     const all = buttons();
-    stop.current = all.find((button) => button === wanted) ?? all[0];
+    stop.current =
+      all.find((button) => button === wanted) ?? all.find(({ ariaChecked }) => ariaChecked === 'true') ?? all[0];
     for (const button of all) button.tabIndex = button === stop.current ? 0 : -1;
   };
   // After every drawing, as the buttons may be others by then.
