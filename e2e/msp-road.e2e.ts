@@ -67,6 +67,8 @@ test('a plan is typed, progressed, exported and imported by keyboard alone', asy
   await press('ArrowUp');
   await choose('50% Complete');
   await expect(taskCell(page, 'Clear site', 'Finish')).toHaveText('Thu 05/03/26');
+  // The others follow a moment later.
+  await expect(taskCell(page, 'Hand over', 'Finish')).toHaveText('Fri 24/07/26');
   const plan = await rowTexts(page);
   await press('Control+z', 'Control+z');
   await expect(taskCell(page, 'Clear site', 'Duration')).toHaveText('3 days');

@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, type MouseEvent, useLayoutEffect, 
 import { isField } from '../keys';
 
 const arrows = { horizontal: ['ArrowLeft', 'ArrowRight'], vertical: ['ArrowUp', 'ArrowDown'] };
+const chosenRadio = '[role="radio"][aria-checked="true"]';
 
 /**
  * The properties that make an element a bar of buttons: one stop for Tab, with the arrows moving along it. Of choices,
@@ -18,7 +19,7 @@ export function useToolbarKeys<Bar extends HTMLElement>(
   const makeStop = (wanted: EventTarget | undefined) => {
     const all = buttons();
     stop.current =
-      all.find((button) => button === wanted) ?? all.find(({ ariaChecked }) => ariaChecked === 'true') ?? all[0];
+      all.find((button) => button === wanted) ?? all.find((button) => button.matches(chosenRadio)) ?? all[0];
     for (const button of all) button.tabIndex = button === stop.current ? 0 : -1;
   };
   // After every drawing, as the buttons may be others by then.
