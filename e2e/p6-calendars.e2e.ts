@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { standardCalendar } from '../src/core/calendar/calendar';
-import { mergeProjects } from '../src/core/portfolio/merge';
+import { mergeProjects } from '../src/core/merged-projects/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { chooseFile, downloadedFile } from './files';
 import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';

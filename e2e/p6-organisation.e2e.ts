@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { mergeProjects } from '../src/core/portfolio/merge';
+import { mergeProjects } from '../src/core/merged-projects/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { dialogButton, fromMenu, openProject, p6Status, reopenFromFile, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';

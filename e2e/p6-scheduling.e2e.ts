@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { mergeProjects } from '../src/core/portfolio/merge';
+import { mergeProjects } from '../src/core/merged-projects/merge';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { downloadedFile } from './files';
 import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';

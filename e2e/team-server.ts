@@ -2,7 +2,7 @@ import { resolve } from 'node:path';
 import { type Browser, test as base, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
 import { addAccount, password, testSite } from '../server/server.fixture';
-import type { Role } from '../src/interchange/team/accounts';
+import type { AccountRole } from '../src/interchange/team/accounts';
 
 /** Tests in which the built application is served by a Vantrel Server with data of its own. */
 export const test = base.extend<{ server: RunningServer }>({
@@ -22,7 +22,7 @@ export async function signedIn(
   browser: Browser,
   { url, services }: RunningServer,
   name: string,
-  role: Role = 'planner',
+  role: AccountRole = 'planner',
 ): Promise<Page> {
   const { token, user } = await addAccount(services.database, name, role);
   const context = await browser.newContext({ storageState: { cookies: [], origins: [] } });

@@ -5,7 +5,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'vite';
-import type { Role, ServerSession } from '../src/interchange/team/accounts';
+import type { AccountRole, ServerSession } from '../src/interchange/team/accounts';
 import { createAccount } from './accounts/accounts';
 import { hashPassword } from './accounts/passwords';
 import { beginSession } from './accounts/sessions';
@@ -92,7 +92,7 @@ export async function testSite(postgresUrl?: string): Promise<TestSite> {
 let passwordHash: Promise<string> | undefined;
 
 /** Makes the account <name>@site.example and signs it in. */
-export async function addAccount(database: Database, name: string, role: Role): Promise<ServerSession> {
+export async function addAccount(database: Database, name: string, role: AccountRole): Promise<ServerSession> {
   passwordHash ??= hashPassword(password);
   const account = await createAccount(database, { email: `${name}@site.example`, name, role }, await passwordHash);
   return beginSession(database, account);

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { newReportSchedule } from '../src/core/reports/report-schedule';
-import type { Role } from '../src/interchange/team/accounts';
+import type { AccountRole } from '../src/interchange/team/accounts';
 import { exampleTables } from '../src/interchange/xer/example-file.fixture';
 import { headerRow } from '../src/interchange/xer/tables';
 import { dashboardNamed, describeContract, projectNamed } from '../src/storage/contract.fixture';
@@ -28,7 +28,7 @@ vi.mock(import('node:fs'), async (original) => {
 describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
   let site: TestSite;
   let server: RunningServer;
-  let tokens: Record<Role, string>;
+  let tokens: Record<AccountRole, string>;
 
   beforeAll(async () => {
     site = await testSite(databaseUrl);
@@ -44,12 +44,12 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
   beforeEach(async () => {
     const kept = ['projects', 'deleted_projects', 'dashboards', "settings where name <> 'audit'"];
     for (const rows of ['accounts', 'sign_in_attempts', ...kept]) await sql(`delete from ${rows}`);
-    const tokenOf = async (role: Role) => (await addAccount(server.services.database, role, role)).token;
+    const tokenOf = async (role: AccountRole) => (await addAccount(server.services.database, role, role)).token;
     tokens = { admin: await tokenOf('admin'), planner: await tokenOf('planner'), viewer: await tokenOf('viewer') };
   });
 
   const sql = (statement: string, ...values: unknown[]) => server.services.database.query(statement, values);
-  const backendOf = (role: Role) => serverBackend(server.url, tokens[role], null);
+  const backendOf = (role: AccountRole) => serverBackend(server.url, tokens[role], null);
 
   /** Sends a line such as "GET /api/projects". A body that is a text goes as it is. */
   async function send(line: string, token?: string, body?: unknown) {

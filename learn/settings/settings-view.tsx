@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { messageOf } from '../../src/basics/errors';
 import { counted } from '../../src/basics/texts';
 import { pickFile, saveBlob } from '../../src/platform/files';
-import { forgetStored, writeStored } from '../../src/platform/local-storage';
+import { removeStored, writeStored } from '../../src/platform/local-storage';
 import { showOnArrival } from '../pieces/focus';
 import { Verdict } from '../pieces/verdict';
 import { courseStore, eraseProgress, go, KEY, save, say } from '../state/course';
@@ -49,7 +49,7 @@ function StorageCard() {
 function canStore(): boolean {
   const trial = `${KEY}.t`;
   const isKept = writeStored(trial, 1);
-  forgetStored((key) => key === trial);
+  removeStored((key) => key === trial);
   return isKept;
 }
 

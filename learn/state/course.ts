@@ -1,4 +1,4 @@
-import { forgetStored, readStored, writeStored } from '../../src/platform/local-storage';
+import { readStored, removeStored, writeStored } from '../../src/platform/local-storage';
 import { createStore } from '../../src/ui/create-store';
 import { blank, type CourseSave, readCourseSave } from './course-save';
 
@@ -46,7 +46,7 @@ export function save(change: (S: CourseSave) => CourseSave): void {
 
 /** Begins anew. */
 export function eraseProgress(): void {
-  forgetStored((key) => key === KEY);
+  removeStored((key) => key === KEY);
   save(blank);
 }
 

@@ -1,7 +1,7 @@
 import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
-import type { Role } from '../../src/interchange/team/accounts';
+import type { AccountRole } from '../../src/interchange/team/accounts';
 import type { Account } from '../accounts/accounts';
 import { accountOfToken, tokenIn } from '../accounts/sessions';
 import { logFailure } from '../log';
@@ -45,7 +45,7 @@ async function answerTo(route: Route, context: Context<OnNode>, services: Servic
   return route.answer({ ...call(), account });
 }
 
-const ranks: Record<Role, number> = { viewer: 0, planner: 1, admin: 2 };
+const ranks: Record<AccountRole, number> = { viewer: 0, planner: 1, admin: 2 };
 
 /** A program of this server, such as the printer of reports. */
 const reader: Account = { id: '', email: '', name: '', role: 'viewer' };
@@ -53,7 +53,7 @@ const reader: Account = { id: '', email: '', name: '', role: 'viewer' };
 async function admit(
   { database, readerTokens }: Services,
   authorization: string | undefined,
-  { method, access }: Extract<Route, { access: Role }>,
+  { method, access }: Extract<Route, { access: AccountRole }>,
 ): Promise<Account> {
   const token = tokenIn(authorization);
   if (!token) throw new Refusal(401, 'Sign in to the Vantrel Server first.');

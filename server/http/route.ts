@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { Role } from '../../src/interchange/team/accounts';
+import type { AccountRole } from '../../src/interchange/team/accounts';
 import type { Account } from '../accounts/accounts';
 import type { Services } from '../services';
 
@@ -8,7 +8,7 @@ export type Route = { method: 'GET' | 'POST' | 'PUT' | 'DELETE'; path: string } 
   | { access: 'anybody'; answer: (call: Call) => Promise<unknown> }
   | {
       /** The lowest role that may call it. */
-      access: Role;
+      access: AccountRole;
       answer: (call: SignedInCall) => Promise<unknown>;
     }
 );

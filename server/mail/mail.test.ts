@@ -4,7 +4,7 @@ import { setInterval as every } from 'node:timers/promises';
 import { SMTPServer, type SMTPServerOptions } from 'smtp-server';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { throwAwayCertificate } from '../../e2e/certificate';
-import type { Role } from '../../src/interchange/team/accounts';
+import type { AccountRole } from '../../src/interchange/team/accounts';
 import { serverBackend } from '../../src/storage/server-backend';
 import { testDatabases } from '../database/database.fixture';
 import type { RunningServer } from '../server';
@@ -18,7 +18,7 @@ describe.each(testDatabases)('mail, with %s', (_, databaseUrl) => {
   let site: TestSite;
   let server: RunningServer;
   let mailbox: Mailbox;
-  const backends = {} as Record<Role, ReturnType<typeof serverBackend>>;
+  const backends = {} as Record<AccountRole, ReturnType<typeof serverBackend>>;
 
   beforeAll(async () => {
     site = await testSite(databaseUrl);

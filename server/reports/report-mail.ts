@@ -3,7 +3,7 @@ import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { fillPlaceholders, filterText } from '../../src/core/reports/dashboard/dashboard-texts';
 import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import type { PortfolioRow } from '../../src/core/reports/metrics/portfolio-row';
-import { formatDay } from '../../src/core/reports/texts';
+import { reportDay } from '../../src/core/reports/texts';
 import { reportFileName } from '../../src/interchange/dashboard-file';
 import type { ProjectSummary } from '../../src/interchange/team/project-list';
 import type { Sql } from '../database/database';
@@ -20,7 +20,7 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
   const { code, name, dataDate } = await projectOf(services.database, dashboard);
 
   const project = { projectCode: code, projectName: name, dataDate };
-  const today = formatDay(at.getTime() + utcOffsetMinutes * minuteMs);
+  const today = reportDay(at.getTime() + utcOffsetMinutes * minuteMs);
   const filled = (text: string) => fillPlaceholders(text.replaceAll('{date}', today), project);
   const nameOf = (extension: string) => reportFileName(`${code}_${dashboard.name}`, extension);
 

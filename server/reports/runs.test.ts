@@ -2,7 +2,7 @@ import { Workbook } from 'exceljs';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { minuteMs } from '../../src/basics/time';
 import { newReportSchedule, type ReportSchedule } from '../../src/core/reports/report-schedule';
-import { formatDay } from '../../src/core/reports/texts';
+import { reportDay } from '../../src/core/reports/texts';
 import type { Widget } from '../../src/core/reports/widget';
 import { at, exampleProject } from '../../src/core/schedule/example-project.fixture';
 import type { Schedule } from '../../src/core/schedule/schedule';
@@ -84,7 +84,7 @@ describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
     const [run] = await backend.listRuns();
     const [{ recipients, subject, text, attachments }] = mailbox.mails;
     expect(recipients).toEqual(['bob@site.example', 'eve@site.example']);
-    const tomorrow = formatDay(Date.parse(run.at) + 1439 * minuteMs);
+    const tomorrow = reportDay(Date.parse(run.at) + 1439 * minuteMs);
     const filter = 'Filter: Area = North';
     expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, `As of 09-Mar-26\n\n${filter}`]);
     expect(attachments.map(({ filename }) => filename)).toEqual(['EX_Weekly.xlsx']);

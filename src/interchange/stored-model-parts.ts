@@ -13,7 +13,7 @@ import {
   recordWith,
   type Shape,
 } from '../basics/shapes';
-import { dedupeLinks } from '../core/model/linking/links';
+import { dedupeLinks } from '../core/model/linking/element-links';
 import { standardProfiles, visiblePhase } from '../core/model/profiles';
 import type {
   AppearanceProfile,

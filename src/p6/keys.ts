@@ -3,7 +3,7 @@ import { addNewActivity, deleteSelected } from '../commands/activities/add-and-d
 import { fillDown } from '../commands/activities/cells';
 import { copyingThrough, cuttingThrough, pasteText } from '../commands/activities/clipboard';
 import { moveBarEarlier, moveBarLater } from '../commands/activities/drag-bars';
-import { linkSelected } from '../commands/activities/links';
+import { linkSelected } from '../commands/activities/relationships';
 import { selectAllVisible } from '../commands/activities/selection';
 import { answerClipboard } from '../commands/clipboard-events';
 import { type Command, isEnabled } from '../commands/command';

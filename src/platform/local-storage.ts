@@ -52,7 +52,7 @@ export function onStoredElsewhere(key: string, callback: () => void): () => void
 }
 
 /** Has the browser forget what it keeps under some keys. */
-export function forgetStored(isMeant: (key: string) => boolean): void {
+export function removeStored(isMeant: (key: string) => boolean): void {
   try {
     for (const key of Object.keys(localStorage).filter(isMeant)) localStorage.removeItem(key);
   } catch {

@@ -3,7 +3,7 @@ import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'rea
 import { counted } from '../basics/texts';
 import { startAutomaticScheduling } from '../commands/automatic-scheduling';
 import { hasProject } from '../commands/command';
-import { importIfcBytes } from '../commands/files/import-model';
+import { importModelFile } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { saveProjectFile } from '../commands/files/project-file';
 import { loadSample } from '../commands/files/samples';
@@ -128,7 +128,7 @@ function joinDisplays(): () => void {
 /** Takes a file that the desktop host was asked to open. */
 function openDelivered({ name, bytes }: DeliveredFile): void {
   if (/\.(xer|xml)$/i.test(name)) void importScheduleBytes(name, bytes);
-  else if (/\.ifc$/i.test(name) || modelFilePattern.test(name)) void importIfcBytes(name, bytes);
+  else if (/\.ifc$/i.test(name) || modelFilePattern.test(name)) void importModelFile(name, bytes);
 }
 
 /** They lie over whichever layout is shown, which stays as it is. */

@@ -1,5 +1,5 @@
 import { messageOf } from '../basics/errors';
-import { isMultiProject } from '../core/portfolio/members';
+import { isMultiProject } from '../core/merged-projects/members';
 import type { ProjectParts } from '../interchange/project-file';
 import { VersionConflictError } from '../storage/backend';
 import { createStore } from '../ui/create-store';

@@ -7,7 +7,7 @@ import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-l
 import { isRearranged, withSizesOf } from '../core/layouts/rearranged';
 import { classicLayout, displayWindowLayout, standardLayouts } from '../core/layouts/standard-layouts';
 import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
-import { forgetStored, readStored, writeStored } from '../platform/local-storage';
+import { readStored, removeStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
 // The unit that is shown must be known before filters are read.
@@ -130,7 +130,7 @@ const keptMs = 30 * dayMs;
 
 /** Drops the layouts of display windows that were opened long ago: each has one of its own, and few are seen again. */
 export function forgetOldDisplayLayouts(): void {
-  forgetStored((key) => {
+  removeStored((key) => {
     const openedAt = key.startsWith(displayLayoutKey) ? displayOpenedAt(key.slice(displayLayoutKey.length)) : null;
     return openedAt !== null && openedAt < Date.now() - keptMs;
   });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { scheduleProject } from '../core/engine/schedule-project';
-import { mergeProjects } from '../core/portfolio/merge';
+import { mergeProjects } from '../core/merged-projects/merge';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import type { Schedule } from '../core/schedule/schedule';
 import { beforeTyping } from './history';

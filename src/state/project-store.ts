@@ -13,6 +13,7 @@ import { withSettledProgress } from '../core/edits/settled-progress';
 import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
+import { refusalWhileMerged } from '../core/merged-projects/merged-edits';
 import { standardProfiles } from '../core/model/profiles';
 import {
   type AppearanceProfile,
@@ -32,7 +33,6 @@ import {
 } from '../core/model/records';
 import { applySegments, knownElements } from '../core/model/segments';
 import { partsWithin } from '../core/model/splitting';
-import { refusalWhileMerged } from '../core/portfolio/merged-edits';
 import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';

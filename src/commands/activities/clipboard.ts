@@ -18,7 +18,7 @@ import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { lostWork } from '../links/lost-work';
+import { lostWork } from '../element-links/lost-work';
 import { pasteCells } from './cells';
 import { focusedActivity, hasSelection, sayHidden } from './selection';
 

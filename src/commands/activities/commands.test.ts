@@ -20,8 +20,8 @@ import { editCell, fillDown, pasteCells } from './cells';
 import { copyActivities, cutActivities, pasteText } from './clipboard';
 import { deleteActivity } from './delete-activity';
 import { moveBarLater } from './drag-bars';
-import { linkSelected, unlinkSelected } from './links';
 import { estimateProgress, removeProgressOfSelected } from './progress';
+import { linkSelected, unlinkSelected } from './relationships';
 import { selectAllVisible } from './selection';
 import { applyStepTemplate, saveStepTemplate } from './step-templates';
 

@@ -3,7 +3,7 @@ import { deleteActivities } from '../../core/edits/activity-sets';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import type { Command } from '../command';
-import { lostWork } from '../links/lost-work';
+import { lostWork } from '../element-links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { focusedActivity } from './selection';
 

@@ -1,7 +1,7 @@
 import { ArrowLeftToLine, ArrowRightToLine } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { daysToWorkingDay, moveActivity, resizeActivity } from '../../core/edits/bar-edits';
-import { linkChain } from '../../core/edits/links';
+import { linkChain } from '../../core/edits/relationships';
 import { formatDate } from '../../core/fields/display';
 import { type Activity, hoursToDo, type RelationshipType } from '../../core/schedule/activity';
 import { type DatedActivity, hasDates } from '../../core/schedule/bar-dates';

@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
-import { forgetStored, inTurnAt } from '../files/pending-saves';
+import { forgetDeletedProject, inTurnAt } from '../files/pending-saves';
 import { tellOutcome } from '../long-work';
 
 /** Deletes stored projects. One that is open stays open, stored nowhere. */
@@ -27,7 +27,7 @@ async function deleteAll(
       const others = deleted.length > 0 ? ` Deleted before it: ${deleted.join(', ')}.` : '';
       throw new Error(`${code}: ${messageOf(error)}${others}`, { cause: error });
     }
-    forgetStored(backend, id);
+    forgetDeletedProject(backend, id);
     deleted.push(code);
   }
   return `Deleted ${deleted.join(', ')}.`;

@@ -1,5 +1,5 @@
 import { counted } from '../../basics/texts';
-import { mergeProjectsInSteps } from '../../core/portfolio/merge';
+import { mergeProjectsInSteps } from '../../core/merged-projects/merge';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { openAlone, openInstead } from '../files/open-from-backend';
 import { replaceProject } from '../files/replace-project';

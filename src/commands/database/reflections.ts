@@ -1,7 +1,7 @@
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
-import { asOneProject } from '../../core/portfolio/one-project';
-import { makeReflection, mergeReflectionInSteps, type ReflectionDiff } from '../../core/portfolio/reflection';
+import { asOneProject } from '../../core/merged-projects/one-project';
+import { makeReflection, mergeReflectionInSteps, type ReflectionDiff } from '../../core/merged-projects/reflection';
 import type { Schedule } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';

@@ -4,7 +4,7 @@ import { makeId } from '../../basics/ids';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { sameContentInSteps } from '../../basics/unchanged';
-import { splitProjectsInSteps } from '../../core/portfolio/split';
+import { splitProjectsInSteps } from '../../core/merged-projects/split';
 import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import {
   makeProjectFile,

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Relationship } from '../../core/schedule/activity';
 import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -6,7 +6,7 @@ import { buildSampleProject } from '../../interchange/samples/registry';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
-import { importIfcBytes } from './import-model';
+import { importModelFile } from './import-model';
 import { applyProjectFile, openProjectFile } from './project-file';
 import { loadSample } from './samples';
 
@@ -15,7 +15,7 @@ vi.mock('../../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
 
 const project = projectStore.getState;
-const importText = (name: string, text: string) => importIfcBytes(name, new TextEncoder().encode(text));
+const importText = (name: string, text: string) => importModelFile(name, new TextEncoder().encode(text));
 const link = (elementId: string) => ({ elementId, activityId: 'a', profileId: 'install' });
 const partOf = (parentId: string) => ({ id: `${parentId}/1`, parentId, name: '', axis: 'x' as const, from: 0, to: 1 });
 

@@ -16,7 +16,7 @@ export const importModel: Command = {
   action: 'Model load',
   run: async () => {
     const file = await pickFile('.ifc,.glb,.gltf,.obj,.stl,.fbx');
-    if (file) await importIfcBytes(file.name, new Uint8Array(await file.arrayBuffer()));
+    if (file) await importModelFile(file.name, new Uint8Array(await file.arrayBuffer()));
   },
 };
 
@@ -24,7 +24,7 @@ export const importModel: Command = {
 let loadsAsked = 0;
 
 /** Loads an IFC or mesh file in the place of the present model. Whatever goes wrong, that model and its links stay. */
-export function importIfcBytes(name: string, bytes: Uint8Array): Promise<void> {
+export function importModelFile(name: string, bytes: Uint8Array): Promise<void> {
   const load = ++loadsAsked;
   const isOvertaken = () => load !== loadsAsked;
   return announceWork(`Loading ${name}…`, async (_run, show) => {

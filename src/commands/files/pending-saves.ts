@@ -2,7 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { takingTurns } from '../../basics/turns';
 import { sameItems } from '../../basics/unchanged';
-import { withRest } from '../../core/portfolio/member-sources';
+import { withRest } from '../../core/merged-projects/member-sources';
 import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
 import type { ProjectFile, ProjectParts } from '../../interchange/project-file';
 import { type Amendment, amended } from '../../state/amendments';
@@ -125,7 +125,7 @@ export function amendStored(place: Place, from: StoredCopy, change: Partial<Sche
 }
 
 /** Cuts all that descends from a stored project off from it once it is deleted: a save would bring it back. */
-export function forgetStored(place: Place, id: string): void {
+export function forgetDeletedProject(place: Place, id: string): void {
   newestVersions.set(`${place.place} ${id}`, 0);
   const project = projectStore.getState();
   const members = project.schedule?.projects ?? [];

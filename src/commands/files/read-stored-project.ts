@@ -1,4 +1,4 @@
-import { asOneProject } from '../../core/portfolio/one-project';
+import { asOneProject } from '../../core/merged-projects/one-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { OnProgress, StorageBackend, StoredProject } from '../../storage/backend';
 import { savesEnded } from './pending-saves';

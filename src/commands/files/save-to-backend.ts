@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
-import { isMultiProject } from '../../core/portfolio/members';
-import { asOneProject } from '../../core/portfolio/one-project';
+import { isMultiProject } from '../../core/merged-projects/members';
+import { asOneProject } from '../../core/merged-projects/one-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectParts, projectParts } from '../../interchange/project-file';
 import { isSameWork } from '../../state/amendments';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { assignBaseline, createBaseline } from '../../core/edits/baselines';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { makeProjectFile, type ProjectFile, projectFileOf, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';

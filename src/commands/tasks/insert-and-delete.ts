@@ -9,7 +9,7 @@ import { projectStore } from '../../state/project-store';
 import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
-import { lostWork } from '../links/lost-work';
+import { lostWork } from '../element-links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
 import { canAddTasks, canWorkOnTasks } from './selected-tasks';

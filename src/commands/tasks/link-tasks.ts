@@ -1,6 +1,6 @@
 import { Link, Unlink } from 'lucide-react';
 import { counted } from '../../basics/texts';
-import { linkChain, unlinkActivities, unlinkFromAll } from '../../core/edits/links';
+import { linkChain, unlinkActivities, unlinkFromAll } from '../../core/edits/relationships';
 import { selectedTasksInRowOrder } from '../../state/task-selection';
 import type { Command } from '../command';
 import { commitResult, setStatusText } from '../commit-schedule';

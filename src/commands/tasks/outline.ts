@@ -15,7 +15,7 @@ import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { openBands } from '../activities/bands';
 import type { Command } from '../command';
 import { commitResult, commitSchedule, setStatusText } from '../commit-schedule';
-import { lostWork } from '../links/lost-work';
+import { lostWork } from '../element-links/lost-work';
 import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
 import { canAddTasks, canWorkOnTasks } from './selected-tasks';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { emptyProject } from '../../core/edits/new-project';
-import { mergeProjects } from '../../core/portfolio/merge';
-import { splitProjects } from '../../core/portfolio/split';
+import { mergeProjects } from '../../core/merged-projects/merge';
+import { splitProjects } from '../../core/merged-projects/split';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { counted } from '../../basics/texts';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { RegisterRow, RiskMatrix } from '../schedule/schedule';
 import { defaultRiskMatrix, riskHeatMap, riskMatrixOf, scoreRisk } from './risk';

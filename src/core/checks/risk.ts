@@ -1,4 +1,4 @@
-import { rowMember } from '../portfolio/members';
+import { rowMember } from '../merged-projects/members';
 import type { RegisterRow, RiskMatrix, Schedule } from '../schedule/schedule';
 import { parseMoney, parseNumber, parseQuantity } from '../schedule/typed-text';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { checkSchedule, shareText } from './schedule-check';

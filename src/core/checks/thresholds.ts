@@ -4,7 +4,7 @@ import { makeId } from '../../basics/ids';
 import { decimalsBeside, roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
-import { activityMember, memberCode, rowMember, withProject } from '../portfolio/members';
+import { activityMember, memberCode, rowMember, withProjectOfActivity } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
@@ -83,7 +83,7 @@ export function applyThresholds(schedule: Schedule, now: Time = wallClockNow()):
       const names = namesOf(memberOf(activity));
       if (names.has(name)) continue;
       names.add(name);
-      added.push(withProject(schedule, issueOf(activity, name, threshold, today)));
+      added.push(withProjectOfActivity(schedule, issueOf(activity, name, threshold, today)));
     }
   }
   result.created = added.length;

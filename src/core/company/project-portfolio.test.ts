@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { copyOfPortfolio, portfoliosOf, withProject } from './project-portfolio';
+import { copyOfPortfolio, portfoliosOf, withProjectInPortfolio } from './project-portfolio';
 
 test('malformed portfolios are passed over, and what one lacks is filled in', () => {
   const bridges = { id: 'a', name: 'Bridges', description: '', projectIds: ['1', '2'] };
@@ -17,9 +17,9 @@ test('malformed portfolios are passed over, and what one lacks is filled in', ()
 
 test('a project is in a portfolio once, in the order of ticking; a copy has a life of its own', () => {
   const [portfolio] = portfoliosOf([{ id: 'a', name: 'Bridges', projectIds: ['1', 'deleted'] }]);
-  const ticked = withProject(withProject(portfolio, '2', true), '2', true);
+  const ticked = withProjectInPortfolio(withProjectInPortfolio(portfolio, '2', true), '2', true);
   expect(ticked.projectIds).toEqual(['1', 'deleted', '2']);
-  expect(withProject(ticked, '1', false).projectIds).toEqual(['deleted', '2']);
+  expect(withProjectInPortfolio(ticked, '1', false).projectIds).toEqual(['deleted', '2']);
   const copy = copyOfPortfolio(ticked);
   expect(copy).toMatchObject({ name: 'Bridges (copy)', projectIds: ticked.projectIds });
   expect(copy.id).not.toBe('a');

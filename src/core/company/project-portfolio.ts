@@ -31,7 +31,7 @@ export function copyOfPortfolio({ name, description, projectIds }: Portfolio): P
 }
 
 /** The portfolio with a project in it, as the last one, or without it. */
-export function withProject(portfolio: Portfolio, projectId: string, isIn: boolean): Portfolio {
+export function withProjectInPortfolio(portfolio: Portfolio, projectId: string, isIn: boolean): Portfolio {
   const others = portfolio.projectIds.filter((id) => id !== projectId);
   return { ...portfolio, projectIds: isIn ? [...others, projectId] : others };
 }

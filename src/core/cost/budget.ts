@@ -4,7 +4,7 @@ import { remembered, rememberedLast, rememberedTogether } from '../../basics/rem
 import { monthStartPlus, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
-import { memberBudgets } from '../portfolio/member-budgets';
+import { memberBudgets } from '../merged-projects/member-budgets';
 import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';

@@ -1,6 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
-import { wbsMember } from '../portfolio/members';
+import { wbsMember } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { byId, findActivity } from '../schedule/lookups';

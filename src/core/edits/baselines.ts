@@ -1,5 +1,5 @@
 import { makeId } from '../../basics/ids';
-import { baselineKey } from '../portfolio/members';
+import { baselineKey } from '../merged-projects/members';
 import { datesWithoutBaseline, hasOnlyPlannedDates, plannedDatesName } from '../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { spendingPlanRows, wbsBudgetSummary } from '../cost/budget';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import {

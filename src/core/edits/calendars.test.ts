@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import {
   addCalendar,

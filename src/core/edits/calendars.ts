@@ -4,7 +4,7 @@ import { remembered } from '../../basics/remembered';
 import { type Time, utcDayStart } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { type Span, standardCalendar, type WorkCalendar } from '../calendar/calendar';
-import { sharedId } from '../portfolio/members';
+import { sharedId } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';

@@ -1,5 +1,5 @@
 import { changedById } from '../../basics/lists';
-import type { IdentifiedList } from '../portfolio/shared-records';
+import type { IdentifiedList } from '../merged-projects/shared-records';
 import type { Schedule } from '../schedule/schedule';
 
 export type RecordList = IdentifiedList | 'assignments' | 'financialPeriods' | 'periods' | 'budgetChanges' | 'funding';

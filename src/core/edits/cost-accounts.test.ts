@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { costAccountRollup } from '../cost/cost-accounts';
-import { mergeProjects } from '../portfolio/merge';
-import { splitProjects } from '../portfolio/split';
+import { mergeProjects } from '../merged-projects/merge';
+import { splitProjects } from '../merged-projects/split';
 import { accountOf, costAccountPath } from '../schedule/cost-accounts';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { CostAccount, Schedule } from '../schedule/schedule';

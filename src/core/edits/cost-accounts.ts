@@ -1,8 +1,8 @@
 import { firstFree } from '../../basics/texts';
 import { subtreeIds } from '../../basics/tree';
 import { sameItems, withList } from '../../basics/unchanged';
-import { withRest } from '../portfolio/member-sources';
-import { sharedId } from '../portfolio/members';
+import { withRest } from '../merged-projects/member-sources';
+import { sharedId } from '../merged-projects/members';
 import { accountOf, bookedTo, costAccountTree } from '../schedule/cost-accounts';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { addRecord, changeRecord } from './change-records';

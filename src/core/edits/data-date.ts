@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import { withSettings } from '../../basics/unchanged';
-import { withRest } from '../portfolio/member-sources';
+import { withRest } from '../merged-projects/member-sources';
 import { statusDateOf } from '../schedule/data-dates';
 import { isFromMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';

@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { webPageAt } from '../../basics/web-address';
-import { activityMember, rowMember, wbsMember } from '../portfolio/members';
+import { activityMember, rowMember, wbsMember } from '../merged-projects/members';
 import { findActivity } from '../schedule/lookups';
 import type { DocumentReview, RegisterRow, Schedule } from '../schedule/schedule';
 import { changeRegisterRow } from './registers';

@@ -3,7 +3,7 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import { findActivityByCode } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { withEndMilestones } from './end-milestones';
-import { linkChain } from './links';
+import { linkChain } from './relationships';
 
 const held = { type: 'start-on-or-after', date: at('2026-03-09 08:00') } as const;
 const plan = (rest: Partial<Schedule> = {}) =>

@@ -1,5 +1,5 @@
 import type { Time } from '../../basics/time';
-import { sharedId, wbsMember } from '../portfolio/members';
+import { sharedId, wbsMember } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityType,
@@ -11,7 +11,7 @@ import {
 import { nextFreeId, numberedId } from '../schedule/activity-ids';
 import { activityCalendar, hoursPerDay } from '../schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
-import { linkChain } from './links';
+import { linkChain } from './relationships';
 
 const defaultProjectDefaults: Required<ProjectDefaults> = {
   durationType: 'fixed-duration-units-time',

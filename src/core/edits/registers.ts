@@ -3,7 +3,7 @@ import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { sameItems, withFields } from '../../basics/unchanged';
 import { expenseAmounts } from '../cost/expenses';
-import { withProject } from '../portfolio/members';
+import { withProjectOfActivity } from '../merged-projects/members';
 import type { RegisterKind, RegisterRow, ResponseStep, Schedule } from '../schedule/schedule';
 import { parseMoney } from '../schedule/typed-text';
 
@@ -14,7 +14,7 @@ export function addRegisterRow(
   id: string,
   selectedId: string | null,
 ): Schedule {
-  const linked = withProject(schedule, { id, activityId: selectedId, values: {} });
+  const linked = withProjectOfActivity(schedule, { id, activityId: selectedId, values: {} });
   // A threshold watches many activities, so it takes only the project of the selected one.
   const row = kind === 'thresholds' ? { ...linked, activityId: null } : linked;
   return withRows(schedule, kind, [...(schedule.registers?.[kind] ?? []), row]);
@@ -22,7 +22,7 @@ export function addRegisterRow(
 
 /** Links a row to an activity, in the place of none or of one that is gone. */
 export function linkRegisterRow(schedule: Schedule, kind: RegisterKind, id: string, activityId: string): Schedule {
-  return changeRegisterRow(schedule, kind, id, (row) => withProject(schedule, { ...row, activityId }));
+  return changeRegisterRow(schedule, kind, id, (row) => withProjectOfActivity(schedule, { ...row, activityId }));
 }
 
 export function removeRegisterRow(schedule: Schedule, kind: RegisterKind, id: string): Schedule {

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { mergeProjects } from '../portfolio/merge';
-import { splitProjects } from '../portfolio/split';
+import { mergeProjects } from '../merged-projects/merge';
+import { splitProjects } from '../merged-projects/split';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import {

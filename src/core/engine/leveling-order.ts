@@ -1,6 +1,6 @@
 import { textOf } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
-import { activityMember } from '../portfolio/members';
+import { activityMember } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
 import { type LevelingOptions, levelingPriorities } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { LevelingOptions } from '../schedule/options';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../edits/data-date';
-import { mergeProjects } from '../portfolio/merge';
-import { splitProjects } from '../portfolio/split';
+import { mergeProjects } from '../merged-projects/merge';
+import { splitProjects } from '../merged-projects/split';
 import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';

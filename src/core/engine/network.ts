@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes, workHoursBetween } from '../calendar/work-time';
-import { activityMember } from '../portfolio/members';
+import { activityMember } from '../merged-projects/members';
 import {
   type Activity,
   type Constraint,

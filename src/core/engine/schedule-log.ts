@@ -1,6 +1,6 @@
 import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
-import { baselineKey } from '../portfolio/members';
+import { baselineKey } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityType,

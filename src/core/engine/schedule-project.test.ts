@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { ScheduleOptions } from '../schedule/options';

@@ -1,6 +1,6 @@
 import { type Time, wallClockNow } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
-import { closedLinks } from '../portfolio/members';
+import { closedLinks } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
 import { percentByDuration } from '../schedule/percent-complete';

@@ -3,7 +3,7 @@ import { dayMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { heldFrom, lastingUntil, whyFixed } from '../edits/bar-edits';
 import { actualFinishChange, actualStartChange, percentChange, remainingChange } from '../edits/progress';
-import { activityProjectCode, baselineKey } from '../portfolio/members';
+import { activityProjectCode, baselineKey } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityPatch,

@@ -3,7 +3,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { plainText } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { mapActivities, withPatch } from '../edits/change-activities';
-import { activityProjectCode, isMultiProject, memberCode, memberRootId } from '../portfolio/members';
+import { activityProjectCode, isMultiProject, memberCode, memberRootId } from '../merged-projects/members';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { refusedCodes } from '../schedule/activity-ids';
 import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mergeProjects } from '../portfolio/merge';
+import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { newCurtain, newCustomBar, newNote, notesOf } from './bar-additions';
 import { completeLayout } from './read-layout';

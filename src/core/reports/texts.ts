@@ -3,7 +3,7 @@ import { formatShortDate, type Time } from '../../basics/time';
 import type { ActivityStatus } from '../schedule/activity';
 
 /** "05-Mar-24"; a dash for a missing date. */
-export function formatDay(time: Time | null | undefined): string {
+export function reportDay(time: Time | null | undefined): string {
   return time == null || Number.isNaN(new Date(time).getTime()) ? '–' : formatShortDate(time);
 }
 

@@ -19,14 +19,14 @@ export interface WbsRow {
   finish: Time | null;
 }
 
-export interface ActivityRow {
+export interface OutlineActivity {
   kind: 'activity';
   id: string;
   depth: number;
   activity: Activity;
 }
 
-export type OutlineRow = WbsRow | ActivityRow;
+export type OutlineRow = WbsRow | OutlineActivity;
 
 /**
  * The schedule as its WBS outline: under each node what `activitiesUnder` gives and its child nodes, with the dates of
@@ -161,7 +161,7 @@ function listedBy(source: DateSource, group: readonly Activity[]) {
   const dates = { start: null as Time | null, finish: null as Time | null };
   for (const activity of countedActivities(activities)) widen(dates, activityDates(activity, source));
   const rowsAt = rememberedLast((depth: number) =>
-    activities.map((activity): ActivityRow => ({ kind: 'activity', id: activity.id, depth, activity })),
+    activities.map((activity): OutlineActivity => ({ kind: 'activity', id: activity.id, depth, activity })),
   );
   return { activities, dates, rowsAt };
 }

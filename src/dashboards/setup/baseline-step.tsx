@@ -3,7 +3,7 @@ import { wholePercent, withCapital } from '../../basics/texts';
 import type { Command } from '../../commands/command';
 import { setBaseline } from '../../commands/set-baseline';
 import { type BaselineChoice, isUsable } from '../../core/reports/setup/baseline-choices';
-import { formatDay } from '../../core/reports/texts';
+import { reportDay } from '../../core/reports/texts';
 import { CommandButton } from '../../panes/command-button';
 import { useShownLayout } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -78,7 +78,7 @@ function hasBaseline(assigned: BaselineChoice): boolean {
 }
 
 function hintOf({ dataDate, coverage, isPlanned }: BaselineChoice, words: Words): string {
-  const taken = dataDate === null ? '' : `${withCapital(words.dataDate)} ${formatDay(dataDate)} · `;
+  const taken = dataDate === null ? '' : `${withCapital(words.dataDate)} ${reportDay(dataDate)} · `;
   return `${taken}${wholePercent(coverage)} of ${words.activities} have ${isPlanned ? 'them' : 'baseline dates'}`;
 }
 

@@ -1,5 +1,5 @@
 import { counted } from '../../basics/texts';
-import { formatDay } from '../../core/reports/texts';
+import { reportDay } from '../../core/reports/texts';
 import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
@@ -45,5 +45,5 @@ function summaryOf(schedule: Schedule, words: Words): string {
   const { activities, dataDate, baselines = [] } = schedule;
   const size = counted(activities.length, words.activity);
   const stored = counted(baselines.length, 'stored baseline');
-  return `${projectTitle(schedule)}: ${size}, ${words.dataDate} ${formatDay(dataDate)}, ${stored}.`;
+  return `${projectTitle(schedule)}: ${size}, ${words.dataDate} ${reportDay(dataDate)}, ${stored}.`;
 }

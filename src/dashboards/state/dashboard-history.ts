@@ -17,7 +17,11 @@ const longestPast = 60;
 const burstMs = 700;
 
 /** The history after a change that was made now; `before` is the dashboard as it was. */
-export function recorded({ past, future, at }: DashboardHistory, before: Dashboard, now: number): DashboardHistory {
+export function withDashboardBefore(
+  { past, future, at }: DashboardHistory,
+  before: Dashboard,
+  now: number,
+): DashboardHistory {
   if (now - at <= burstMs) return { past, future, at: now };
   return { past: [...past, before].slice(-longestPast), future: [], at: now };
 }

@@ -5,7 +5,7 @@ import { withoutWidget, withWidgetCopied } from '../../core/reports/dashboard/ar
 import type { Dashboard, DashboardPage } from '../../core/reports/dashboard/dashboard';
 import type { Slice, Widget } from '../../core/reports/widget';
 import { mayOnlyRead } from '../../storage/administration';
-import { recorded, redone, undone } from './dashboard-history';
+import { redone, undone, withDashboardBefore } from './dashboard-history';
 import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 
@@ -14,7 +14,7 @@ export function commitDashboard(dashboard: Dashboard): void {
   const { dashboards, history, shownId } = reportsStore.getState();
   const before = dashboards?.find(({ id }) => id === dashboard.id);
   if (!before || before === dashboard) return;
-  if (dashboard.id === shownId) reportsStore.setState({ history: recorded(history, before, Date.now()) });
+  if (dashboard.id === shownId) reportsStore.setState({ history: withDashboardBefore(history, before, Date.now()) });
   replace({ ...dashboard, updatedAt: new Date().toISOString() });
 }
 

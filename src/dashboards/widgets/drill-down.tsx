@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { isDrillable } from '../../core/reports/lists/drill-down';
+import { isDrillable } from '../../core/reports/lists/metric-activities';
 import type { Widget } from '../../core/reports/widget';
 import { drillDownContent } from '../../core/reports/widgets/tables/drill-down';
 import type { Schedule } from '../../core/schedule/schedule';

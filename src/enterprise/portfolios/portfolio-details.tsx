@@ -1,4 +1,4 @@
-import { type Portfolio, withProject } from '../../core/company/project-portfolio';
+import { type Portfolio, withProjectInPortfolio } from '../../core/company/project-portfolio';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { CheckBox } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -6,7 +6,7 @@ import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { focusToRetype } from '../../ui/focus';
-import type { ListedProjects } from './use-listed-projects';
+import type { ListedProjects } from '../stored-projects/use-listed-projects';
 
 interface PageProps {
   portfolio: Portfolio;
@@ -66,7 +66,7 @@ function ProjectsPage({ portfolio, stored, onChange }: PageProps & Pick<Portfoli
           isBare
           label={`${code} in ${portfolio.name}`}
           checked={ids.has(id)}
-          onChange={(isIn) => onChange((edited) => withProject(edited, id, isIn))}
+          onChange={(isIn) => onChange((edited) => withProjectInPortfolio(edited, id, isIn))}
         />
       ),
     },

@@ -15,7 +15,7 @@ import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { PortfolioDetails } from './portfolio-details';
 import './portfolios.css';
-import { useListedProjects } from './use-listed-projects';
+import { useListedProjects } from '../stored-projects/use-listed-projects';
 
 /** What Cut or Copy has taken. It outlives the dialog. */
 const portfolioClipboard = createStore(() => ({ portfolio: null as Portfolio | null }));

@@ -20,7 +20,7 @@ import { TabStrip } from '../../ui/controls/tabs';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { TitledDialog } from '../../ui/dialogs/titled-dialog';
 import { ActionMessage, useAction } from '../../ui/use-action';
-import { useListedProjects } from '../portfolios/use-listed-projects';
+import { useListedProjects } from '../stored-projects/use-listed-projects';
 import { P6ImportPanel } from './p6-import-panel';
 import './project-database.css';
 

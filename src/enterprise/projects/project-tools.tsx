@@ -5,7 +5,7 @@ import { Chooser } from '../../ui/controls/chooser';
 import { Captioned } from '../../ui/controls/fields';
 import type { ListEntry } from '../../ui/controls/list-box';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { PortfolioSelect } from '../portfolios/portfolio-select';
+import { PortfolioSelect } from '../stored-projects/portfolio-select';
 import type { ProjectCommands } from './project-commands';
 
 interface ProjectToolsProps {

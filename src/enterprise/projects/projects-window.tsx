@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { EpsPath } from '../../core/company/eps-path';
 import { openRows, type ProjectTreeRow, projectTree } from '../../core/company/project-tree';
-import { isMultiProject } from '../../core/portfolio/members';
+import { isMultiProject } from '../../core/merged-projects/members';
 import { WindowPane } from '../../panes/window-pane';
 import { useEpsList, usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';

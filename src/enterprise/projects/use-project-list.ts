@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { counted } from '../../basics/texts';
 import type { ActionState } from '../../ui/use-action';
-import { useListedProjects } from '../portfolios/use-listed-projects';
-import { useProjectFigures } from '../portfolios/use-project-figures';
+import { useListedProjects } from '../stored-projects/use-listed-projects';
+import { useProjectFigures } from '../stored-projects/use-project-figures';
 import { listRows, type ProjectListRow, projectExtras } from './project-extras';
 
 interface ProjectList {

@@ -3,7 +3,7 @@ import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import type { DateSpan } from '../../basics/date-span';
 import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
-import { elementsLinkedTo } from '../../core/model/linking/links';
+import { elementsLinkedTo } from '../../core/model/linking/element-links';
 import { countedActivities } from '../../core/schedule/counted';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
 import { projectHoursPerDay } from '../../core/schedule/lookups';

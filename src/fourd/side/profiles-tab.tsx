@@ -2,7 +2,7 @@ import { randomUuid } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { wholePercent } from '../../basics/texts';
 import { isLossConfirmed } from '../../commands/questions';
-import { usedProfileIds } from '../../core/model/linking/links';
+import { usedProfileIds } from '../../core/model/linking/element-links';
 import { copyProfile } from '../../core/model/profiles';
 import type { AppearanceProfile, GrowthDirection, PhaseAppearance } from '../../core/model/records';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';

@@ -2,7 +2,7 @@ import { useDeferredValue, useRef, useState } from 'react';
 import { randomUuid } from '../../basics/ids';
 import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
-import { findLinkRules, runLinkRules } from '../../commands/links/run-rules';
+import { findLinkRules, runLinkRules } from '../../commands/element-links/run-rules';
 import { isLossConfirmed } from '../../commands/questions';
 import { activityFieldOptions, type FieldOption } from '../../core/model/linking/link-rules';
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';

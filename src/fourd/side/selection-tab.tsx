@@ -2,18 +2,18 @@ import { useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
 import {
   activityToLink,
-  linkSelection,
+  linkSelectedElements,
   storedLinkProfile,
   storeLinkProfile,
-  unlinkSelection,
-} from '../../commands/links/link-selection';
+  unlinkSelectedElements,
+} from '../../commands/element-links/link-elements';
+import { elementsLinkedTo, linkedElementIds } from '../../core/model/linking/element-links';
 import {
   builtInProperties,
   elementPropertyValue,
   elementsWhere,
   propertyValues,
 } from '../../core/model/linking/element-properties';
-import { elementsLinkedTo, linkedElementIds } from '../../core/model/linking/links';
 import type { ElementLink, ModelElement } from '../../core/model/records';
 import { notedName } from '../../core/schedule/counted';
 import { byId } from '../../core/schedule/lookups';
@@ -136,7 +136,7 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
         <ProfileChooser value={profile.id} onChange={chooseProfile} />
       </div>
       <div className="side-buttons">
-        <Button isMain disabled={!activity || count === 0} onClick={() => linkSelection(profile.id)}>
+        <Button isMain disabled={!activity || count === 0} onClick={() => linkSelectedElements(profile.id)}>
           Link
         </Button>
       </div>
@@ -144,7 +144,7 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
         <Button title="Select the elements already linked to this task" disabled={!activity} onClick={selectLinked}>
           Select linked
         </Button>
-        <Button disabled={!hasLinks} onClick={unlinkSelection}>
+        <Button disabled={!hasLinks} onClick={unlinkSelectedElements}>
           {activity ? 'Unlink from task' : 'Unlink all'}
         </Button>
       </div>

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { linkByKeys } from '../../commands/element-links/link-elements';
 import { answerKey } from '../../commands/keys';
-import { linkByKeys } from '../../commands/links/link-selection';
 
 /** Links the selection by its keys, for as long as the 4D layout is shown. */
 export function useLinkKeys(): void {

@@ -2,7 +2,7 @@ import { sum } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
-import { freeId } from '../../core/portfolio/members';
+import { freeId } from '../../core/merged-projects/members';
 import { child, children, childText, type XmlElement } from '../xml';
 import { dateIn, flagIn, numberIn, parseMspClock } from './forms';
 import { recurrenceOf } from './recurrence';

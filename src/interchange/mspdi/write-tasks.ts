@@ -1,6 +1,6 @@
 import { groupedBy } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
-import { baselineKey } from '../../core/portfolio/members';
+import { baselineKey } from '../../core/merged-projects/members';
 import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { byId } from '../../core/schedule/lookups';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { earnedValueFigures } from '../../core/reports/analysis/earned-value-figures';
-import { drillDownList } from '../../core/reports/lists/drill-down';
+import { drillDownList } from '../../core/reports/lists/metric-activities';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { portfolioRow } from '../../core/reports/metrics/portfolio-row';
 import { dimensionOptions } from '../../core/reports/progress/dimensions';

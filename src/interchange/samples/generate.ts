@@ -4,8 +4,8 @@ import type { Point3 } from '../../core/model/records';
 import { formatXerDate } from '../xer/rows';
 import { boxModel, type DemoBox } from './boxes';
 import { linksInto, type SampleDays, type SampleWork, sampleCpm } from './sample-cpm';
+import { dayEnds } from './sample-rows';
 import { buildSampleXer, type SampleLoading, type SampleResource, type SampleTask } from './sample-xer';
-import { dayEnds } from './task-rows';
 import { uaeSixDayCalendar } from './uae-calendar';
 
 /** A sample whose dates and progress follow from its logic. Its dates are days such as "2026-10-19". */

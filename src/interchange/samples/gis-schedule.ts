@@ -1,9 +1,9 @@
+import { type SampleRow, tasksOf } from './sample-rows';
 import { buildSampleXer, type SampleLink, type SampleLoading } from './sample-xer';
-import { type TaskRow, tasksOf } from './task-rows';
 import { uaeSixDayCalendar } from './uae-calendar';
 
 // biome-ignore format: a table
-const tasks: TaskRow[] = [
+const tasks: SampleRow[] = [
   [2001, 'G-1000', 'Notice to Proceed', 21, '2025-09-01', '2025-09-01', 100, 0, 'GEN SITE', { type: 'TT_Mile' }],
   [2002, 'G-1010', 'Mobilisation & site establishment', 21, '2025-09-01', '2025-10-25', 100, 10, 'GEN SITE'],
   [2003, 'G-1020', 'Site facilities, HSE & supervision', 21, '2025-10-27', '2027-07-31', 66, 0, 'GEN SITE'],

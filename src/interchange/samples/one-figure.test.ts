@@ -16,7 +16,7 @@ import type { ColumnDef } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { formatDate, formatMoney } from '../../core/fields/display';
 import { metricValue } from '../../core/reports/metrics/metric-value';
-import { formatDay, formatPercent } from '../../core/reports/texts';
+import { formatPercent, reportDay } from '../../core/reports/texts';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
@@ -164,7 +164,7 @@ test.each(Object.entries(projects))('one figure wherever it stands: %s', async (
 
   const [workbook, site] = [await workbookSummary(schedule), webSiteOverview(schedule)];
   const [finish] = figures.finish;
-  expect([workbook.get('Forecast finish'), site.get('Finish')]).toEqual([formatDay(finish), formatDate(finish)]);
+  expect([workbook.get('Forecast finish'), site.get('Finish')]).toEqual([reportDay(finish), formatDate(finish)]);
   const percent = formatPercent(figures['percent complete by cost'][0]! / 100, 1);
   expect([workbook.get('% complete'), site.get('Performance % complete')]).toEqual([percent, percent]);
   expect(site.get('Budget at completion')).toBe(formatMoney(figures['budgeted cost'][0]!));

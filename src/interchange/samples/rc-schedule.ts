@@ -1,9 +1,9 @@
 import { standardCalendar } from '../../core/calendar/calendar';
+import { type SampleRow, tasksOf } from './sample-rows';
 import { buildSampleXer, type SampleLink } from './sample-xer';
-import { type TaskRow, tasksOf } from './task-rows';
 
 // biome-ignore format: a table
-const tasks: TaskRow[] = [
+const tasks: SampleRow[] = [
   [1000, 'MS-000', 'Notice to Proceed', 11, '2026-02-02', '2026-02-02', 100, 0, '', { type: 'TT_Mile' }],
   [1010, 'SW-100', 'Excavation', 11, '2026-02-02', '2026-02-13', 100, 0, 'Z0'],
   [1020, 'SW-110', 'Pile Caps & Footings', 11, '2026-02-16', '2026-03-06', 100, 0, 'Z0', { bFinish: '2026-03-02' }],

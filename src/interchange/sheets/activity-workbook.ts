@@ -4,7 +4,7 @@ import { columnContext } from '../../core/fields/column-context';
 import { columnsById, columnsFor } from '../../core/fields/columns';
 import { displaySettings } from '../../core/fields/display';
 import { exportCellValue, titleOf } from '../../core/fields/sheet-values';
-import { isMultiProject } from '../../core/portfolio/members';
+import { isMultiProject } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { hasInactive } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';

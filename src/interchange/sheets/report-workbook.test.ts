@@ -7,7 +7,7 @@ import { resultOf } from '../../basics/steps';
 import type { ChartSeries } from '../../core/reports/chart-series';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { portfolioRow } from '../../core/reports/metrics/portfolio-row';
-import { formatDay, formatPercent } from '../../core/reports/texts';
+import { formatPercent, reportDay } from '../../core/reports/texts';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget } from '../../core/reports/widget.fixture';
 import { basisNote } from '../../core/reports/widgets/basis-note';
@@ -91,7 +91,7 @@ function cardTexts<Row extends object>({ rows, total, columns }: ReportTable<Row
 
 /** A cell as a card writes it. */
 function asOnCard(value: unknown): string {
-  if (value instanceof Date) return formatDay(value.getTime());
+  if (value instanceof Date) return reportDay(value.getTime());
   return String(value ?? '');
 }
 

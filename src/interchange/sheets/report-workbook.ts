@@ -7,14 +7,14 @@ import { earnedValueFigures } from '../../core/reports/analysis/earned-value-fig
 import { resourceLabels, resourceProfile } from '../../core/reports/analysis/resource-profile';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
-import { type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
+import { activityList, type ListedActivity } from '../../core/reports/lists/activity-list';
 import { metricBasis } from '../../core/reports/metrics/metric-basis';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { weightsText } from '../../core/reports/progress/basis';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
-import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-curve';
+import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-by-period';
 import { applySlices, slicesText } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
@@ -207,13 +207,13 @@ const progressCurveColumns: readonly ReportSheetColumn<ProgressPoint>[] = [
   { title: 'Period Actual %', width: 15, kind: 'finePercent', cell: ({ periodActual }) => periodActual },
 ];
 
-function activitySheet(name: string, rows: readonly ActivityRow[]): Sheet {
+function activitySheet(name: string, rows: readonly ListedActivity[]): Sheet {
   return { ...reportSheet(name, activitySheetColumns, rows), titles: 'filterTitle' };
 }
 
 const lateTitle = 'Variance (days late)';
 
-const activitySheetColumns: readonly ReportSheetColumn<ActivityRow>[] = [
+const activitySheetColumns: readonly ReportSheetColumn<ListedActivity>[] = [
   { title: 'Activity ID', width: 14, kind: 'text', texts: 'ids', cell: ({ code }) => code },
   { title: 'Name', width: 42, kind: 'text', texts: 'names', cell: ({ name }) => name },
   { title: 'Status', width: 12, kind: 'text', cell: ({ status }) => status },

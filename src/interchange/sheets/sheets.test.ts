@@ -5,7 +5,7 @@ import { resultOf } from '../../basics/steps';
 import { columnsById, columnsFor } from '../../core/fields/columns';
 import { applyDisplayPrefs, defaultDisplayPrefs } from '../../core/fields/display';
 import { importActivityRows } from '../../core/fields/import-cells';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsv } from '../csv';

@@ -10,7 +10,7 @@ import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { basisTexts, usedBasis, type WeightBasis, weightsText } from '../../core/reports/progress/basis';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
-import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-curve';
+import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-by-period';
 import { noWeightsText } from '../../core/reports/progress/weights';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
 import { allSeriesHidden } from '../../core/reports/widgets/charts/chart-parts';

@@ -1,7 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import { type ActivityFilter, type ActivityRow, activityList } from '../../core/reports/lists/activity-list';
+import { activityList, type ListedActivity, type ListFilter } from '../../core/reports/lists/activity-list';
 import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
 import { type MilestoneRow, milestoneRows } from '../../core/reports/lists/milestone-rows';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
@@ -17,13 +17,13 @@ import { lookAheadTableContent } from '../../core/reports/widgets/tables/look-ah
 import { milestoneStatusColumn, milestoneTableContent } from '../../core/reports/widgets/tables/milestone-table';
 import type { ReportCell, ReportColumn } from '../../core/reports/widgets/tables/report-table';
 import {
-  codeColumn,
-  dateColumn,
   daysColumn,
   delayColumn,
   figureColumn,
-  floatColumn,
-  nameColumn,
+  reportCodeColumn,
+  reportDateColumn,
+  reportFloatColumn,
+  reportNameColumn,
 } from '../../core/reports/widgets/tables/table-columns';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
@@ -144,7 +144,7 @@ const varianceColumn = (toneOf?: (row: ProgressRow) => Tone | undefined) =>
   figureColumn<ProgressRow>('variance', 'Variance', ({ variance }) => formatPercent(variance, 1), toneOf);
 
 const progressColumns: readonly ReportColumn<ProgressRow>[] = [
-  nameColumn('group', 'Group', ({ label }) => label),
+  reportNameColumn('group', 'Group', ({ label }) => label),
   figureColumn('weight', 'Weight', ({ weightage }) => formatPercent(weightage, 1)),
   figureColumn('plan', 'Cum. BL plan', ({ plan }) => formatPercent(plan, 1)),
   figureColumn('actual', 'Cum. actual', ({ actual }) => formatPercent(actual, 1)),
@@ -153,48 +153,48 @@ const progressColumns: readonly ReportColumn<ProgressRow>[] = [
 ];
 
 const milestoneColumns: readonly ReportColumn<MilestoneRow>[] = [
-  codeColumn(),
-  nameColumn('name', 'Milestone', ({ name }) => name),
-  dateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
-  dateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
+  reportCodeColumn(),
+  reportNameColumn('name', 'Milestone', ({ name }) => name),
+  reportDateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
+  reportDateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
   delayColumn('variance', 'Variance', ({ varianceDays }) => varianceDays),
   daysColumn('float', 'Float (d)', ({ totalFloatDays }) => totalFloatDays),
   milestoneStatusColumn,
 ];
 
 /** The first row of a week says its Monday. */
-const lookAheadColumns: readonly ReportColumn<ActivityRow & { week: Time | null }>[] = [
-  dateColumn('week', 'Week of', ({ week }) => week),
-  codeColumn(),
-  nameColumn('name', 'Activity', ({ name }) => name),
-  dateColumn('start', 'Start', ({ start }) => start),
-  dateColumn('finish', 'Finish', ({ finish }) => finish),
+const lookAheadColumns: readonly ReportColumn<ListedActivity & { week: Time | null }>[] = [
+  reportDateColumn('week', 'Week of', ({ week }) => week),
+  reportCodeColumn(),
+  reportNameColumn('name', 'Activity', ({ name }) => name),
+  reportDateColumn('start', 'Start', ({ start }) => start),
+  reportDateColumn('finish', 'Finish', ({ finish }) => finish),
   figureColumn('percent', '%', percentDone),
 ];
 
-const activityColumns: readonly ReportColumn<ActivityRow>[] = [
-  codeColumn(),
-  nameColumn('name', 'Activity', ({ name }) => name),
+const activityColumns: readonly ReportColumn<ListedActivity>[] = [
+  reportCodeColumn(),
+  reportNameColumn('name', 'Activity', ({ name }) => name),
   { id: 'status', head: 'Status', holds: 'text', cell: ({ status }) => ({ text: statusTexts[status] }) },
   figureColumn('percent', '%', percentDone),
-  dateColumn('start', 'Start', ({ actualStart, start }) => actualStart ?? start),
-  dateColumn('finish', 'Finish', ({ actualFinish, finish }) => actualFinish ?? finish),
-  dateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
+  reportDateColumn('start', 'Start', ({ actualStart, start }) => actualStart ?? start),
+  reportDateColumn('finish', 'Finish', ({ actualFinish, finish }) => actualFinish ?? finish),
+  reportDateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
   delayColumn('variance', 'Var.', ({ varianceDays }) => varianceDays),
 ];
 
 /** A list of what has negative float tells it. */
-function activityColumnsFor(filter: ActivityFilter): readonly ReportColumn<ActivityRow>[] {
+function activityColumnsFor(filter: ListFilter): readonly ReportColumn<ListedActivity>[] {
   return filter === 'negative-float'
-    ? [...activityColumns, floatColumn(({ totalFloatDays }) => totalFloatDays)]
+    ? [...activityColumns, reportFloatColumn(({ totalFloatDays }) => totalFloatDays)]
     : activityColumns;
 }
 
 const portfolioColumns: readonly ReportColumn<PortfolioRow>[] = [
-  codeColumn('Project'),
-  nameColumn('name', 'Name', ({ name }) => name),
-  dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
-  dateColumn('finish', 'Finish', ({ finish }) => finish),
+  reportCodeColumn('Project'),
+  reportNameColumn('name', 'Name', ({ name }) => name),
+  reportDateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
+  reportDateColumn('finish', 'Finish', ({ finish }) => finish),
   delayColumn('variance', 'Variance', ({ varianceDays }) => varianceDays, varianceText),
   figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
   { id: 'basis', head: 'Weighed', holds: 'text', cell: ({ basis }) => ({ text: basis }) },
@@ -203,6 +203,6 @@ const portfolioColumns: readonly ReportColumn<PortfolioRow>[] = [
   figureColumn('late', 'Late (open)', ({ late }) => String(late)),
 ];
 
-function percentDone({ percent }: ActivityRow): string {
+function percentDone({ percent }: ListedActivity): string {
   return `${roundTo(percent, 0)}%`;
 }

@@ -1,14 +1,14 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { Time } from '../../basics/time';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
-import { formatDay } from '../../core/reports/texts';
+import { reportDay } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, type SlideBox } from './deck-look';
 import { fittedText } from './fitted-text';
 
 /** "05-Mar-24"; unlike on screen, empty for a missing date. */
 export function deckDay(time: Time | null | undefined): string {
-  const text = formatDay(time);
+  const text = reportDay(time);
   return text === '–' ? '' : text;
 }
 

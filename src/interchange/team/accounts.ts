@@ -2,12 +2,12 @@ import { aText, oneOf, recordOf } from '../../basics/shapes';
 
 export const roles = ['admin', 'planner', 'viewer'] as const;
 
-export type Role = (typeof roles)[number];
+export type AccountRole = (typeof roles)[number];
 
 export interface SignedInUser {
   email: string;
   name: string;
-  role: Role;
+  role: AccountRole;
 }
 
 export const aSignedInUser = recordOf<SignedInUser>({ email: aText, name: aText, role: oneOf(roles) }, [

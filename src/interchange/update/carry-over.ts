@@ -2,7 +2,7 @@ import { resultOf, type Steps } from '../../basics/steps';
 import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import { mapRegister } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
-import { withRowIds } from '../../core/portfolio/merge';
+import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';

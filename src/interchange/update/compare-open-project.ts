@@ -1,6 +1,6 @@
 import type { Steps } from '../../basics/steps';
-import { baselineKey } from '../../core/portfolio/members';
-import { splitProjects } from '../../core/portfolio/split';
+import { baselineKey } from '../../core/merged-projects/members';
+import { splitProjects } from '../../core/merged-projects/split';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { compareSchedulesInSteps, type ScheduleComparison } from './compare-schedules';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { createBaseline } from '../../core/edits/baselines';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import { compareWithBaselineInSteps, compareWithIssueInSteps } from './compare-open-project';

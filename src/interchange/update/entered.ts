@@ -6,7 +6,7 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
-import { freeId } from '../../core/portfolio/members';
+import { freeId } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';

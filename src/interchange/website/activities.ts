@@ -2,7 +2,7 @@ import type { Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { formatDate } from '../../core/fields/display';
 import { activityStatusLabels } from '../../core/fields/labels';
-import { baselineKey } from '../../core/portfolio/members';
+import { baselineKey } from '../../core/merged-projects/members';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import { hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';

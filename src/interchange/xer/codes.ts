@@ -66,7 +66,7 @@ export const resourceTypes: Record<string, 'labor' | 'equipment' | 'material'> =
   RT_Mat: 'material',
 };
 
-export const levelingPriorities: Record<string, number> = {
+export const xerLevelingPriorities: Record<string, number> = {
   PT_Top: 1,
   PT_High: 2,
   PT_Normal: 3,
@@ -82,7 +82,7 @@ export const rateTypes: Record<string, number> = {
   COST_PER_QTY5: 5,
 };
 
-export const userFieldTypes: Record<string, UdfDefinition['type']> = {
+export const xerUserFieldTypes: Record<string, UdfDefinition['type']> = {
   FT_TEXT: 'text',
   FT_FLOAT_2_DECIMALS: 'number',
   FT_INT: 'number',

@@ -14,11 +14,11 @@ import {
   codeScopes,
   constraintTypes,
   indicatorColors,
-  levelingPriorities,
   linkTypes,
   percentTypes,
   progressDates,
-  userFieldTypes,
+  xerLevelingPriorities,
+  xerUserFieldTypes,
 } from './codes';
 import {
   areInOrder,
@@ -62,7 +62,7 @@ export function* readActivities(
   const read = (row: XerRow) => {
     const id = row.task_id;
     const activity = readActivity(row);
-    const priority = decoded(levelingPriorities, row.priority_type);
+    const priority = decoded(xerLevelingPriorities, row.priority_type);
     if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
     for (const [name, field] of progressDates) {
       const date = parseXerDate(row[field]);
@@ -170,7 +170,7 @@ export function* readRelationships(tables: XerTables, activities: readonly Activ
 }
 
 /** The activity code types of the project, with those that all projects share. */
-export function readCodeTypes(tables: XerTables, projectId: string, names: CodeNames): CodeType[] {
+export function readXerCodeTypes(tables: XerTables, projectId: string, names: CodeNames): CodeType[] {
   const values = rowsBy(identified(rowsOf(tables, 'ACTVCODE'), 'actv_code_id'), 'actv_code_type_id');
   return identified(rowsOf(tables, 'ACTVTYPE'), 'actv_code_type_id')
     .filter((row) => !row.proj_id || row.proj_id === projectId)
@@ -221,7 +221,7 @@ export function readUserFieldDefinitions(tables: XerTables): UdfDefinition[] {
   const names = userFieldNames(tables);
   return activityFields(tables).map((row) => ({
     name: names.get(row.udf_type_id)!,
-    type: decoded(userFieldTypes, row.logical_data_type) ?? 'text',
+    type: decoded(xerUserFieldTypes, row.logical_data_type) ?? 'text',
   }));
 }
 

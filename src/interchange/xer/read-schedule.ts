@@ -7,7 +7,7 @@ import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/s
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { codeNames } from './code-names';
 import { activityCodeTables, wbsStatuses } from './codes';
-import { readActivities, readCodeTypes, readRelationships, readUserFieldDefinitions } from './read-activities';
+import { readActivities, readRelationships, readUserFieldDefinitions, readXerCodeTypes } from './read-activities';
 import {
   readBudgetChanges,
   readCostAccounts,
@@ -154,7 +154,7 @@ export function* readXerScheduleInSteps(
     expenseCategories: nonEmpty(readExpenseCategories(tables)),
     registers: expenses.length > 0 ? { expenses } : undefined,
     resourceCodeTypes: nonEmpty(readResourceCodeTypes(tables)),
-    codeTypes: nonEmpty(readCodeTypes(tables, projectId, activityCodes)),
+    codeTypes: nonEmpty(readXerCodeTypes(tables, projectId, activityCodes)),
     notebookTopics: nonEmpty([...topics].sort()),
     udfDefs: nonEmpty(readUserFieldDefinitions(tables)),
     plannedStart: parseXerDate(project.plan_start_date) ?? undefined,

@@ -18,10 +18,10 @@ import {
   activityStatuses,
   activityTypes,
   constraintTypes,
-  levelingPriorities,
   linkTypes,
   percentTypes,
   progressDates,
+  xerLevelingPriorities,
 } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { removeRecords } from './remove-records';
@@ -68,7 +68,7 @@ export function* writeActivities(work: XerExport): Steps {
       values.clndr_id = ids.calendars(activityCalendar(schedule, activity).id) || usualCalendar;
     }
     if (activity.levelingPriority !== asRead?.levelingPriority) {
-      values.priority_type = encoded(levelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
+      values.priority_type = encoded(xerLevelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
     }
     const physical = physicalPercentOf(activity) ?? 0;
     if (!asRead || physical !== (physicalPercentOf(asRead) ?? 0)) {

@@ -8,7 +8,7 @@ import type { Activity } from '../../core/schedule/activity';
 import type { Schedule, UdfDefinition, XerRow } from '../../core/schedule/schedule';
 import { parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
-import { indicatorColors, userFieldTypes } from './codes';
+import { indicatorColors, xerUserFieldTypes } from './codes';
 import type { XerExport } from './export-state';
 import { memoTopics, topicName, userFieldNames } from './read-activities';
 import { KeyedRows, removeXerRows, replaceXerRows, replaceXerTexts, replaceXerTextsInSteps } from './row-edits';
@@ -28,7 +28,7 @@ export function* writeUserFields({ tables, schedule, asRead, tasks }: XerExport)
     keyOf: (row) => known.get(row.udf_type_id),
   });
   const readTypes = fieldTypes(asRead);
-  const typeFields = (type: FieldType) => ({ logical_data_type: encoded(userFieldTypes, type) ?? 'FT_TEXT' });
+  const typeFields = (type: FieldType) => ({ logical_data_type: encoded(xerUserFieldTypes, type) ?? 'FT_TEXT' });
   let position = definitions.length;
   for (const [name, type] of types) {
     position++;

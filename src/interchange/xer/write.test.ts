@@ -13,7 +13,7 @@ import { withSettledProgress } from '../../core/edits/settled-progress';
 import { deleteShift } from '../../core/edits/shifts';
 import { deleteWbsElement } from '../../core/edits/wbs';
 import { scheduleProject } from '../../core/engine/schedule-project';
-import { mergeProjects } from '../../core/portfolio/merge';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';

@@ -12,7 +12,7 @@ import { takeFreeFocus } from '../../ui/focus';
 import { wayOfKey } from '../../ui/keys';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
 import { boxesIn, cellsIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
-import { LinkLines } from './link-lines';
+import { LinkLines } from './network-links';
 import './network.css';
 import { PrintedNetwork } from './printed-network';
 import { TaskBox } from './task-box';

@@ -2,7 +2,7 @@ import type { NetworkLayout } from '../../core/layouts/network';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Area } from '../../panes/gantt/link-routes';
 import { boxesIn, cellsIn } from './diagram-geometry';
-import { LinkLines } from './link-lines';
+import { LinkLines } from './network-links';
 import { TaskBox } from './task-box';
 
 interface PrintedNetworkProps {

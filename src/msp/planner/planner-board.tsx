@@ -4,7 +4,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { unassignedBars } from '../../core/tasks/work/team-plan';
 import { useCellNames } from '../../panes/gantt/cell-names';
 import { monthTier, shortMonthNames, tierCells } from '../../panes/gantt/tiers';
-import { headHeight, nameWidth, type PlannerRow as Row, rowAt, rowCount, separatorHeight } from './planner-layout';
+import { headHeight, nameWidth, type PlannerPlace as Row, rowAt, rowCount, separatorHeight } from './planner-layout';
 import { PlannerRow, type RowLook } from './planner-rows';
 
 interface PlannerBoardProps {

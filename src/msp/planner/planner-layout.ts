@@ -13,7 +13,7 @@ export const separatorHeight = 26;
 const unassignedHeight = 62;
 
 /** A resource with what it works on, or the tasks that nobody does. */
-export interface PlannerRow {
+export interface PlannerPlace {
   place: number;
   /** None for the last row. */
   worker: Resource | undefined;
@@ -22,7 +22,7 @@ export interface PlannerRow {
 }
 
 /** The row at a place, from 0 on. After those of the people and machines comes one for the tasks without any. */
-export function rowAt({ resources }: Schedule, place: number): PlannerRow {
+export function rowAt({ resources }: Schedule, place: number): PlannerPlace {
   const team = workers(resources);
   const top = place * workerHeight;
   return place < team.length
@@ -40,7 +40,7 @@ export function placeAtHeight(schedule: Schedule, height: number): number {
 }
 
 /** The rows that lie between two heights. */
-export function rowsBetween(schedule: Schedule, top: number, bottom: number): PlannerRow[] {
+export function rowsBetween(schedule: Schedule, top: number, bottom: number): PlannerPlace[] {
   const first = placeAtHeight(schedule, top);
   const count = placeAtHeight(schedule, bottom) - first + 1;
   return Array.from({ length: count }, (_, index) => rowAt(schedule, first + index));

@@ -10,7 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { taskPress, taskTooltip } from '../frame/task-press';
 import { visibleBars } from './planner-bars';
-import { barId, barsOf, nameWidth, type PlannerRow as Row, topOfBar } from './planner-layout';
+import { barId, barsOf, nameWidth, type PlannerPlace as Row, topOfBar } from './planner-layout';
 
 /** What all rows are drawn with. It stays the same while they scroll up and down. */
 export interface RowLook {

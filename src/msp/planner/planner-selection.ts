@@ -7,11 +7,11 @@ import { isHeightInSight } from '../../panes/gantt/sideways-view';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { placeAfterMove } from '../../ui/rows/row-selection';
 import { placeOfBar } from './planner-bars';
-import { barsOf, headHeight, nameWidth, type PlannerRow, rowAt, rowCount, topOfBar } from './planner-layout';
+import { barsOf, headHeight, nameWidth, type PlannerPlace, rowAt, rowCount, topOfBar } from './planner-layout';
 
 /** A bar with its row. */
 export interface BarInRow {
-  row: PlannerRow;
+  row: PlannerPlace;
   bar: TeamBar;
 }
 
@@ -43,7 +43,7 @@ export function barBeside(schedule: Schedule, { row, bar }: BarInRow, right: num
 }
 
 /** The first bar from a time on in the first of some rows that has any. */
-export function firstBar(schedule: Schedule, rows: readonly PlannerRow[], time: Time): BarInRow | undefined {
+export function firstBar(schedule: Schedule, rows: readonly PlannerPlace[], time: Time): BarInRow | undefined {
   const row = rows.find((one) => barsOf(schedule, one.worker).length > 0);
   return row && { row, bar: barFrom(barsOf(schedule, row.worker), time)! };
 }

@@ -3,7 +3,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { type Timescale, timeAt } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { wayOfKey } from '../../ui/keys';
-import { type PlannerRow, workerHeight } from './planner-layout';
+import { type PlannerPlace, workerHeight } from './planner-layout';
 import { type BarInRow, barBeside, findBar, firstBar, showBar } from './planner-selection';
 
 interface SelectedBar {
@@ -19,7 +19,7 @@ export function useSelectedBar(
   pane: RefObject<HTMLElement | null>,
   schedule: Schedule,
   scale: Timescale,
-  rows: readonly PlannerRow[],
+  rows: readonly PlannerPlace[],
 ): SelectedBar {
   const selectedTask = projectStore.useValue(({ selectedActivity }) => selectedActivity);
   const [pressed, setPressed] = useState<string | null>(null);

@@ -2,6 +2,7 @@ import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { barColors, type ChartLook } from '../gantt/chart-look';
 import type { SheetView } from '../sheet/sheet-view';
+import './legend.css';
 
 /** In pixels. */
 export const legendHeight = 24;

@@ -12,7 +12,7 @@ import { rowsInView } from '../../ui/rows/row-window';
 import { useSyncedPanes } from '../../ui/rows/synced-panes';
 import { useSize } from '../../ui/use-size';
 import { GanttPane } from '../gantt/gantt-pane';
-import { sheetPages } from '../printing/printed-sheets';
+import { sheetPages } from '../printing/printed-task-sheet';
 import { ActiveCellFollower } from './active-cell-follower';
 import './sheet.css';
 import { sheetActions } from './sheet-actions';

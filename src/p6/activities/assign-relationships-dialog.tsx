@@ -2,7 +2,7 @@ import { useId, useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
-import { type LinkedPair, linkPairs } from '../../core/edits/links';
+import { type LinkedPair, linkPairs } from '../../core/edits/relationships';
 import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity, projectHoursPerDay } from '../../core/schedule/lookups';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { activityProjectCode } from '../../core/portfolio/members';
+import { activityProjectCode } from '../../core/merged-projects/members';
 import { findActivity } from '../../core/schedule/lookups';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';

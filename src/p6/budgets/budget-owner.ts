@@ -1,4 +1,4 @@
-import { isMultiProject } from '../../core/portfolio/members';
+import { isMultiProject } from '../../core/merged-projects/members';
 import { byId, wbsTree } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { wbsChoices } from '../../panes/wbs-choices';

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { isMultiProject } from '../../core/portfolio/members';
+import { isMultiProject } from '../../core/merged-projects/members';
 import { obsPath, responsibleObs } from '../../core/schedule/obs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';

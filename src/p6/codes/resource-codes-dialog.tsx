@@ -1,7 +1,7 @@
 import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { type CodeTypeEdit, editedTypes, renameResourceCodes } from '../../core/edits/code-type-edits';
 import { codeCounts } from '../../core/edits/code-types';
-import { refusalWhileMerged } from '../../core/portfolio/merged-edits';
+import { refusalWhileMerged } from '../../core/merged-projects/merged-edits';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { CodeTypesEditor } from './code-types-editor';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { assignDocument, type DocumentTarget, documentActivityIds, unassignDocument } from '../../core/edits/documents';
-import { isMemberRoot } from '../../core/portfolio/members';
+import { isMemberRoot } from '../../core/merged-projects/members';
 import { byId, findActivity } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';

@@ -3,8 +3,8 @@ import { collapseAllWbs, collapseToLevel, expandAllWbs } from '../../commands/ac
 import { fillDown } from '../../commands/activities/cells';
 import { copyActivities, cutActivities, pasteActivities, pasteSheetCells } from '../../commands/activities/clipboard';
 import { moveBarEarlier, moveBarLater } from '../../commands/activities/drag-bars';
-import { linkSelected, unlinkSelected } from '../../commands/activities/links';
 import { estimateProgress, recalculateCosts, removeProgressOfSelected } from '../../commands/activities/progress';
+import { linkSelected, unlinkSelected } from '../../commands/activities/relationships';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, hasProject } from '../../commands/command';
 import { openDisplays } from '../../commands/displays';

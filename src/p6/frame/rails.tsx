@@ -2,7 +2,7 @@ import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands
 import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
 import { fillDown } from '../../commands/activities/cells';
 import { copyActivities, cutActivities, pasteActivities } from '../../commands/activities/clipboard';
-import { linkSelected } from '../../commands/activities/links';
+import { linkSelected } from '../../commands/activities/relationships';
 import { selectAllVisible } from '../../commands/activities/selection';
 import { type Command, runCommand } from '../../commands/command';
 import { importP6, saveProject } from '../../commands/files/stored-projects';

@@ -1,6 +1,6 @@
 import { counted } from '../../basics/texts';
 import { thresholdParameters } from '../../core/checks/thresholds';
-import { isMultiProject, memberCode, rowMember } from '../../core/portfolio/members';
+import { isMultiProject, memberCode, rowMember } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { accountNames } from '../../core/schedule/cost-accounts';
 import { byId, findActivity, wbsPaths } from '../../core/schedule/lookups';

@@ -18,7 +18,7 @@ import { PriceLevelsTable } from './price-levels';
 /** The resource that the dialog is to begin with. It stays, so that the dialog comes back to it from the menu. */
 let resourceRatesResourceId: string | null = null;
 
-export function openResourceRates(resourceId: string): void {
+export function openRatesOfResource(resourceId: string): void {
   resourceRatesResourceId = resourceId;
   p6UiStore.getState().open('resourceRates');
 }

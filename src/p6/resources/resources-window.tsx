@@ -30,7 +30,7 @@ import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
 import { PriceInput } from './price-input';
-import { openResourceRates } from './resource-rates-dialog';
+import { openRatesOfResource } from './resource-rates-dialog';
 import { beginRate, typedRate } from './typed-rates';
 
 /** The resource dictionary of the open project. */
@@ -230,7 +230,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
         <button
           type="button"
           className={rates.length > 0 ? 'link' : 'link offer'}
-          onClick={() => openResourceRates(id)}
+          onClick={() => openRatesOfResource(id)}
         >
           {rates.length > 0 ? counted(rates.length, 'rate') : 'Add…'}
         </button>

@@ -2,7 +2,7 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { showActivities } from '../../commands/activities/show-activities';
 import { buildScheduleLog, formatScheduleLog, type LogSection } from '../../core/engine/schedule-log';
-import { baselineKey } from '../../core/portfolio/members';
+import { baselineKey } from '../../core/merged-projects/members';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';

@@ -16,7 +16,7 @@ import { addNewActivity, deleteSelected, dissolveSelected } from '../../commands
 import { collapseAllWbs, expandAllWbs } from '../../commands/activities/bands';
 import { fillDown } from '../../commands/activities/cells';
 import { copyActivities, cutActivities, pasteActivities, pasteSheetCells } from '../../commands/activities/clipboard';
-import { linkSelected, unlinkSelected } from '../../commands/activities/links';
+import { linkSelected, unlinkSelected } from '../../commands/activities/relationships';
 import { hasSelection, selectAllVisible } from '../../commands/activities/selection';
 import type { Command } from '../../commands/command';
 import { schedule } from '../../commands/run-schedule';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { counted, withCapital } from '../../basics/texts';
-import { activityMember } from '../../core/portfolio/members';
+import { activityMember } from '../../core/merged-projects/members';
 import {
   type Activity,
   hoursPerLagDay,

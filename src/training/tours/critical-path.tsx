@@ -6,7 +6,7 @@ import type { TrainingLesson } from '../lesson';
 import { activityRow, clickTarget, findVisible, formatHoursAsDays, isLowerTabActive, lowerTab } from '../targets';
 import { activitiesWindow, activity, activityDetails, activityTable, rowOf } from './needs';
 import { details, ganttPane } from './screen';
-import { clearSearch, Id, quizStep, runSchedule, setFilter, showActivity } from './steps';
+import { clearSearch, Id, pressSchedule, quizStep, setFilter, showActivity } from './steps';
 
 const delivery = 'P-3040';
 const noActivities: readonly Activity[] = [];
@@ -92,7 +92,7 @@ export const criticalPathTour: TrainingLesson = {
     },
     {
       title: 'Run the schedule',
-      ...runSchedule(({ act }) => act(delivery)?.lateStart != null),
+      ...pressSchedule(({ act }) => act(delivery)?.lateStart != null),
       needs: [...activitiesWindow, activity(delivery)],
       body: () => (
         <p>

@@ -13,7 +13,7 @@ import {
 import { activitiesWindow, activity } from './needs';
 import { addPracticeActivity, noteActivities, practiceActivity, practiceDetails } from './practice-activity';
 import { bottomPane, details, tabThenField } from './screen';
-import { clearSearch, Day, editActivity, Id, runSchedule, selectByFinding, showActivity } from './steps';
+import { clearSearch, Day, editActivity, Id, pressSchedule, selectByFinding, showActivity } from './steps';
 
 const walkDown = 'Bays 1–5 punch-list walk-down';
 const defaultNames = ['New Activity', 'New activity'];
@@ -140,7 +140,7 @@ export const logicTour: TrainingLesson = {
     },
     {
       title: 'Schedule it',
-      ...runSchedule(({ s }) => !s.scheduleDirty),
+      ...pressSchedule(({ s }) => !s.scheduleDirty),
       body: () => <p>Until the next run, the new activity has no float, and its dates are only a guess.</p>,
     },
     {
@@ -189,7 +189,7 @@ export const logicTour: TrainingLesson = {
     },
     {
       title: 'Tidy up',
-      ...runSchedule(({ s }) => !s.scheduleDirty),
+      ...pressSchedule(({ s }) => !s.scheduleDirty),
       body: () => (
         <p>
           That was the whole cycle: add, describe, estimate, link, schedule, check. Every activity of a plan goes

@@ -5,7 +5,7 @@ import type { TrainingLesson } from '../lesson';
 import { clickTarget, findVisibleByText } from '../targets';
 import { inLayout, timelineShown } from './needs';
 import { layoutSwitch, timelineStrip } from './screen';
-import { chooseLayout } from './steps';
+import { switchLayout } from './steps';
 
 const viewTab = () => findVisibleByText('.msp-tabrow button', 'View', true);
 
@@ -38,7 +38,7 @@ export const projectLayoutTour: TrainingLesson = {
   steps: [
     {
       title: 'Switch the layout',
-      ...chooseLayout('msp', 'Ctrl+Alt+2'),
+      ...switchLayout('msp', 'Ctrl+Alt+2'),
       body: () => <p>It is the same project with the same dates, in the words of Microsoft Project.</p>,
     },
     {

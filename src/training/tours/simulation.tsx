@@ -1,7 +1,7 @@
 import { projectStore } from '../../state/project-store';
 import type { TrainingLesson } from '../lesson';
 import { inLayout } from './needs';
-import { chooseLayout, quizStep } from './steps';
+import { quizStep, switchLayout } from './steps';
 
 const model = '.center .viewport';
 const player = '.timeline-controls';
@@ -23,7 +23,7 @@ export const simulationTour: TrainingLesson = {
   steps: [
     {
       title: 'Switch to 4D',
-      ...chooseLayout('4d', 'Ctrl+Alt+3'),
+      ...switchLayout('4d', 'Ctrl+Alt+3'),
       body: () => (
         <p>
           The 4D layout adds a 3D model, a timeline to play, and the tools that link the model to the schedule. In a 4D
@@ -110,7 +110,7 @@ export const simulationTour: TrainingLesson = {
     },
     {
       title: 'Back to P6',
-      ...chooseLayout('p6', 'Ctrl+Alt+1'),
+      ...switchLayout('p6', 'Ctrl+Alt+1'),
       body: () => (
         <p>
           Unless you have chosen a theme yourself, the 4D layout is dark, so that the model stands out, and the other

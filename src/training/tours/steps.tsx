@@ -60,7 +60,7 @@ export function chooseBottomView(view: string, label: string): Doing {
   };
 }
 
-export function chooseLayout(mode: LayoutMode, keys: string): Doing {
+export function switchLayout(mode: LayoutMode, keys: string): Doing {
   return {
     target: layoutSwitch,
     task: `Click ${layoutModeLabels[mode]} in the layout switch, or press ${keys}.`,
@@ -70,7 +70,7 @@ export function chooseLayout(mode: LayoutMode, keys: string): Doing {
 }
 
 /** The run itself belongs to the user: showing it ends at the dialog. */
-export function runSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
+export function pressSchedule(isDone: NonNullable<TrainingStep['done']>): Doing {
   return {
     target: railButton('Schedule'),
     needs: activitiesWindow,

@@ -2,7 +2,7 @@ import type { TrainingLesson } from '../lesson';
 import { railButton, setFieldValue } from '../targets';
 import { activitiesWindow, detailsOf, inLayout } from './needs';
 import { details, p6StatusBar } from './screen';
-import { Day, editActivity, Id, openTab, quizStep, runSchedule, selectByFinding } from './steps';
+import { Day, editActivity, Id, openTab, pressSchedule, quizStep, selectByFinding } from './steps';
 
 const installation = 'C-5000';
 const percentField = `${details} input[type="number"][max="100"]`;
@@ -97,7 +97,7 @@ export const updateTour: TrainingLesson = {
     },
     {
       title: 'Run the schedule',
-      ...runSchedule(({ s }) => !s.scheduleDirty),
+      ...pressSchedule(({ s }) => !s.scheduleDirty),
       body: () => (
         <p>
           An edit marks the schedule as changed, and its dates wait for the next run. Always run it before you report.

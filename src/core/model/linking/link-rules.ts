@@ -8,8 +8,8 @@ import { byId } from '../../schedule/lookups';
 import { codeTypesInUse, userFieldsInUse } from '../../schedule/names-in-use';
 import type { Schedule } from '../../schedule/schedule';
 import type { ElementLink, LinkRule, ModelElement, RuleSuggestion } from '../records';
+import { linkKey } from './element-links';
 import { builtInProperties, elementPropertyValue } from './element-properties';
-import { linkKey } from './links';
 
 /** A rule on values that nearly all share links every element to every activity, which no memory holds. */
 const mostLinks = 500_000;

@@ -1,6 +1,6 @@
 import { planWord } from '../../schedule/assigned-baseline';
 import type { Schedule } from '../../schedule/schedule';
-import { usedProfileIds } from '../linking/links';
+import { usedProfileIds } from '../linking/element-links';
 import type { AppearanceProfile, ElementLink, SimSettings } from '../records';
 import { planVsActualColors, statusColors } from './phases';
 

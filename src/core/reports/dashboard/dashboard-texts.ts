@@ -3,13 +3,13 @@ import { noBaselineText } from '../../schedule/assigned-baseline';
 import { projectTitle } from '../../schedule/project-title';
 import type { Schedule } from '../../schedule/schedule';
 import { slicesText } from '../progress/slices';
-import { formatDay } from '../texts';
+import { reportDay } from '../texts';
 import type { Dashboard } from './dashboard';
 
 type NamedProject = Pick<Schedule, 'projectCode' | 'projectName' | 'dataDate'> & Partial<Schedule>;
 
 /** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
-export function fillPlaceholders(text: string, schedule: NamedProject | null, dayText = formatDay): string {
+export function fillPlaceholders(text: string, schedule: NamedProject | null, dayText = reportDay): string {
   const { dataDate = null, baselineInfo } = schedule ?? {};
   // As functions, since "$&" in a name means itself.
   return text
@@ -48,20 +48,20 @@ export function pageHeadTexts(
 ): PageHeadTexts {
   const dataDate = schedule?.dataDate ?? null;
   const [project, dashboard] = isPrinted
-    ? [fillPlaceholders('{project}', schedule) || name, `${name} · Data date ${formatDay(dataDate)}`]
+    ? [fillPlaceholders('{project}', schedule) || name, `${name} · Data date ${reportDay(dataDate)}`]
     : ['', ''];
   return {
     header: fillPlaceholders(page.header ?? '', schedule) || project,
     subtitle: fillPlaceholders(page.subtitle ?? '', schedule) || dashboard,
     filter: isPrinted ? filterText(slices) : '',
-    dataDate: page.showDataDate && dataDate !== null ? formatDay(dataDate) : '',
+    dataDate: page.showDataDate && dataDate !== null ? reportDay(dataDate) : '',
   };
 }
 
 /** The line at the end of a printed dashboard. It writes dates as the cards do, since a server's browser knows no reader's way. */
 export function pageFooterText({ page, slices }: Pick<Dashboard, 'page' | 'slices'>, now: Time): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  return [page?.footer, shortFilterText(slices), 'Vantrel 4D', `${formatDay(now)} ${clock}`]
+  return [page?.footer, shortFilterText(slices), 'Vantrel 4D', `${reportDay(now)} ${clock}`]
     .filter(Boolean)
     .join(' · ');
 }

@@ -7,7 +7,7 @@ import { type ActivityTestId, activitiesPassing } from './activity-tests';
 import { daysLate, listDayHours } from './list-days';
 
 /** An activity as lists show it. */
-export interface ActivityRow {
+export interface ListedActivity {
   id: string;
   code: string;
   name: string;
@@ -28,10 +28,10 @@ export interface ActivityRow {
   activity: Activity;
 }
 
-export type ActivityFilter = NonNullable<Widget['filter']>;
+export type ListFilter = NonNullable<Widget['filter']>;
 
 /** What a list of activities can be told to show. */
-export const tableFilters: readonly (readonly [ActivityFilter, string])[] = [
+export const tableFilters: readonly (readonly [ListFilter, string])[] = [
   ['critical', 'Critical (open)'],
   ['late', 'Late or critical'],
   ['in-progress', 'In progress'],
@@ -41,7 +41,7 @@ export const tableFilters: readonly (readonly [ActivityFilter, string])[] = [
   ['all', 'All activities'],
 ];
 
-const testOf: Readonly<Record<ActivityFilter, ActivityTestId>> = {
+const testOf: Readonly<Record<ListFilter, ActivityTestId>> = {
   critical: 'critical',
   late: 'lateOrCritical',
   'in-progress': 'inProgress',
@@ -55,7 +55,7 @@ const testOf: Readonly<Record<ActivityFilter, ActivityTestId>> = {
  * The activities that a filter leaves, by their start; those of "late" by how late they are. Filters that look ahead see
  * so many days.
  */
-export function activityList(schedule: Schedule, filter: ActivityFilter, days?: number): ActivityRow[] {
+export function activityList(schedule: Schedule, filter: ListFilter, days?: number): ListedActivity[] {
   const test = Object.hasOwn(testOf, filter) ? testOf[filter] : 'all';
   const rows = activityRows(schedule, activitiesPassing(schedule, test, days));
   rows.sort(filter === 'late' ? (a, b) => (b.varianceDays ?? 0) - (a.varianceDays ?? 0) || byStart(a, b) : byStart);
@@ -63,7 +63,7 @@ export function activityList(schedule: Schedule, filter: ActivityFilter, days?: 
 }
 
 /** Activities as rows, in the order they are in. */
-export function activityRows(schedule: Schedule, activities: readonly Activity[]): ActivityRow[] {
+export function activityRows(schedule: Schedule, activities: readonly Activity[]): ListedActivity[] {
   const dayHours = listDayHours(schedule);
   return activities.map((activity) => ({
     id: activity.id,

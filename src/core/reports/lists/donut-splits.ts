@@ -9,7 +9,7 @@ import { isOpen, isWeightedActivity } from './activity-tests';
 import { listDayHours } from './list-days';
 
 /** By what activities are counted. */
-export type ActivitySplit = Exclude<NonNullable<Widget['split']>, 'weight'>;
+export type DonutSplit = Exclude<NonNullable<Widget['split']>, 'weight'>;
 
 interface SplitSlice {
   id: string;
@@ -20,7 +20,7 @@ interface SplitSlice {
 }
 
 /** The number of activities by their status, or of the open ones by their float or by whether they are critical. */
-export const donutSplits = rememberedFigures((schedule: Schedule, split: ActivitySplit): readonly SplitSlice[] => {
+export const donutSplits = rememberedFigures((schedule: Schedule, split: DonutSplit): readonly SplitSlice[] => {
   if (split === 'status') return countSlices(schedule, statusSlices, ({ status }) => status);
   if (split === 'critical') {
     return countSlices(schedule, criticalSlices, (activity) => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
-import { type ActivityFilter, activityList } from './activity-list';
+import { activityList, type ListFilter } from './activity-list';
 import { lookaheadWeeks } from './look-ahead';
 import { milestoneRows } from './milestone-rows';
 
@@ -17,7 +17,7 @@ const project = exampleProject({
   Done: { status: 'complete', start: at('2026-01-05'), finish: at('2026-01-09'), totalFloatHours: -8, critical: true },
 });
 
-it.each<[ActivityFilter, string]>([
+it.each<[ListFilter, string]>([
   ['all', 'Undated Done Running Next Early Slow Slower'],
   ['critical', 'Next Early'],
   ['late', 'Slower Slow Next Early'],

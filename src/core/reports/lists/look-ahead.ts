@@ -2,13 +2,13 @@ import { clamp } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
-import { type ActivityRow, activityRows, byStart } from './activity-list';
+import { activityRows, byStart, type ListedActivity } from './activity-list';
 import { isOpen, workActivities } from './activity-tests';
 
 interface LookaheadWeek {
   /** Its Monday, 00:00. */
   from: Time;
-  rows: ActivityRow[];
+  rows: ListedActivity[];
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { Time } from '../../../basics/time';
-import { formatCompact, formatDay, formatDecimals } from '../texts';
+import { formatCompact, formatDecimals, reportDay } from '../texts';
 import { type Tone, type ToneLimits, toneOf } from '../tones';
 
 /** What every figure is computed into. */
@@ -30,7 +30,7 @@ export interface NumberForm {
 export const noFigure: Figure = { value: '–', raw: null };
 
 export function dateFigure(date: Time | null): Figure {
-  return { value: formatDay(date), raw: date };
+  return { value: reportDay(date), raw: date };
 }
 
 export function decimalFigure(raw: number | null, decimals: number, unit = ''): Figure {

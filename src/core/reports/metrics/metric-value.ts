@@ -6,7 +6,7 @@ import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/basis';
 import { rememberedFigures } from '../remembered-figures';
-import { formatDay, formatPercent } from '../texts';
+import { formatPercent, reportDay } from '../texts';
 import { balanceTone, indexLimits, type Tone, toneByBaseline } from '../tones';
 import { isBaselineMetric } from './baseline-metrics';
 import { isExecutionMetric } from './execution-metrics';
@@ -152,6 +152,6 @@ function finishVariance(schedule: Schedule): Figure {
     raw: days,
     form: { kind: 'count', decimals: 0, unit: ' days' },
     tone: days > 0 ? 'bad' : 'good',
-    hint: `${word} ${formatDay(latestBaselineFinish(schedule.activities))}`,
+    hint: `${word} ${reportDay(latestBaselineFinish(schedule.activities))}`,
   };
 }

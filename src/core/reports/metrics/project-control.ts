@@ -12,7 +12,7 @@ import {
 import { workActivities } from '../lists/activity-tests';
 import type { WeightBasis } from '../progress/basis';
 import { progressOf } from '../progress/group-progress';
-import { progressCurve } from '../progress/progress-curve';
+import { progressCurve } from '../progress/progress-by-period';
 import { activityWeights, type WeightedActivity, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 

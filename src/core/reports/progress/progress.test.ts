@@ -6,7 +6,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { controlRows } from './control-rows';
 import { dimensionOptions, dimensionReader, dimensionValues, offeredValues } from './dimensions';
 import { groupProgress } from './group-progress';
-import { type PhaseOptions, phaseProgress, progressCurve } from './progress-curve';
+import { type PhaseOptions, phaseProgress, progressCurve } from './progress-by-period';
 import {
   applySlices,
   isSlicedAway,

@@ -1,7 +1,7 @@
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
-import { baselineKey } from '../../portfolio/members';
+import { baselineKey } from '../../merged-projects/members';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
 import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';

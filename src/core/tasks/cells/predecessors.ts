@@ -2,7 +2,7 @@ import { countedBy, groupedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { roundTo } from '../../../basics/numbers';
 import { type Settings, sameItems, withSettings } from '../../../basics/unchanged';
-import { replaceLinksInto } from '../../edits/links';
+import { replaceLinksInto } from '../../edits/relationships';
 import type { Relationship } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
 import { findActivity, projectHoursPerDay } from '../../schedule/lookups';

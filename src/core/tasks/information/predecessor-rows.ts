@@ -1,7 +1,7 @@
 import { makeId } from '../../../basics/ids';
 import { plainNumber } from '../../../basics/numbers';
 import { withFields, withSettings } from '../../../basics/unchanged';
-import { replaceLinksInto } from '../../edits/links';
+import { replaceLinksInto } from '../../edits/relationships';
 import type { Relationship, RelationshipType } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';

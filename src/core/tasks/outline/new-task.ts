@@ -1,6 +1,6 @@
 import type { Time } from '../../../basics/time';
 import { type RowRef, withMovedRows } from '../../edits/row-places';
-import { isMemberRoot, wbsMember } from '../../portfolio/members';
+import { isMemberRoot, wbsMember } from '../../merged-projects/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
 import { ActivityIds, nextFreeId } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { RowRef } from '../../edits/row-places';
-import { mergeProjects } from '../../portfolio/merge';
+import { mergeProjects } from '../../merged-projects/merge';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';

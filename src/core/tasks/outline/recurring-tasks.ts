@@ -2,7 +2,7 @@ import { makeId } from '../../../basics/ids';
 import { dayMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
 import { startOn } from '../../calendar/usual-hours';
 import { withMovedRows } from '../../edits/row-places';
-import { wbsMember } from '../../portfolio/members';
+import { wbsMember } from '../../merged-projects/members';
 import { makeActivity } from '../../schedule/activity';
 import { ActivityIds } from '../../schedule/activity-ids';
 import type { Schedule, WbsNode } from '../../schedule/schedule';

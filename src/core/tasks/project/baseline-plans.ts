@@ -1,7 +1,7 @@
 import { formatShortDate, type Time, wallClockAt } from '../../../basics/time';
 import { changeBaseline, createBaseline, deleteBaseline, refreshBaseline } from '../../edits/baselines';
 import { mapActivities, withPatch } from '../../edits/change-activities';
-import { baselineKey } from '../../portfolio/members';
+import { baselineKey } from '../../merged-projects/members';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
 import { actualOrPlannedDates } from '../../schedule/span';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { newFilter, type OwnFilters, withFieldsRenamed, withFilter, withoutFilter } from './own-filters';
+import { newTaskFilter, type OwnFilters, withFieldsRenamed, withFilter, withoutFilter } from './own-filters';
 import type { MspFilterRow } from './records';
 
 const row: MspFilterRow = { join: 'and', field: 'name', test: 'eq', value: 'Dig' };
@@ -27,8 +27,8 @@ test('a deleted filter is not applied any more, and conditions without a field a
 });
 
 test('the proposed name counts the filters, and is never taken', () => {
-  expect(newFilter(filters('A B C')).name).toBe('Filter 4');
-  expect(newFilter({ customFilters: [{ name: 'Filter 2', rows: [] }], customFilter: null }).name).toBe('Filter 3');
+  expect(newTaskFilter(filters('A B C')).name).toBe('Filter 4');
+  expect(newTaskFilter({ customFilters: [{ name: 'Filter 2', rows: [] }], customFilter: null }).name).toBe('Filter 3');
 });
 
 test('conditions follow fields that have swapped their names', () => {

@@ -8,7 +8,7 @@ export interface OwnFilters {
 }
 
 /** A filter to begin with, under a name that no other has. */
-export function newFilter({ customFilters }: OwnFilters): MspCustomFilter {
+export function newTaskFilter({ customFilters }: OwnFilters): MspCustomFilter {
   const names = customFilters.map(({ name }) => name);
   return {
     name: firstFree('Filter ', customFilters.length + 1, names),

@@ -11,7 +11,7 @@ interface ResourceNameEntry {
 type Named = Pick<Resource, 'code' | 'name'>;
 
 /** Units as a whole percent, which is what planners see and type. */
-export function unitsPercent(units: number): number {
+export function wholeUnits(units: number): number {
   return Math.round(units * 100);
 }
 
@@ -23,7 +23,7 @@ export function parseUnits(text: string): number | null {
 
 /** A resource on a task as it is typed: "Crane", "Mason[50%]". */
 export function resourceNameText(name: string, units: number): string {
-  const percent = unitsPercent(units);
+  const percent = wholeUnits(units);
   return percent === 100 ? name : `${name}[${percent}%]`;
 }
 

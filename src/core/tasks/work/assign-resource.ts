@@ -1,5 +1,5 @@
 import type { Schedule } from '../../schedule/schedule';
-import { parseUnits, unitsPercent } from '../texts/resource-names';
+import { parseUnits, wholeUnits } from '../texts/resource-names';
 import { setTaskAssignments, taskResources } from './task-assignments';
 
 /** Has a resource work on a task at some units. One that does already gets these units. */
@@ -17,6 +17,6 @@ export function removeFromTask(schedule: Schedule, taskId: string, resourceId: s
 
 /** The units that a text means, in whole percent. What is no share of the working time means all of it. */
 export function typedUnits(text: string): number {
-  const percent = unitsPercent(parseUnits(text) ?? 1);
+  const percent = wholeUnits(parseUnits(text) ?? 1);
   return percent > 0 ? percent / 100 : 1;
 }

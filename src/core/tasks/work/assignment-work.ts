@@ -4,7 +4,7 @@ import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
-import { unitsPercent } from '../texts/resource-names';
+import { wholeUnits } from '../texts/resource-names';
 
 /** Whether the quantity of an assignment is work, as that of people and machines is, and not of a material. */
 export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId }: Assignment): boolean {
@@ -40,7 +40,7 @@ export function shownUnits({ activities, resources }: Schedule, assignment: Assi
 
 /** The same as a text: "50%". */
 export function unitsText(schedule: Schedule, assignment: Assignment): string {
-  return `${unitsPercent(shownUnits(schedule, assignment))}%`;
+  return `${wholeUnits(shownUnits(schedule, assignment))}%`;
 }
 
 /**
@@ -50,7 +50,7 @@ export function unitsText(schedule: Schedule, assignment: Assignment): string {
 export function unitsOver({ units, budgetQty }: Assignment, hours: number | null | undefined): number {
   const worked = hours ? budgetQty / hours : undefined;
   if (worked === undefined) return units ?? 1;
-  return units === undefined || unitsPercent(units) === unitsPercent(worked) ? worked : units;
+  return units === undefined || wholeUnits(units) === wholeUnits(worked) ? worked : units;
 }
 
 /** An assignment at other units. The pace that its source gave it would have the task take as long as before. */

@@ -9,7 +9,7 @@ import { assignmentsOf } from '../../schedule/activity-records';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { parseResourceNames, unitsPercent } from '../texts/resource-names';
+import { parseResourceNames, wholeUnits } from '../texts/resource-names';
 import { atUnits, isWork, shownUnits, withWork } from './assignment-work';
 import { durationFromWork, longestWork } from './recalculated-work';
 import { withSharedEffort } from './shared-effort';
@@ -112,7 +112,7 @@ function entriesOf(before: readonly Assignment[], listed: readonly ResourceUnits
 
 /** An assignment at other units, if the percent shows it. Its work stays, unless the duration of the task does. */
 function withUnits(schedule: Schedule, task: Activity, own: Assignment, units: number, hours: number): Assignment {
-  if (unitsPercent(units) === unitsPercent(shownUnits(schedule, own))) return own;
+  if (wholeUnits(units) === wholeUnits(shownUnits(schedule, own))) return own;
   const changed = atUnits(own, units);
   const keepsWork = taskTypeOf(task) !== 'fixed-duration' || !isWork(schedule, own);
   return keepsWork ? changed : withWork(schedule, changed, roundTo(units * hours, 2));

@@ -3,7 +3,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { makeId } from '../../../basics/ids';
 import { replaceProject } from '../../../commands/files/replace-project';
 import { saveProjectToBackend } from '../../../commands/files/save-to-backend';
-import { mergeProjects } from '../../../core/portfolio/merge';
+import { mergeProjects } from '../../../core/merged-projects/merge';
 import { configStore } from '../../../state/config-store';
 import { projectStore } from '../../../state/project-store';
 import type { StorageBackend } from '../../../storage/backend';

@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react';
-import type { Role } from '../../../interchange/team/accounts';
+import type { AccountRole } from '../../../interchange/team/accounts';
 import type { ServerUser } from '../../../interchange/team/administration';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
@@ -14,7 +14,7 @@ export interface UserRecord extends ServerUser {
   reason: string;
 }
 
-const roleChoices: readonly Choice<Role>[] = [
+const roleChoices: readonly Choice<AccountRole>[] = [
   ['admin', 'Admin'],
   ['planner', 'Planner'],
   ['viewer', 'Viewer'],

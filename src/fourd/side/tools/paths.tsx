@@ -1,6 +1,6 @@
 import { randomUuid } from '../../../basics/ids';
 import { counted } from '../../../basics/texts';
-import { activityToLink } from '../../../commands/links/link-selection';
+import { activityToLink } from '../../../commands/element-links/link-elements';
 import type { EquipmentPath, Point3 } from '../../../core/model/records';
 import { ActivityCode } from '../../../panes/activity-code';
 import { projectStore } from '../../../state/project-store';

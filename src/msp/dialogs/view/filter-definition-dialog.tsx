@@ -7,7 +7,7 @@ import { allUserFields } from '../../../core/edits/user-fields';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { columnByKey, mspColumns, udfColumn } from '../../../core/tasks/sheet/columns';
 import { conditionFault, filterTests, testedField, withDaysTurned } from '../../../core/tasks/sheet/custom-filter';
-import { newFilter, withFilter, withoutFilter } from '../../../core/tasks/sheet/own-filters';
+import { newTaskFilter, withFilter, withoutFilter } from '../../../core/tasks/sheet/own-filters';
 import type { MspFilterRow } from '../../../core/tasks/sheet/records';
 import { typedDateForm } from '../../../core/tasks/texts/date-text';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
@@ -33,7 +33,7 @@ export function FilterDefinitionDialog() {
     const { customFilters, dialogTab } = mspUiStore.getState();
     return customFilters.find(({ name }) => name === dialogTab);
   });
-  const [opened] = useState(() => edited ?? newFilter(mspUiStore.getState()));
+  const [opened] = useState(() => edited ?? newTaskFilter(mspUiStore.getState()));
   const [name, setName] = useState(opened.name);
   const [rows, setRows] = useState(() =>
     opened.rows.map((row) => toTableRow(withDaysTurned({ ...row, field: testedField(row, schedule) }, schedule))),

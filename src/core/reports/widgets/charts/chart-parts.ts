@@ -1,7 +1,7 @@
 import type { Time } from '../../../../basics/time';
 import type { Schedule } from '../../../schedule/schedule';
 import type { ChartMarker } from '../../chart-series';
-import { formatDay } from '../../texts';
+import { reportDay } from '../../texts';
 
 /** What charts say that would be drawn without anything in them. */
 export const allSeriesHidden = 'All series of this chart are hidden.';
@@ -19,5 +19,5 @@ export function dataDateMarkers(
 
 /** "Data date 14-Mar-26". */
 export function datedLabel(dataDate: Time | null): string {
-  return `Data date ${formatDay(dataDate)}`;
+  return `Data date ${reportDay(dataDate)}`;
 }

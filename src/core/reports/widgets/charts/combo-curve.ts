@@ -4,10 +4,10 @@ import { reportDate } from '../../../schedule/span';
 import { comboColors } from '../../chart-colors';
 import type { ChartMarker, ChartPoint, ComboLine, ComboPeriod } from '../../chart-series';
 import { groupProgress } from '../../progress/group-progress';
-import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../../progress/progress-curve';
+import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../../progress/progress-by-period';
 import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
-import { formatDay } from '../../texts';
+import { reportDay } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetBasis } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
@@ -45,7 +45,7 @@ const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options)
     lines,
     marker: {
       t: date,
-      label: schedule.dataDate === null ? `Today ${formatDay(date)}` : datedLabel(date),
+      label: schedule.dataDate === null ? `Today ${reportDay(date)}` : datedLabel(date),
       color: dataDateColors.progress,
     },
     showBars,

@@ -1,7 +1,7 @@
 import type { Schedule } from '../../../schedule/schedule';
 import { donutToneColors, seriesColor } from '../../chart-colors';
 import type { DonutSlice } from '../../chart-series';
-import { type ActivitySplit, donutSplits } from '../../lists/donut-splits';
+import { type DonutSplit, donutSplits } from '../../lists/donut-splits';
 import { groupProgress } from '../../progress/group-progress';
 import { formatPercent } from '../../texts';
 import type { Widget } from '../../widget';
@@ -22,7 +22,7 @@ export function donutContent(schedule: Schedule, widget: Widget): DonutContent {
   return { ...content, missing: content.slices.some(({ value }) => value > 0) ? undefined : 'Nothing to show.' };
 }
 
-function counts(schedule: Schedule, split: ActivitySplit = 'status'): DonutContent {
+function counts(schedule: Schedule, split: DonutSplit = 'status'): DonutContent {
   return {
     slices: donutSplits(schedule, split).map((slice) => ({ ...slice, color: donutToneColors[slice.tone] })),
     caption: split === 'status' ? 'activities' : 'open',

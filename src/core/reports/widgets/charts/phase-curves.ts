@@ -4,7 +4,7 @@ import { reportDate } from '../../../schedule/span';
 import type { ChartMarker, ChartSeries } from '../../chart-series';
 import { basisTexts, usedBasis } from '../../progress/basis';
 import { dimensionValues } from '../../progress/dimensions';
-import { type PhaseOptions, phaseProgress } from '../../progress/progress-curve';
+import { type PhaseOptions, phaseProgress } from '../../progress/progress-by-period';
 import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
 import { formatPercentShort } from '../../texts';

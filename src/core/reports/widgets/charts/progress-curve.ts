@@ -3,10 +3,10 @@ import type { Schedule } from '../../../schedule/schedule';
 import { reportDate } from '../../../schedule/span';
 import { seriesColor } from '../../chart-colors';
 import type { ChartBar, ChartMarker, ChartSeries, ColoredSeries } from '../../chart-series';
-import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../../progress/progress-curve';
+import { type ProgressCurveOptions, type ProgressPoint, progressCurve } from '../../progress/progress-by-period';
 import { noWeightsText } from '../../progress/weights';
 import { rememberedFigures } from '../../remembered-figures';
-import { formatDay, formatPercentShort } from '../../texts';
+import { formatPercentShort, reportDay } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetBasis } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
@@ -85,7 +85,7 @@ export function progressLines(
     {
       id: 'actual',
       ...names.actual,
-      endNote: isBehind ? `on ${formatDay(lastWhole)}` : undefined,
+      endNote: isBehind ? `on ${reportDay(lastWhole)}` : undefined,
       color: seriesColor(1),
       points: curve.map(({ t, actual }) => ({ t, v: actual })),
     },

@@ -2,26 +2,26 @@ import { remembered } from '../../../../basics/remembered';
 import { compareLocalText } from '../../../../basics/texts';
 import type { Time } from '../../../../basics/time';
 import type { Schedule } from '../../../schedule/schedule';
-import { type ActivityFilter, type ActivityRow, activityList } from '../../lists/activity-list';
+import { activityList, type ListedActivity, type ListFilter } from '../../lists/activity-list';
 import { type DimensionOption, dimensionLabel, dimensionReader } from '../../progress/dimensions';
 import { rememberedFigures } from '../../remembered-figures';
 import { statusTexts } from '../../texts';
 import type { Widget } from '../../widget';
 import { type ReportColumn, type ReportTable, type TableSort, upTo } from './report-table';
 import {
-  codeColumn,
-  dateColumn,
   daysColumn,
   delayColumn,
-  floatColumn,
-  nameColumn,
-  percentColumn,
+  reportCodeColumn,
+  reportDateColumn,
+  reportFloatColumn,
+  reportNameColumn,
+  reportPercentColumn,
 } from './table-columns';
 
 /** A column that tables of activities offer. */
-interface ActivityColumn extends ReportColumn<ActivityRow> {
+interface ActivityColumn extends ReportColumn<ListedActivity> {
   /** What rows are sorted by; absent: the text of their cells. */
-  sortBy?: (row: ActivityRow) => number | string;
+  sortBy?: (row: ListedActivity) => number | string;
 }
 
 type Settings = Pick<Widget, 'filter' | 'days' | 'limit' | 'columns' | 'sort'>;
@@ -31,7 +31,7 @@ export function activityTableContent(
   schedule: Schedule,
   widget: Settings,
   sort = widget.sort,
-): ReportTable<ActivityRow> {
+): ReportTable<ListedActivity> {
   const { filter = 'critical', days, limit, columns } = widget;
   return contentOf(schedule, { filter, days, limit, columns: shownTableColumns(columns), sort });
 }
@@ -42,7 +42,7 @@ interface Options extends ListOptions {
   sort: TableSort | undefined;
 }
 
-const contentOf = rememberedFigures((schedule, options: Options): ReportTable<ActivityRow> => {
+const contentOf = rememberedFigures((schedule, options: Options): ReportTable<ListedActivity> => {
   const { filter, days, limit, columns, sort } = options;
   const rows = sort ? sortedRows(schedule, { filter, days, sort }) : listedRows(schedule, { filter, days });
   return {
@@ -76,10 +76,10 @@ const dimensionPrefix = 'dim:';
 
 /** The columns of every project; beside them, "dim:" with a dimension gives the value of each activity under it. */
 const tableColumns: readonly ActivityColumn[] = [
-  codeColumn(),
-  nameColumn('name', 'Name', ({ name }) => name),
+  reportCodeColumn(),
+  reportNameColumn('name', 'Name', ({ name }) => name),
   // The names of the WBS are those of the project: `columnOf` reads them.
-  nameColumn('wbs', 'WBS', () => ''),
+  reportNameColumn('wbs', 'WBS', () => ''),
   {
     id: 'status',
     head: 'Status',
@@ -87,7 +87,7 @@ const tableColumns: readonly ActivityColumn[] = [
     cell: ({ status }) => ({ text: statusTexts[status] }),
     sortBy: ({ status }) => status,
   },
-  { ...percentColumn(({ percent }) => percent), sortBy: ({ percent }) => percent },
+  { ...reportPercentColumn(({ percent }) => percent), sortBy: ({ percent }) => percent },
   sortedDates('start', 'Start', ({ start }) => start),
   sortedDates('finish', 'Finish', ({ finish }) => finish),
   sortedDates('blStart', 'BL Start', ({ baselineStart }) => baselineStart),
@@ -99,7 +99,7 @@ const tableColumns: readonly ActivityColumn[] = [
     sortBy: ({ varianceDays }) => varianceDays ?? Number.NEGATIVE_INFINITY,
   },
   {
-    ...floatColumn(({ totalFloatDays }) => totalFloatDays),
+    ...reportFloatColumn(({ totalFloatDays }) => totalFloatDays),
     sortBy: ({ totalFloatDays }) => totalFloatDays ?? Number.POSITIVE_INFINITY,
   },
   {
@@ -137,15 +137,15 @@ function columnOf(schedule: Schedule, id: string): ActivityColumn {
   const dimension = id === 'wbs' ? 'wbs2' : id.startsWith(dimensionPrefix) && id.slice(dimensionPrefix.length);
   if (!dimension) return columnsById.get(id) ?? { id, head: id, holds: 'text', cell: () => ({ text: '' }) };
   const read = dimensionReader(schedule, dimension);
-  return nameColumn(id, tableColumnLabel(id), ({ activity }) => read(activity));
+  return reportNameColumn(id, tableColumnLabel(id), ({ activity }) => read(activity));
 }
 
-function sortedDates(id: string, head: string, read: (row: ActivityRow) => Time | null): ActivityColumn {
-  return { ...dateColumn(id, head, read), sortBy: (row) => read(row) ?? 0 };
+function sortedDates(id: string, head: string, read: (row: ListedActivity) => Time | null): ActivityColumn {
+  return { ...reportDateColumn(id, head, read), sortBy: (row) => read(row) ?? 0 };
 }
 
 interface ListOptions {
-  filter: ActivityFilter;
+  filter: ListFilter;
   days: number | undefined;
 }
 
@@ -163,7 +163,7 @@ const sortedRows = rememberedFigures((schedule, { sort, ...list }: ListOptions &
     .map(({ row }) => row);
 }, 8);
 
-function textBy(cell: ActivityColumn['cell']): (row: ActivityRow) => string {
+function textBy(cell: ActivityColumn['cell']): (row: ListedActivity) => string {
   return (row) => {
     const { code, text } = cell(row);
     return code ?? text;

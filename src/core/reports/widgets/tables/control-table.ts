@@ -8,7 +8,7 @@ import type { Widget } from '../../widget';
 import { cutoffLabel, groupingAtCutoff } from '../cut-off';
 import { widgetBasis } from '../widget-basis';
 import type { ReportColumn, ReportTable } from './report-table';
-import { dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+import { delayColumn, figureColumn, reportDateColumn, reportNameColumn } from './table-columns';
 
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
@@ -18,7 +18,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
   return {
     missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     columns: [
-      nameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
+      reportNameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
       figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
       {
         ...figureColumn<ControlRow>('plan', 'Baseline plan', ({ plan }) => percentOf(plan)),
@@ -31,8 +31,8 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
         ({ variance }) => percentOf(variance),
         (row) => controlTone(schedule, row),
       ),
-      dateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
-      dateColumn('finish', 'Estimated finish', ({ finish }) => finish),
+      reportDateColumn('blFinish', 'Baseline finish', ({ blFinish }) => blFinish),
+      reportDateColumn('finish', 'Estimated finish', ({ finish }) => finish),
       {
         ...untonedTotal(delayColumn('duration', 'Duration variance (d)', ({ durationVariance }) => durationVariance)),
         headNote: 'working days late',

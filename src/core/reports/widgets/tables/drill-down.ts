@@ -3,10 +3,16 @@ import type { Activity } from '../../../schedule/activity';
 import { hoursAsDays, projectHoursPerDay } from '../../../schedule/lookups';
 import type { Schedule } from '../../../schedule/schedule';
 import { actualOrPlannedDates } from '../../../schedule/span';
-import { drillDownList } from '../../lists/drill-down';
+import { drillDownList } from '../../lists/metric-activities';
 import type { Widget } from '../../widget';
 import { type ReportColumn, type ReportTable, upTo } from './report-table';
-import { codeColumn, dateColumn, floatColumn, nameColumn, percentColumn } from './table-columns';
+import {
+  reportCodeColumn,
+  reportDateColumn,
+  reportFloatColumn,
+  reportNameColumn,
+  reportPercentColumn,
+} from './table-columns';
 
 interface DrillDownContent {
   title: string;
@@ -40,12 +46,12 @@ export function drillDownContent(
 function columnsFor(schedule: Schedule): ReportColumn<Activity>[] {
   const dayHours = projectHoursPerDay(schedule);
   return [
-    codeColumn(),
-    nameColumn('name', 'Activity', ({ name }) => name),
-    dateColumn('start', 'Start', (activity) => actualOrPlannedDates(activity).start),
-    dateColumn('finish', 'Finish', (activity) => actualOrPlannedDates(activity).finish),
-    dateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
-    floatColumn(({ totalFloatHours }) => hoursAsDays(totalFloatHours, dayHours, 0)),
-    percentColumn(({ percentComplete }) => percentComplete),
+    reportCodeColumn(),
+    reportNameColumn('name', 'Activity', ({ name }) => name),
+    reportDateColumn('start', 'Start', (activity) => actualOrPlannedDates(activity).start),
+    reportDateColumn('finish', 'Finish', (activity) => actualOrPlannedDates(activity).finish),
+    reportDateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
+    reportFloatColumn(({ totalFloatHours }) => hoursAsDays(totalFloatHours, dayHours, 0)),
+    reportPercentColumn(({ percentComplete }) => percentComplete),
   ];
 }

@@ -1,17 +1,17 @@
 import type { Schedule } from '../../../schedule/schedule';
-import type { ActivityRow } from '../../lists/activity-list';
+import type { ListedActivity } from '../../lists/activity-list';
 import { lookaheadWeeks } from '../../lists/look-ahead';
 import { rememberedFigures } from '../../remembered-figures';
-import { formatDay } from '../../texts';
+import { reportDay } from '../../texts';
 import type { Widget } from '../../widget';
 import { type ReportColumn, type ReportTable, upTo } from './report-table';
-import { codeColumn, dateColumn, floatColumn, percentColumn } from './table-columns';
+import { reportCodeColumn, reportDateColumn, reportFloatColumn, reportPercentColumn } from './table-columns';
 
 /** What a look-ahead shows: the weeks, each with its activities. */
 export function lookAheadTableContent(
   schedule: Schedule,
   { weeks, limit }: Pick<Widget, 'weeks' | 'limit'>,
-): ReportTable<ActivityRow> {
+): ReportTable<ListedActivity> {
   return contentOf(schedule, { weeks, limit });
 }
 
@@ -20,7 +20,7 @@ interface Options {
   limit: number | undefined;
 }
 
-const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): ReportTable<ActivityRow> => {
+const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): ReportTable<ListedActivity> => {
   const found = lookaheadWeeks(schedule, weeks);
   const all = found.flatMap(({ rows }) => rows);
   const { rows, leftOut } = upTo(all, limit);
@@ -29,7 +29,7 @@ const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): Repor
     missing: all.length === 0 ? 'Nothing starting or running in the window.' : undefined,
     columns,
     rows: found.flatMap(({ from, rows }, place) => [
-      { heading: `Week ${place + 1} · from ${formatDay(from)}`, count: rows.length },
+      { heading: `Week ${place + 1} · from ${reportDay(from)}`, count: rows.length },
       ...rows.filter((row) => shown.has(row)),
     ]),
     leftOut,
@@ -37,11 +37,11 @@ const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): Repor
   };
 }, 8);
 
-const columns: readonly ReportColumn<ActivityRow>[] = [
-  codeColumn(),
+const columns: readonly ReportColumn<ListedActivity>[] = [
+  reportCodeColumn(),
   { id: 'name', head: 'Activity', holds: 'name', cell: ({ name, critical }) => ({ text: name, isCritical: critical }) },
-  dateColumn('start', 'Start', ({ start }) => start),
-  dateColumn('finish', 'Finish', ({ finish }) => finish),
-  percentColumn(({ percent }) => percent),
-  floatColumn(({ totalFloatDays }) => totalFloatDays),
+  reportDateColumn('start', 'Start', ({ start }) => start),
+  reportDateColumn('finish', 'Finish', ({ finish }) => finish),
+  reportPercentColumn(({ percent }) => percent),
+  reportFloatColumn(({ totalFloatDays }) => totalFloatDays),
 ];

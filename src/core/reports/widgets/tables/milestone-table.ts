@@ -3,7 +3,7 @@ import { type MilestoneOptions, type MilestoneRow, milestoneRows, milestoneState
 import { rememberedFigures } from '../../remembered-figures';
 import type { Widget } from '../../widget';
 import { type ReportColumn, type ReportTable, upTo } from './report-table';
-import { dateColumn, delayColumn } from './table-columns';
+import { delayColumn, reportDateColumn } from './table-columns';
 
 /** What a milestone tracker shows. */
 export function milestoneTableContent(
@@ -41,8 +41,8 @@ export const milestoneStatusColumn: ReportColumn<MilestoneRow> = {
 
 const columns: readonly ReportColumn<MilestoneRow>[] = [
   { id: 'milestone', head: 'Milestone', holds: 'name', cell: ({ code, name }) => ({ code, text: name }) },
-  dateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
-  dateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
+  reportDateColumn('baseline', 'Baseline', ({ baseline }) => baseline),
+  reportDateColumn('forecast', 'Forecast', ({ forecast }) => forecast),
   delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays, signedDays),
   milestoneStatusColumn,
 ];

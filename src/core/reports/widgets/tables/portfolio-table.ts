@@ -2,7 +2,7 @@ import { type PortfolioRow, varianceText } from '../../metrics/portfolio-row';
 import { formatDecimals, formatPercent } from '../../texts';
 import { indexTone } from '../../tones';
 import type { ReportColumn, ReportTable } from './report-table';
-import { codeColumn, dateColumn, delayColumn, figureColumn, nameColumn } from './table-columns';
+import { delayColumn, figureColumn, reportCodeColumn, reportDateColumn, reportNameColumn } from './table-columns';
 
 /** What the portfolio table shows: each of the stored projects as a whole. */
 export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTable<PortfolioRow> {
@@ -15,10 +15,10 @@ export function portfolioTableContent(rows: readonly PortfolioRow[]): ReportTabl
 }
 
 const columns: readonly ReportColumn<PortfolioRow>[] = [
-  codeColumn('Project'),
-  nameColumn('name', 'Name', ({ name }) => name),
-  dateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
-  dateColumn('finish', 'Finish', ({ finish }) => finish),
+  reportCodeColumn('Project'),
+  reportNameColumn('name', 'Name', ({ name }) => name),
+  reportDateColumn('dataDate', 'Data date', ({ dataDate }) => dataDate),
+  reportDateColumn('finish', 'Finish', ({ finish }) => finish),
   delayColumn('variance', 'Var (d)', ({ varianceDays }) => varianceDays, varianceText),
   figureColumn('percent', '% complete', ({ percent }) => formatPercent(percent, 1)),
   { id: 'basis', head: 'Weighed', holds: 'text', cell: ({ basis }) => ({ text: basis }) },

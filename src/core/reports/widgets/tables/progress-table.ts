@@ -6,7 +6,7 @@ import { formatPercent, formatPercentShort } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetGrouping } from '../widget-basis';
 import type { ReportColumn, ReportTable } from './report-table';
-import { figureColumn, nameColumn } from './table-columns';
+import { figureColumn, reportNameColumn } from './table-columns';
 
 /** What a table of the weighted progress shows. */
 export function progressTableContent(schedule: Schedule, widget: Widget): ReportTable<ProgressRow> {
@@ -14,7 +14,7 @@ export function progressTableContent(schedule: Schedule, widget: Widget): Report
   const { rows, total } = groupProgress(schedule, grouping);
   return {
     missing: rows.length === 0 ? noWeightsText(schedule, grouping.basis) : undefined,
-    columns: [nameColumn('group', fillPlaceholders(widget.title, schedule) || 'Overall', groupName), ...shares],
+    columns: [reportNameColumn('group', fillPlaceholders(widget.title, schedule) || 'Overall', groupName), ...shares],
     rows,
     total,
     keyOf: ({ key }) => key,

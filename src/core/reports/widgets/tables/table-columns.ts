@@ -1,21 +1,21 @@
 import { roundTo } from '../../../../basics/numbers';
 import type { Time } from '../../../../basics/time';
-import { formatDay } from '../../texts';
+import { reportDay } from '../../texts';
 import type { Tone } from '../../tones';
 import type { ReportColumn } from './report-table';
 
 /** Activity IDs and codes of projects. */
-export function codeColumn<Row extends { code: string }>(head = 'ID'): ReportColumn<Row> {
+export function reportCodeColumn<Row extends { code: string }>(head = 'ID'): ReportColumn<Row> {
   return { id: 'code', head, holds: 'text', cell: ({ code }) => ({ code, text: '' }) };
 }
 
 /** Texts of any length. */
-export function nameColumn<Row>(id: string, head: string, read: (row: Row) => string): ReportColumn<Row> {
+export function reportNameColumn<Row>(id: string, head: string, read: (row: Row) => string): ReportColumn<Row> {
   return { id, head, holds: 'name', cell: (row) => ({ text: read(row) }) };
 }
 
-export function dateColumn<Row>(id: string, head: string, read: (row: Row) => Time | null): ReportColumn<Row> {
-  return { id, head, holds: 'date', cell: (row) => ({ text: formatDay(read(row)) }) };
+export function reportDateColumn<Row>(id: string, head: string, read: (row: Row) => Time | null): ReportColumn<Row> {
+  return { id, head, holds: 'date', cell: (row) => ({ text: reportDay(read(row)) }) };
 }
 
 export function figureColumn<Row>(
@@ -49,11 +49,11 @@ export function delayColumn<Row>(
   return { ...column, headNote: 'days late' };
 }
 
-export function floatColumn<Row>(read: (row: Row) => number | null): ReportColumn<Row> {
+export function reportFloatColumn<Row>(read: (row: Row) => number | null): ReportColumn<Row> {
   return daysColumn('totalFloat', 'TF (d)', read, (days) => days < 0);
 }
 
 /** How far activities are, in whole per cent. */
-export function percentColumn<Row>(read: (row: Row) => number): ReportColumn<Row> {
+export function reportPercentColumn<Row>(read: (row: Row) => number): ReportColumn<Row> {
   return figureColumn('percent', '%', (row) => String(roundTo(read(row), 0)));
 }

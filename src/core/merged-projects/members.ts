@@ -87,7 +87,7 @@ export function rowMember(schedule: Schedule, { id, activityId, values }: Regist
 }
 
 /** The row with the name of its activity's project, in which it then stays when it is taken off the activity. */
-export function withProject(schedule: Schedule, row: RegisterRow): RegisterRow {
+export function withProjectOfActivity(schedule: Schedule, row: RegisterRow): RegisterRow {
   const key = rowMember(schedule, row);
   const member = schedule.projects?.find((one) => one.key === key);
   return member ? { ...row, values: { ...row.values, Project: member.code } } : row;

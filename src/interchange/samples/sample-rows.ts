@@ -3,7 +3,7 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { SampleTask } from './sample-xer';
 
 /** An activity of a hand-made sample. Its dates are days; its codes are one value of each type, with blanks between. */
-export type TaskRow = readonly [
+export type SampleRow = readonly [
   id: number,
   code: string,
   name: string,
@@ -17,7 +17,11 @@ export type TaskRow = readonly [
 ];
 
 /** The activities from the morning of their first day to the evening of their last; a milestone is at one of the two. */
-export function tasksOf(rows: readonly TaskRow[], calendar: WorkCalendar, codeTypes: readonly string[]): SampleTask[] {
+export function tasksOf(
+  rows: readonly SampleRow[],
+  calendar: WorkCalendar,
+  codeTypes: readonly string[],
+): SampleTask[] {
   const { morning, evening } = dayEnds(calendar);
   return rows.map(([id, code, name, wbs, start, finish, pct, floatDays, codes, special = {}]) => {
     const { type = 'TT_Task', bStart, bFinish } = special;

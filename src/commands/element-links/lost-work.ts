@@ -1,5 +1,5 @@
 import { counted, nounFor } from '../../basics/texts';
-import { linkedElementIds } from '../../core/model/linking/links';
+import { linkedElementIds } from '../../core/model/linking/element-links';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import { deleteActivities } from './activity-sets';
-import { dissolveActivities, linkChain, unlinkActivities } from './links';
+import { dissolveActivities, linkChain, unlinkActivities } from './relationships';
 
 test.each([
   [['A FS B', 'B FS C'], ['A FS+16 C'], 1],

@@ -20,7 +20,6 @@ import { drawnColumns, sheetStore } from '../sheet/sheet-store';
 import { type SheetView, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import { wholeTextWidth } from '../sheet/text-widths';
 import { Legend, legendHeight } from './legend';
-import './printed-sheets.css';
 
 /** Paper answers no mouse. */
 const noActions = { press: () => {}, showMenu: () => {} };

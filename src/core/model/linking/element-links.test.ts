@@ -3,10 +3,10 @@ import { exampleProject } from '../../schedule/example-project.fixture';
 import { legendItems } from '../playback/legend';
 import { standardProfiles, visiblePhase } from '../profiles';
 import { defaultSimSettings, type ElementLink, type LinkRule, type ModelElement } from '../records';
+import { mergeLinks, unlinkElements } from './element-links';
 import { elementsWhere, propertyValues } from './element-properties';
 import { checkLinks } from './link-check';
 import { activityFieldOptions, applyLinkRules, suggestLinkRules } from './link-rules';
-import { mergeLinks, unlinkElements } from './links';
 
 const schedule = exampleProject(
   { 'C-4030': { codes: { Zone: 'N' }, wbsId: 'w' }, 'C-40': { codes: { Zone: 'n ' } }, LOE: { type: 'loe' } },

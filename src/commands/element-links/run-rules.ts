@@ -1,8 +1,8 @@
 import { messageOf } from '../../basics/errors';
 import { type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
+import { linkedElementIds, mergeLinksInSteps } from '../../core/model/linking/element-links';
 import { applyLinkRulesInSteps, suggestLinkRulesInSteps } from '../../core/model/linking/link-rules';
-import { linkedElementIds, mergeLinksInSteps } from '../../core/model/linking/links';
 import type { ElementLink, LinkRule, RuleSuggestion } from '../../core/model/records';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { announceWork } from '../long-work';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
-import { drillDownList, isDrillable } from './drill-down';
+import { drillDownList, isDrillable } from './metric-activities';
 
 test('the list behind a figure shows activities once, in the order of the project', () => {
   const project = exampleProject(

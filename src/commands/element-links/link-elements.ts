@@ -1,6 +1,6 @@
 import { Link } from 'lucide-react';
 import { counted } from '../../basics/texts';
-import { mergeLinks, unlinkElements } from '../../core/model/linking/links';
+import { mergeLinks, unlinkElements } from '../../core/model/linking/element-links';
 import { profileOrFirst } from '../../core/model/profiles';
 import type { Activity } from '../../core/schedule/activity';
 import { ganttFilterTest } from '../../core/schedule/gantt-filter';
@@ -24,7 +24,7 @@ export function activityToLink({ schedule, selectedActivity }: ProjectStoreState
 }
 
 /** Links the selected elements to the selected activity under a profile, or under the first if there is no such one. */
-export function linkSelection(profileId: string): void {
+export function linkSelectedElements(profileId: string): void {
   const project = projectStore.getState();
   const { selectedElements, profiles, links, setLinks, setStatus } = project;
   const activity = activityToLink(project);
@@ -52,12 +52,12 @@ export const linkByKeys: Command = {
     const activity = findActivity(schedule!.activities, selectedActivity!)!;
     // The other tabs name the selected activity.
     if (leftTab === 'gantt' && !ganttFilterTest(ganttFilter)(activity)) sayHidden();
-    else linkSelection(storedLinkProfile() ?? 'install');
+    else linkSelectedElements(storedLinkProfile() ?? 'install');
   },
 };
 
 /** Removes the links of the selected elements: those to the selected activity, or without one all, after a question. */
-export async function unlinkSelection(): Promise<void> {
+export async function unlinkSelectedElements(): Promise<void> {
   const project = projectStore.getState();
   const { links, selectedElements, setLinks, setStatus } = project;
   const activity = activityToLink(project);

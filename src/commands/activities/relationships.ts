@@ -1,6 +1,6 @@
 import { Link, Unlink } from 'lucide-react';
 import { counted } from '../../basics/texts';
-import { linkChain, unlinkActivities } from '../../core/edits/links';
+import { linkChain, unlinkActivities } from '../../core/edits/relationships';
 import type { RelationshipType } from '../../core/schedule/activity';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
