@@ -1,6 +1,6 @@
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
-import type { Activity } from '../schedule/activity';
+import { fieldsWith } from '../schedule/activity-fields';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
@@ -30,34 +30,7 @@ export interface ReflectionDiff {
   wbsChanged: number;
 }
 
-/** The fields by which activities are compared; the others follow from scheduling. */
-const reflectionFields: readonly (keyof Activity)[] = [
-  'code',
-  'name',
-  'wbsId',
-  'type',
-  'status',
-  'percentComplete',
-  'start',
-  'finish',
-  'actualStart',
-  'actualFinish',
-  'originalDurationHours',
-  'remainingDurationHours',
-  'calendarId',
-  'constraint',
-  'secondaryConstraint',
-  'codes',
-  'userFields',
-  'steps',
-  'notebook',
-  'durationType',
-  'pctType',
-  'physicalPercent',
-  'expectedFinish',
-  'suspendDate',
-  'resumeDate',
-];
+const toldFields = fieldsWith('told');
 
 function* diffInSteps(source: Schedule, reflection: Schedule): Steps<ReflectionDiff> {
   const before = byId(source.activities);
@@ -66,7 +39,7 @@ function* diffInSteps(source: Schedule, reflection: Schedule): Steps<ReflectionD
   yield* eachInSteps(reflection.activities, (activity) => {
     const old = before.get(activity.id);
     if (!old || old === activity) return;
-    const fields = reflectionFields.filter((field) => !sameJson(old[field], activity[field]));
+    const fields = toldFields.filter((field) => !sameJson(old[field], activity[field]));
     if (fields.length > 0) changed.push({ code: activity.code, fields });
   });
   const links = (schedule: Schedule) =>

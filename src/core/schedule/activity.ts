@@ -36,8 +36,8 @@ export interface ActivitySplit {
 }
 
 /**
- * One piece of work. Durations and floats are working hours on the activity's calendar. Late dates, floats,
- * `critical`, `longestPath` and the float path are written by scheduling; the other fields are the planner's.
+ * One piece of work. Durations and floats are working hours on the activity's calendar. Which fields scheduling writes, and
+ * what else is done with some of them, `activity-fields.ts` says.
  */
 export interface Activity {
   id: string;

@@ -1,4 +1,5 @@
 import type { Activity } from './activity';
+import type { FieldWith } from './activity-fields';
 
 /** What a scheduling run says of work, as an activity has it that is none or does not count. */
 const noMarks = {
@@ -11,7 +12,7 @@ const noMarks = {
   floatPath: null,
   floatPathOrder: null,
   leveledDelayHours: null,
-} satisfies Partial<Activity>;
+} satisfies Required<Pick<Activity, FieldWith<'run'>>>;
 
 const markedFields = Object.keys(noMarks) as (keyof typeof noMarks)[];
 

@@ -3,6 +3,7 @@ import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import type { Activity } from './activity';
+import type { FieldWith } from './activity-fields';
 import { baselineDates, currentDates } from './bar-dates';
 import type { Schedule } from './schedule';
 
@@ -47,26 +48,30 @@ export function strayDates({ activities, dataDate, mustFinishBy = null }: Schedu
   if (isStray(dataDate)) found.push({ label: 'data date', date: dataDate });
   if (isStray(mustFinishBy)) found.push({ label: 'must finish by', date: mustFinishBy });
   for (const activity of activities) {
-    for (const [label, read] of enteredDates) {
-      const date = read(activity);
+    for (const [field, label] of enteredDates) {
+      const value = activity[field];
+      const date = typeof value === 'object' ? value?.date : value;
       if (isStray(date)) found.push({ activity, label, date });
     }
   }
   return found;
 }
 
-const enteredDates: readonly (readonly [label: string, read: (activity: Activity) => Time | null | undefined])[] = [
-  ['baseline start', ({ baselineStart }) => baselineStart],
-  ['baseline finish', ({ baselineFinish }) => baselineFinish],
-  ['actual start', ({ actualStart }) => actualStart],
-  ['actual finish', ({ actualFinish }) => actualFinish],
-  ['primary constraint', ({ constraint }) => constraint?.date],
-  ['secondary constraint', ({ secondaryConstraint }) => secondaryConstraint?.date],
-  ['expected finish', ({ expectedFinish }) => expectedFinish],
-  ['suspend date', ({ suspendDate }) => suspendDate],
-  ['resume date', ({ resumeDate }) => resumeDate],
-  ['deadline', ({ deadline }) => deadline],
-];
+type EnteredField = Exclude<FieldWith<'date'>, 'start' | 'finish'> | 'constraint' | 'secondaryConstraint';
+
+const dateLabels: Record<EnteredField, string> = {
+  baselineStart: 'baseline start',
+  baselineFinish: 'baseline finish',
+  actualStart: 'actual start',
+  actualFinish: 'actual finish',
+  constraint: 'primary constraint',
+  secondaryConstraint: 'secondary constraint',
+  expectedFinish: 'expected finish',
+  suspendDate: 'suspend date',
+  resumeDate: 'resume date',
+  deadline: 'deadline',
+};
+const enteredDates = Object.entries(dateLabels) as [EnteredField, string][];
 
 /** The time in which a project takes place, whatever year is mistyped in it. */
 function soundSpan(activities: readonly Activity[], dataDate: Time | null = null): DateSpan | null {

@@ -8,6 +8,7 @@ import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
 import { freeId } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
+import { fieldsWith } from '../../core/schedule/activity-fields';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
@@ -35,39 +36,6 @@ const elementFields = [
   'milestones',
   'evTechnique',
   'evCustomStartPct',
-] as const;
-
-/** The dates and the progress of activities are always those of the newer issue, unless their steps say otherwise. */
-const activityFields = [
-  'codes',
-  'userFields',
-  'steps',
-  'notebook',
-  'pctType',
-  'physicalPercent',
-  'levelingPriority',
-  'secondaryConstraint',
-  'expectedFinish',
-  'onTimeline',
-] as const;
-
-/** Files from Microsoft Project tell these of every task: what is absent there has its usual value. */
-const toldByMsp = [
-  'seq',
-  'durationType',
-  'taskMode',
-  'inactive',
-  'deadline',
-  'priority',
-  'estimated',
-  'elapsed',
-  'effortDriven',
-  'hideBar',
-  'notes',
-  'markedMilestone',
-  'suspendDate',
-  'resumeDate',
-  'splits',
 ] as const;
 
 const bookingFields = ['costAccountId', 'drivesDates', 'buckets'] as const;
@@ -109,8 +77,10 @@ function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {
   });
 }
 
+/** Their dates and progress are always those of the newer issue, unless their steps say otherwise. */
 function enteredActivities({ older, newer, own }: Versions): Activity[] {
-  const fields = newer.sourceFormat === 'mspdi' ? activityFields : [...activityFields, ...toldByMsp];
+  const isFromMsp = newer.sourceFormat === 'mspdi';
+  const fields = [...fieldsWith('kept'), ...(isFromMsp ? [] : fieldsWith('keptFromP6'))];
   const earlier = counterparts(newer, own);
   return newer.activities.map((activity) => {
     const mine = earlier.get(activity.id);

@@ -1,19 +1,12 @@
 import type { Time } from '../../../basics/time';
 import { mapActivities, withPatch } from '../../edits/change-activities';
-import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
+import type { ActivityPatch, Constraint } from '../../schedule/activity';
+import { fieldsWith } from '../../schedule/activity-fields';
 import type { Schedule } from '../../schedule/schedule';
 import { firstTaskStart } from '../../schedule/span';
 
-/** What has happened to a task or is planned for it. The dates of baselines stay, to be compared with. */
-const movedDates = [
-  'start',
-  'finish',
-  'actualStart',
-  'actualFinish',
-  'expectedFinish',
-  'suspendDate',
-  'resumeDate',
-] as const satisfies (keyof Activity)[];
+/** The dates of baselines stay, to be compared with. */
+const movedDates = fieldsWith('date').filter((field) => !field.startsWith('baseline'));
 
 /**
  * The whole project so much earlier or later that its first task starts at a time. Every date moves by the same, whether
@@ -27,7 +20,7 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
   const movedConstraint = (constraint: Constraint | null | undefined) =>
     constraint && { ...constraint, date: moved(constraint.date) };
 
-  const fields = moveDeadlines ? ([...movedDates, 'deadline'] as const) : movedDates;
+  const fields = movedDates.filter((field) => moveDeadlines || field !== 'deadline');
   const dated = mapActivities(schedule, (task) => {
     const patch: ActivityPatch = {
       constraint: movedConstraint(task.constraint),
