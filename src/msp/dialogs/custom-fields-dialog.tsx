@@ -21,9 +21,10 @@ import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { keepingFocus } from '../../ui/focus';
-import { moveToColumn } from '../sheet/active-cell';
 import { showCustomField } from '../sheet/column-commands';
+import { taskCursor } from '../sheet/task-cursor';
 import './custom-fields.css';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { FormRow } from './form-row';
 import { MspDialogFrame } from './msp-dialog-frame';
 
@@ -90,7 +91,7 @@ function showNewNames(opened: readonly EditedField[], fields: readonly EditedFie
     const name = now.name.trim();
     if (known.has(name)) continue;
     showCustomField(name, was?.name);
-    if (!was) moveToColumn(udfColumn(name).key);
+    if (!was) taskCursor.moveToColumn(udfColumn(name).key);
   }
 }
 
@@ -130,9 +131,7 @@ function FieldEditor({ field: { name, type, formula = '' }, onChange, onDelete }
         </FormRow>
       )}
       <div className="inline">
-        <button type="button" className="tb framed" onClick={onDelete}>
-          Delete Field
-        </button>
+        <ToolButton label="Delete Field" onClick={onDelete} />
       </div>
     </>
   );

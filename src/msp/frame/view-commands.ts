@@ -29,7 +29,7 @@ import { hasTimescale, type MspViewId, showsSheet } from '../../state/msp-views'
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { type GanttCommand, sendGanttCommand } from '../../state/window-events';
 import { focusToRetype } from '../../ui/focus';
-import { goToNewResource } from '../resources/resource-cells';
+import { goToNewResource } from '../resources/resource-cursor';
 import { focusSheet } from './focus-sheet';
 import { frameStore } from './frame-store';
 import { mspView, viewMenuName } from './views';

@@ -4,10 +4,9 @@ import type { Time } from '../../basics/time';
 import { isHeightInSight } from '../../panes/gantt/sideways-view';
 import { offsetOf, type Timescale } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
-import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
 import { positionTop, type SheetView, sheetHeaderHeight } from '../sheet/sheet-view';
-import { taskPositions } from './link-lines';
+import { taskCursor } from '../sheet/task-cursor';
 import { scaleToFill } from './zoom-chart';
 
 /** Answers the commands that concern the width of the chart; the sheet scrolls both panes down to a task. */
@@ -21,8 +20,7 @@ export function useGanttCommands(pane: RefObject<HTMLElement | null>, { rows }: 
       flushSync(() => mspUiStore.setState({ pxPerDay }));
       element.scrollLeft = 0;
     } else if (command === 'scroll-to-selected') {
-      const position = selectedPosition(rows);
-      const start = position === undefined ? null : rows[position].fig.start;
+      const start = rows[taskCursor.selectedPosition() ?? -1]?.fig.start ?? null;
       if (start !== null) element.scrollLeft = offsetOf(scale, start) - roomBeforeBar;
     }
   });
@@ -30,14 +28,9 @@ export function useGanttCommands(pane: RefObject<HTMLElement | null>, { rows }: 
 
 /** When the bar of the selected task starts, if its row is in sight. */
 export function selectedStartInSight(pane: HTMLElement, { rows }: SheetView): Time | null {
-  const position = selectedPosition(rows);
-  if (position === undefined || !isHeightInSight(pane, positionTop(position + 0.5), sheetHeaderHeight)) return null;
-  return rows[position].fig.start;
-}
-
-function selectedPosition(rows: SheetView['rows']): number | undefined {
-  const { selectedActivity } = projectStore.getState();
-  return selectedActivity === null ? undefined : taskPositions(rows).get(selectedActivity);
+  const position = taskCursor.selectedPosition() ?? -1;
+  const isInSight = isHeightInSight(pane, positionTop(position + 0.5), sheetHeaderHeight);
+  return isInSight ? (rows[position]?.fig.start ?? null) : null;
 }
 
 /** In pixels. */

@@ -34,7 +34,7 @@ export function linkLines(
 }
 
 /** The first position of each task: one that is listed in two groups has two. The same map while edits move no row. */
-export const taskPositions = remembered(lastingPositions());
+const taskPositions = remembered(lastingPositions());
 
 function lastingPositions() {
   let keys: readonly string[] = [];

@@ -3,10 +3,9 @@ import { addTypedResource, editResourceCell } from '../../commands/tasks/resourc
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ResourceColumn } from '../../core/tasks/resources/resource-columns';
-import { mspUiStore } from '../../state/msp-ui-store';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
-import type { CellEdit } from '../sheet/sheet-store';
-import { activate, moveSideways, moveToRow, resourceCellStore } from './resource-cells';
+import type { CellEdit } from '../sheet/cell-cursor';
+import { resourceCellStore, resourceCursor } from './resource-cursor';
 
 interface ResourceCellEditorProps {
   /** Absent for a blank row, where the name of a new one is typed. */
@@ -35,7 +34,7 @@ export function ResourceCellEditor(props: ResourceCellEditorProps) {
     };
     if (!key) {
       close();
-      if (isAdded && isForCommand) activate(mspUiStore.getState().selRes!);
+      if (isAdded && isForCommand) resourceCursor.activate(resourceCursor.selectedPosition()!);
       const { active } = resourceCellStore.getState();
       if (isClosed && isForCommand) resourceCellStore.setState({ active: { ...active!, isTaken: true } });
       return isClosed;
@@ -45,9 +44,9 @@ export function ResourceCellEditor(props: ResourceCellEditorProps) {
     backToSheet();
     const step = shiftKey ? -1 : 1;
     if (key === 'Tab') {
-      if (isAdded) activate(mspUiStore.getState().selRes!);
-      moveSideways(step);
-    } else if (key === 'Enter' && (!isAdded || shiftKey)) moveToRow(position + step);
+      if (isAdded) resourceCursor.activate(resourceCursor.selectedPosition()!);
+      resourceCursor.moveSideways(step);
+    } else if (key === 'Enter' && (!isAdded || shiftKey)) resourceCursor.moveToRow(position + step);
     // After a new name, the next one is typed in the blank row that has come below it.
     return true;
   };

@@ -4,16 +4,17 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { resourceSheetColumns } from '../../core/tasks/resources/resource-columns';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
+import type { SheetPlace } from '../sheet/cell-cursor';
 import { Indicator } from '../sheet/sheet-cells';
 import { positionTop } from '../sheet/sheet-view';
 import { ResourceCellEditor } from './resource-cell-editor';
-import { pressRow, type ResourcePlace, resourceCellStore, startEditing } from './resource-cells';
+import { resourceCellStore, resourceCursor } from './resource-cursor';
 import { idWidth, indicatorWidth } from './resource-head';
 
 interface ResourceRowProps {
   /** Absent for a blank row. */
   resource: Resource | undefined;
-  place: ResourcePlace;
+  place: SheetPlace;
   position: number;
   schedule: Schedule;
   isOverallocated: boolean;
@@ -40,7 +41,8 @@ export const ResourceRow = memo(function ResourceRow(props: ResourceRowProps) {
   }, [activeId]);
   const press = (column?: string) => {
     if (resourceCellStore.getState().editing) backToSheet();
-    pressRow(place, column);
+    mspUiStore.setState({ selRes: resource?.id ?? null });
+    resourceCursor.activate(resourceCursor.positionOf(place)!, column);
   };
   return (
     <div
@@ -73,7 +75,7 @@ export const ResourceRow = memo(function ResourceRow(props: ResourceRowProps) {
             style={{ width: column.width }}
             role="gridcell"
             onMouseDown={() => press(column.key)}
-            onDoubleClick={(event) => startEditing() && event.stopPropagation()}
+            onDoubleClick={(event) => resourceCursor.startEditing() && event.stopPropagation()}
           >
             {isActive && editing ? (
               <ResourceCellEditor

@@ -11,7 +11,7 @@ import { showCutCell } from '../sheet/sheet-cells';
 import { positionTop, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import '../sheet/sheet.css';
 import { resourcePages } from './printed-resources';
-import { activateFirst, activePosition, blankRows, forgetLostResources, resourceCellStore } from './resource-cells';
+import { blankRows, forgetLostResources, resourceCellStore, resourceCursor } from './resource-cursor';
 import { ResourceHead, shownColumns } from './resource-head';
 import { handleResourceKey } from './resource-keys';
 import { ResourceRow } from './resource-row';
@@ -35,11 +35,7 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
   const count = resources.length + blankRows;
   const { top, height } = useScrollWindow(pane, { columnWidth: totalWidth(shownColumns), rowHeight: sheetRowHeight });
   const { first, end } = rowsInView(count, sheetRowHeight, top, height);
-  // Assistive technology follows the active cell, so it is there also while it is out of view.
-  const pinned = resourceCellStore.useValue(() => {
-    const position = activePosition();
-    return position !== undefined && (position < first || position >= end) ? position : undefined;
-  });
+  const pinned = resourceCellStore.useValue(() => resourceCursor.positionOutside(first, end));
   const overallocated = overallocatedDays(schedule);
   const rowsPerPage = () => Math.floor((pane.current!.clientHeight - sheetHeaderHeight) / sheetRowHeight) - 1;
   return (
@@ -52,7 +48,7 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
         aria-rowcount={count + 1}
         tabIndex={0}
         onKeyDown={(event) => handleResourceKey(event, Math.max(1, rowsPerPage()))}
-        onFocus={({ target, currentTarget }) => target === currentTarget && activateFirst()}
+        onFocus={({ target, currentTarget }) => target === currentTarget && resourceCursor.activateFirst()}
       >
         <ResourceHead columns={shownColumns} />
         <div

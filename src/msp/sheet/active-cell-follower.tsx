@@ -7,12 +7,12 @@ import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder } from '../../state/task-selection';
 import { sheetContext } from '../../state/task-sheet';
 import { takeFreeFocus } from '../../ui/focus';
-import { activate, moveToRow } from './active-cell';
+import type { SheetPlace } from './cell-cursor';
 import { useCommonSelection } from './common-selection';
-import { positionOf, type SheetPlace } from './sheet-places';
 import { activeCellId } from './sheet-row';
 import { sheetStore } from './sheet-store';
 import type { SheetViewport } from './sheet-viewport';
+import { taskCursor } from './task-cursor';
 
 interface ActiveCellFollowerProps {
   root: RefObject<HTMLElement | null>;
@@ -39,11 +39,11 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
     if (!active) return sheet.current!.removeAttribute('aria-activedescendant');
     const before = last.current;
     const home = away.current?.waiting === active ? away.current.from : active.place;
-    const position = positionOf(active.place);
-    const back = home === active.place ? undefined : positionOf(home);
+    const position = taskCursor.positionOf(active.place);
+    const back = home === active.place ? undefined : taskCursor.positionOf(home);
     if (back !== undefined) {
       away.current = null;
-      return moveToRow(back);
+      return taskCursor.moveToRow(back);
     }
     if (position === undefined) {
       // A search has just led it to what it found.
@@ -51,8 +51,8 @@ export function ActiveCellFollower({ root, sheet, viewport, rows, columns }: Act
       const above = positionAbove(rows, before.rows[before.position]);
       const next = above ?? positionOfNext(before);
       // What is inserted or deleted next is meant for this row.
-      if (selectedRowsInRowOrder().length === 0) moveToRow(next);
-      else activate(next);
+      if (selectedRowsInRowOrder().length === 0) taskCursor.moveToRow(next);
+      else taskCursor.activate(next);
       away.current = { from: above === undefined ? active.place : home, waiting: sheetStore.getState().active };
       return;
     }
@@ -93,7 +93,7 @@ function positionAbove(rows: readonly MspSheetRow[], hidden: MspSheetRow | undef
 /** Where the row is that has followed one which is gone, and those that went with it. */
 function positionOfNext({ rows, position }: { rows: readonly MspSheetRow[]; position: number }): number {
   for (let place = position - 1; place >= 0; place--) {
-    const above = rows[place] && positionOf(rows[place].key);
+    const above = rows[place] && taskCursor.positionOf(rows[place].key);
     if (above !== undefined) return above + 1;
   }
   return 0;
@@ -110,7 +110,8 @@ function keepActiveTask(): () => void {
   const stopProject = projectStore.subscribe(({ schedule }, before) => {
     const { active } = sheetStore.getState();
     if (!schedule || schedule === before.schedule || typeof active?.place !== 'string') return;
-    if (positionOf(active.place) === undefined && findActivity(schedule.activities, active.place)) keep(active.place);
+    if (taskCursor.positionOf(active.place) === undefined && findActivity(schedule.activities, active.place))
+      keep(active.place);
   });
   const stopSheet = sheetStore.subscribe(
     ({ active }, before) => void (active?.place !== before.active?.place && keep(null)),

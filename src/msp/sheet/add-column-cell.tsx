@@ -7,9 +7,9 @@ import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { sheetColumns } from '../../state/task-sheet';
 import { below, type MenuItem, MenuList, type Point, useDismissal } from '../../ui/menus/menu-list';
-import { moveToColumn } from './active-cell';
 import { insertColumn, showColumn } from './column-commands';
 import { sheetStore } from './sheet-store';
+import { taskCursor } from './task-cursor';
 
 /** The last header, with the list of all columns that the current table does not show. */
 export function AddColumnCell({ backToSheet }: { backToSheet: () => void }) {
@@ -48,7 +48,7 @@ function ColumnList({ backToSheet }: { backToSheet: () => void }) {
     onClick: () => {
       showColumn(key);
       // Whoever adds a column wants to see it, and mostly to fill it.
-      moveToColumn(key);
+      taskCursor.moveToColumn(key);
       backToSheet();
     },
   });

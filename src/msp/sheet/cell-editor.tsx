@@ -1,14 +1,13 @@
 import { flushSync } from 'react-dom';
 import { taskModeNames } from '../../core/tasks/cells/shown-texts';
 import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
-import { projectStore } from '../../state/project-store';
 import { sheetRows } from '../../state/task-sheet';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
-import { activate, moveSideways, moveToRow } from './active-cell';
+import type { CellEdit } from './cell-cursor';
 import { editorText, takeCellText } from './sheet-editing';
-import { placeAt, positionOf, positionOfRecord } from './sheet-places';
 import type { SheetLook } from './sheet-row';
-import { type CellEdit, sheetStore } from './sheet-store';
+import { sheetStore } from './sheet-store';
+import { taskCursor } from './task-cursor';
 
 interface CellEditorProps {
   /** Absent for a blank position, where the name of a new task is typed. */
@@ -25,7 +24,7 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
   const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd): boolean => {
     const step = shiftKey ? -1 : 1;
     // The row that the planner saw there, whatever the edit does to the order.
-    const next = placeAt(position + step);
+    const next = taskCursor.placeAt(position + step);
     let isTaken = true;
     const close = () => {
       isTaken = typed === null || takeCellText(row, column, typed, context);
@@ -39,10 +38,10 @@ export function CellEditor({ row, position, column, editing, look }: CellEditorP
     backToSheet();
     const isNewTask = !row && typed !== null && typed.trim() !== '';
     // The new task is selected, and may lie above others.
-    if (isNewTask && key !== 'Enter') activate(positionOfRecord('task', projectStore.getState().selectedActivity!)!);
-    if (key === 'Tab') moveSideways(step);
-    else if (key === 'Enter' && isNewTask && !shiftKey) moveToRow(sheetRows().length);
-    else if (key === 'Enter') moveToRow(positionOf(next) ?? position + step);
+    if (isNewTask && key !== 'Enter') taskCursor.activate(taskCursor.selectedPosition()!);
+    if (key === 'Tab') taskCursor.moveSideways(step);
+    else if (key === 'Enter' && isNewTask && !shiftKey) taskCursor.moveToRow(sheetRows().length);
+    else if (key === 'Enter') taskCursor.moveToRow(taskCursor.positionOf(next) ?? position + step);
     else if (isForCommand) sheetStore.setState({ active: { ...sheetStore.getState().active!, isTaken: true } });
     return true;
   };

@@ -2,10 +2,9 @@ import { useLayoutEffect, useRef } from 'react';
 import type { MspSheetRow } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { activate, moveToRow } from './active-cell';
-import { positionOfRecord, rowAt } from './sheet-places';
 import { isSelected, isSheetSelecting, selectRows } from './sheet-selection';
 import { sheetStore } from './sheet-store';
+import { taskCursor } from './task-cursor';
 
 /** Keeps the sheet and the selection, which is that of all layouts, together: keys and commands mean the same rows. */
 export function useCommonSelection(rows: readonly MspSheetRow[]): void {
@@ -15,20 +14,19 @@ export function useCommonSelection(rows: readonly MspSheetRow[]): void {
 
 /** Has the active cell go with a selection that was made elsewhere, such as that of a task which has just been added. */
 function followSelection(): () => void {
-  const follow = (kind: 'task' | 'wbs', id: string | null | undefined, isNew: boolean) => {
-    if (id == null || isSheetSelecting() || sheetStore.getState().editing) return;
-    const position = positionOfRecord(kind, id);
-    if (position !== undefined) activate(position, isNew ? 'name' : undefined);
+  const follow = (id: string | null | undefined, isNew: boolean) => {
+    if (isSheetSelecting() || sheetStore.getState().editing) return;
+    const position = taskCursor.positionOf(id);
+    if (position !== undefined) taskCursor.activate(position, isNew ? 'name' : undefined);
   };
   const stopTasks = projectStore.subscribe((now, before) => {
     if (now.selectedActivities === before.selectedActivities) return;
-    const { active } = sheetStore.getState();
-    const row = active && rowAt(active.place);
-    if (!row || !isSelected(row)) follow('task', now.selectedActivity, now.schedule !== before.schedule);
+    const row = taskCursor.row();
+    if (!row || !isSelected(row)) follow(now.selectedActivity, now.schedule !== before.schedule);
   });
   // A summary task is only selected elsewhere when it is new.
   const stopSummaries = mspUiStore.subscribe(({ selWbs }, before) => {
-    if (selWbs !== before.selWbs) follow('wbs', selWbs.values().next().value, true);
+    if (selWbs !== before.selWbs) follow(selWbs.values().next().value, true);
   });
   return () => {
     stopTasks();
@@ -53,7 +51,7 @@ function useShownSelection(rows: readonly MspSheetRow[]): void {
     if (isEdited) return;
     const shown = rows.filter(isSelected);
     const found = rows.findIndex(({ kind }) => kind === 'task');
-    if (isOtherSearch && found >= 0 && !shown.some(({ kind }) => kind === 'task')) return moveToRow(found);
+    if (isOtherSearch && found >= 0 && !shown.some(({ kind }) => kind === 'task')) return taskCursor.moveToRow(found);
     const { selectedActivity, selectedActivities } = projectStore.getState();
     const count = selectedActivities.size + mspUiStore.getState().selWbs.size;
     // A task may stand in several groups.

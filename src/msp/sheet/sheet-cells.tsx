@@ -26,12 +26,12 @@ export function columnClass({ key, align }: MspColumn): string {
 
 /** The style sheet indents names by this, also while they are typed. */
 export function cellStyle(row: MspSheetRow | undefined, { key, width }: MspColumn): CSSProperties {
-  return key === 'name' ? ({ width, '--indent': `${indentOf(row)}px` } as CSSProperties) : { width };
+  return key === 'name' ? ({ width, '--indent': `${indentOf(row?.depth)}px` } as CSSProperties) : { width };
 }
 
-/** How far the name of a row is indented, in pixels, beside the mark that stands before it. */
-export function indentOf(row: MspSheetRow | undefined): number {
-  return 4 + 14 * (row?.depth ?? 0);
+/** How far a name is indented, in pixels, beside the mark that may stand before it. */
+export function indentOf(depth = 0): number {
+  return 4 + 14 * depth;
 }
 
 export function cellContent(row: MspSheetRow, column: MspColumn, look: CellLook): ReactNode {

@@ -10,43 +10,19 @@ import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
 import { pastedBlock } from '../../core/fields/cell-edits';
 import { formatNumber } from '../../core/fields/display';
 import type { PastedRow } from '../../core/tasks/cells/pasted-rows';
-import { customFieldOf, recordOfRow } from '../../core/tasks/sheet/columns';
+import { recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
-import { positionOf, rowAt } from './sheet-places';
-import { sheetStore } from './sheet-store';
-
-/** Opens the editor of the active cell; false where nothing can be typed. */
-export function startEditing(editing: { begun?: string; caret?: 'end' } = {}): boolean {
-  const { active } = sheetStore.getState();
-  if (!active || positionOf(active.place) === undefined) return false;
-  const column = sheetColumns().find(({ key }) => key === active.column);
-  if (!column || !isTypable(rowAt(active.place), column)) return false;
-  sheetStore.setState({ editing });
-  return true;
-}
-
-/** The same for what is typed: the status line says why it is lost. */
-export function startTyping(editing: { begun?: string; caret?: 'end' }): void {
-  if (startEditing(editing)) return;
-  const { active } = sheetStore.getState();
-  const row = active ? rowAt(active.place) : undefined;
-  const why = !row
-    ? 'Type the name of the new task first.'
-    : row.kind === 'task'
-      ? 'Nothing can be typed into this column.'
-      : 'A summary task takes this from the tasks under it.';
-  projectStore.getState().setStatus(why);
-}
+import { takesTexts, taskCursor } from './task-cursor';
 
 /** Gives the other selected tasks what the uppermost has in the column of the active cell. */
 export function fillDown(): void {
   const { setStatus, selectedActivities } = projectStore.getState();
   const [first, ...others] = sheetRows().filter(({ kind, id }) => kind === 'task' && selectedActivities.has(id!));
-  const column = sheetColumns().find(({ key }) => key === sheetStore.getState().active?.column);
+  const column: MspColumn | undefined = sheetColumns()[taskCursor.columnPlace()];
   if (others.length === 0) setStatus('Select a task and those below it that are to get the same.');
-  else if (!column || !isTypable(first, column)) setStatus('Nothing can be typed into this column.');
+  else if (!column || !takesTexts(column)) setStatus('Nothing can be typed into this column.');
   else if (others.length > mostEdited) setStatus(`Fill at most ${formatNumber(mostEdited)} tasks at once.`);
   else {
     const ids = others.map(({ id }) => id!);
@@ -57,10 +33,9 @@ export function fillDown(): void {
 /** Puts cells from a spreadsheet into the sheet, from the active cell on. Names below the last row are new tasks. */
 export function pasteIntoSheet(text: string): void {
   const { setStatus } = projectStore.getState();
-  const { active } = sheetStore.getState();
-  const position = active ? positionOf(active.place) : undefined;
+  const position = taskCursor.position();
   const columns = sheetColumns();
-  const first = columns.findIndex(({ key }) => key === active?.column);
+  const first = taskCursor.columnPlace();
   const block = pastedBlock(
     text,
     columns.map(({ label }) => label),
@@ -83,18 +58,6 @@ export function pasteIntoSheet(text: string): void {
 
 /** Each is an edit of its own, which takes time in a large project. */
 const mostEdited = 1000;
-
-/** Below the last row, only the names of new tasks are typed; custom fields that are worked out are only shown. */
-export function isTypable(row: MspSheetRow | undefined, column: MspColumn): boolean {
-  if (!row) return column.key === 'name';
-  if (row.kind === 'task') return takesTexts(column);
-  return row.kind === 'wbs' && column.editSummary === true;
-}
-
-function takesTexts({ edit, udf }: MspColumn): boolean {
-  const field = udf === undefined ? undefined : customFieldOf(sheetContext()!.s, udf);
-  return edit !== undefined || field?.set !== undefined;
-}
 
 /** What the editor of a cell opens with. */
 export function editorText(row: MspSheetRow | undefined, column: MspColumn, context: MspSheetContext): string {

@@ -4,13 +4,13 @@ import type { MspColumn } from '../../core/tasks/sheet/records';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
 import { drawnPlaces } from '../../ui/rows/row-window';
-import { activateFirst, activePosition } from './active-cell';
 import { useRowDrag } from './row-drag';
 import { showCutCell } from './sheet-cells';
 import { SheetHead } from './sheet-head';
 import { type SheetLook, SheetRow } from './sheet-row';
 import { sheetStore } from './sheet-store';
 import { positionTop, type SheetView } from './sheet-view';
+import { taskCursor } from './task-cursor';
 
 interface SheetPaneProps {
   view: SheetView;
@@ -32,11 +32,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
     (): SheetLook => ({ columns, context, highlight, hasOutlineNumbers, actions, backToSheet }),
     [columns, context, highlight, hasOutlineNumbers, actions, backToSheet],
   );
-  // Assistive technology follows the active cell, so it is there also while it is out of view.
-  const pinned = sheetStore.useValue(() => {
-    const position = activePosition();
-    return position !== undefined && (position < first || position >= end) ? position : undefined;
-  });
+  const pinned = sheetStore.useValue(() => taskCursor.positionOutside(first, end));
   return (
     <div
       ref={pane}
@@ -51,7 +47,7 @@ export function SheetPane({ view, columns, pane, width, onScroll, onKeyDown, bac
       onKeyDown={onKeyDown}
       onFocus={({ target, currentTarget: sheet }) => {
         if (target === sheet && sheetStore.getState().editing) sheet.querySelector<HTMLElement>('.cell-edit')?.focus();
-        else if (target === sheet) activateFirst();
+        else if (target === sheet) taskCursor.activateFirst();
         // The buttons of summary tasks are pressed, but leave the keys to the sheet.
         else if (target.matches('.msp-toggle')) backToSheet();
       }}

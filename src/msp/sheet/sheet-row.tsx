@@ -5,12 +5,12 @@ import type { MspColumn, MspFilterId, MspSheetContext, MspSheetRow } from '../..
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { openTaskInformation } from '../dialogs/dialog-commands';
+import type { SheetPlace } from './cell-cursor';
 import { CellEditor } from './cell-editor';
 import { type CellLook, cellContent, cellStyle, columnClass, rowClass } from './sheet-cells';
-import { isTypable, startEditing } from './sheet-editing';
-import type { SheetPlace } from './sheet-places';
 import { sheetStore } from './sheet-store';
 import { positionTop, type SheetActions, useIsSelected } from './sheet-view';
+import { taskCursor } from './task-cursor';
 
 /** What all rows are drawn with. It stays the same while they scroll. */
 export interface SheetLook extends CellLook {
@@ -98,7 +98,7 @@ export function activeCellId(position: number, column: string): string {
 /** A second click types where a planner types figures; on a name, it opens all there is to know of the task. */
 function openCell(row: MspSheetRow | undefined, column: MspColumn): void {
   const isFigure = column.key !== 'id' && column.key !== 'name';
-  if (!row || (isFigure && isTypable(row, column))) startEditing();
-  else if (row.kind === 'task') void runCommand(openTaskInformation);
-  else if (row.kind === 'wbs') projectStore.getState().toggleWbs(row.id!);
+  if ((!row || isFigure) && taskCursor.startEditing()) return;
+  if (row?.kind === 'task') void runCommand(openTaskInformation);
+  else if (row?.kind === 'wbs') projectStore.getState().toggleWbs(row.id!);
 }

@@ -3,7 +3,6 @@ import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectTaskRows } from '../../state/task-selection';
 import { sheetRows } from '../../state/task-sheet';
-import { placeAt, positionOf } from './sheet-places';
 import { sheetStore } from './sheet-store';
 
 interface RowPress {
@@ -21,11 +20,11 @@ export function selectAt(position: number, { range, add }: RowPress): void {
   const rows = sheetRows();
   const row: MspSheetRow | undefined = rows[position];
   const { anchor } = sheetStore.getState();
-  const from = range && anchor !== null ? positionOf(anchor) : undefined;
-  if (from !== undefined) selectRows(rows.slice(Math.min(from, position), Math.max(from, position) + 1), row);
+  const from = range ? rows.findIndex(({ key }) => key === anchor) : -1;
+  if (from >= 0) selectRows(rows.slice(Math.min(from, position), Math.max(from, position) + 1), row);
   else if (!row) selectRows([]);
   else {
-    sheetStore.setState({ anchor: placeAt(position) });
+    sheetStore.setState({ anchor: row.key });
     if (add) toggle(row);
     else selectRows([row], row);
   }

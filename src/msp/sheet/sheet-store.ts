@@ -1,35 +1,16 @@
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { defaultFontSize } from '../../state/msp-settings';
 import { createStore } from '../../ui/create-store';
-import type { SheetPlace } from './sheet-places';
+import type { CursorState } from './cell-cursor';
 import { blankRowsAfterLast } from './sheet-view';
 
-/** The cell that keys act on. */
-interface ActiveCell {
-  place: SheetPlace;
-  /** The key of its column. */
-  column: string;
-  /** A command has taken what was typed into it, so Enter goes on from there, as it would have from the editor. */
-  isTaken?: true;
-}
-
-/** How the editor of the active cell was opened. */
-export interface CellEdit {
-  /** The character that opened it, which begins a new text. */
-  begun?: string;
-  /** Typing goes on at the end of the text, in place of replacing it. */
-  caret?: 'end';
-}
-
-interface SheetState {
-  active: ActiveCell | null;
-  editing: CellEdit | null;
+interface SheetState extends CursorState {
   /** How many there are below the last row. */
   blankRows: number;
   /** The position above which dragged rows would be put. */
   dropAt: number | null;
-  /** Where a range of selected rows begins. */
-  anchor: SheetPlace | null;
+  /** The key of the row where a range of selected ones begins. */
+  anchor: string | null;
   /** The widths that columns were dragged to, by their keys. */
   widths: ReadonlyMap<string, number>;
   /** The list of columns that can be added is open. */

@@ -1,9 +1,7 @@
-import { sheetColumns } from '../../state/task-sheet';
 import type { Point } from '../../ui/menus/menu-list';
 import type { SyncedPanes } from '../../ui/rows/synced-panes';
-import { activePosition } from './active-cell';
-import { sheetStore } from './sheet-store';
 import { positionTop, sheetHeaderHeight, sheetRowHeight } from './sheet-view';
+import { taskCursor } from './task-cursor';
 
 /** What of the sheet is in view. */
 export interface SheetViewport {
@@ -22,7 +20,7 @@ export function sheetViewport({ left, scrollTo }: SyncedPanes): SheetViewport {
   return {
     showActiveCell: () => {
       const pane = left.current;
-      const position = activePosition();
+      const position = taskCursor.position();
       if (!pane || position === undefined) return;
       const top = positionTop(position);
       const isInView = top >= pane.scrollTop && positionTop(position + 2) <= pane.scrollTop + rowsHeight();
@@ -31,7 +29,7 @@ export function sheetViewport({ left, scrollTo }: SyncedPanes): SheetViewport {
     },
     keepAboveFoot: (risen) => {
       const pane = left.current;
-      const position = activePosition();
+      const position = taskCursor.position();
       if (!pane || position === undefined) return;
       const covered = positionTop(position + 1) - pane.scrollTop - rowsHeight();
       if (covered > 0 && covered <= risen) scrollTo(pane.scrollTop + covered);
@@ -42,7 +40,7 @@ export function sheetViewport({ left, scrollTo }: SyncedPanes): SheetViewport {
       const pane = left.current!;
       const { x, y } = pane.getBoundingClientRect();
       const column = activeColumn(pane)?.offsetLeft ?? 0;
-      const bottom = positionTop((activePosition() ?? 0) + 1);
+      const bottom = positionTop((taskCursor.position() ?? 0) + 1);
       return { x: x + Math.max(0, column - pane.scrollLeft), y: y + sheetHeaderHeight + bottom - pane.scrollTop };
     },
   };
@@ -69,7 +67,5 @@ function showActiveColumn(pane: HTMLElement): void {
 const sliver = 40;
 
 function activeColumn(pane: HTMLElement): HTMLElement | undefined {
-  const { active } = sheetStore.getState();
-  const place = sheetColumns().findIndex(({ key }) => key === active?.column);
-  return pane.querySelectorAll<HTMLElement>('.msp-th')[place];
+  return pane.querySelectorAll<HTMLElement>('.msp-th')[taskCursor.columnPlace()];
 }

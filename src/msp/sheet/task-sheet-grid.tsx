@@ -18,10 +18,10 @@ import './sheet.css';
 import { sheetActions } from './sheet-actions';
 import { handleSheetKey } from './sheet-keys';
 import { SheetPane } from './sheet-pane';
-import { positionOfRecord } from './sheet-places';
 import { drawnColumns, sheetStore } from './sheet-store';
 import { blankRowsAfterLast, positionTop, type SheetView, sheetHeaderHeight, sheetRowHeight } from './sheet-view';
 import { type SheetViewport, sheetViewport } from './sheet-viewport';
+import { taskCursor } from './task-cursor';
 
 interface TaskSheetGridProps {
   /** Draws the Gantt chart beside the sheet. */
@@ -68,8 +68,7 @@ function ProjectSheet({ chart = true, tracking = false, context }: TaskSheetGrid
   }, [panes]);
   usePrintedView(sheetPages);
   useWindowEvent('vantrel:gantt', (command) => {
-    const { selectedActivity } = projectStore.getState();
-    const position = selectedActivity === null ? undefined : positionOfRecord('task', selectedActivity);
+    const position = taskCursor.selectedPosition();
     if (command === 'scroll-to-selected' && position !== undefined) {
       viewport.scrollTo(Math.max(0, positionTop(position) - roomAbove));
     }

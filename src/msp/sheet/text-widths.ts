@@ -12,7 +12,7 @@ export function wholeTextWidth({ rows, context }: Pick<SheetView, 'rows' | 'cont
     if (column.key === 'mode' || column.key === 'ind') return 0;
     let longest = 0;
     for (const row of rows) {
-      const indent = column.key === 'name' ? indentOf(row) + toggleWidth : 0;
+      const indent = column.key === 'name' ? indentOf(row.depth) + toggleWidth : 0;
       longest = Math.max(longest, indent + widthOf(row, column.text(row, context)));
     }
     return Math.ceil(longest) + paddingAndLine;

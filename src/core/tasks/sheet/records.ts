@@ -32,7 +32,7 @@ export interface MspFigures {
 export interface MspSheetRow {
   /** A summary task is a node of the WBS. */
   kind: 'task' | 'wbs' | 'group' | 'project';
-  /** Unique in the list, and the same from one list to the next. */
+  /** Unique in the list, and the same from one list to the next. A task has a row with its id. */
   key: string;
   depth: number;
   /** Of the activity or the WBS node; null for group headings and the project. */
