@@ -1,8 +1,8 @@
 import { type CSSProperties, useMemo } from 'react';
-import type { Time } from '../../basics/time';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
+import { isBehind } from '../../core/tasks/sheet/filters';
 import { type TaskPathKind, taskPath } from '../../core/tasks/views/task-path';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { defaultBarColors, type MspFormatOptions } from '../../state/msp-settings';
@@ -65,13 +65,8 @@ export function barStyleOf(
   if (path?.taskIds.has(task.id)) return path.kind;
   if (task.inactive) return 'inactive';
   if (task.taskMode === 'manual') return 'manual';
-  if (format.lateTasks && isLate(task, dataDate)) return 'late';
+  if (format.lateTasks && isBehind(task, dataDate)) return 'late';
   return format.criticalTasks && isOpenCritical(task) ? 'critical' : 'plain';
-}
-
-/** Whether a task that is still open should have finished by the status date. */
-function isLate({ status, finish }: Activity, statusDate: Time | null): boolean {
-  return status !== 'complete' && finish !== null && statusDate !== null && finish < statusDate;
 }
 
 /** The colours of the user, for the style sheet. It has those of summary tasks and milestones, which go by the theme. */

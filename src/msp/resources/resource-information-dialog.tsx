@@ -53,23 +53,20 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
     const isSaved = commitSchedule((now) => applyResourceForm(now, resource.id, opened, form), 'Resource Information');
     if (isSaved) closeMspDialog();
   };
+  const textRow = (label: string, field: Exclude<keyof ResourceForm, 'hasLimit'>, isWide = false) => (
+    <FormRow label={label} wide={isWide}>
+      <TextInput value={form[field]} onChange={(typed) => change({ [field]: typed })} />
+    </FormRow>
+  );
   const isMaterial = form.kind === 'Material';
   const rates = resource.rates?.length ?? 0;
   const pages = {
     general: (
       <>
-        <FormRow label="Resource name:" wide>
-          <TextInput value={form.name} onChange={(name) => change({ name })} />
-        </FormRow>
-        <FormRow label="Initials:">
-          <TextInput value={form.initials} onChange={(initials) => change({ initials })} />
-        </FormRow>
-        <FormRow label="Email:">
-          <TextInput value={form.email} onChange={(email) => change({ email })} />
-        </FormRow>
-        <FormRow label="Group:">
-          <TextInput value={form.group} onChange={(group) => change({ group })} />
-        </FormRow>
+        {textRow('Resource name:', 'name', true)}
+        {textRow('Initials:', 'initials')}
+        {textRow('Email:', 'email')}
+        {textRow('Group:', 'group')}
         <FormRow label="Type:">
           <Select value={form.kind} options={kinds} onChange={(kind) => change(formOfKind(form, kind))} />
         </FormRow>
@@ -96,15 +93,9 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
     ),
     costs: (
       <>
-        <FormRow label="Standard rate:">
-          <TextInput value={form.standardRate} onChange={(standardRate) => change({ standardRate })} />
-        </FormRow>
-        <FormRow label="Overtime rate:">
-          <TextInput value={form.overtimeRate} onChange={(overtimeRate) => change({ overtimeRate })} />
-        </FormRow>
-        <FormRow label="Per use cost:">
-          <TextInput value={form.costPerUse} onChange={(costPerUse) => change({ costPerUse })} />
-        </FormRow>
+        {textRow('Standard rate:', 'standardRate')}
+        {textRow('Overtime rate:', 'overtimeRate')}
+        {textRow('Per use cost:', 'costPerUse')}
         <FormRow label="Cost accrual:">
           <Select value={form.accrueAt} options={accruals} onChange={(accrueAt) => change({ accrueAt })} />
         </FormRow>

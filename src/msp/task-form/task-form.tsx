@@ -15,6 +15,7 @@ import { DateInput, Field, TextInput } from '../../ui/controls/fields';
 import { refusalOfDates } from '../../ui/dialogs/dialog';
 import { useTypedText } from '../../ui/typed-texts';
 import './task-form.css';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { PredecessorTable, ResourceTable } from './task-tables';
 
 /** The selected task below the view: its fields to be changed, and who works on it and what comes before. */
@@ -60,12 +61,8 @@ function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) 
           onChange={(mode) => change({ mode })}
         />
         <div className="buttons">
-          <button type="button" className="tb framed" onClick={() => selectBeside(task.id, -1)}>
-            Previous
-          </button>
-          <button type="button" className="tb framed" onClick={() => selectBeside(task.id, 1)}>
-            Next
-          </button>
+          <ToolButton label="Previous" onClick={() => selectBeside(task.id, -1)} />
+          <ToolButton label="Next" onClick={() => selectBeside(task.id, 1)} />
           <button type="submit" className="tb primary">
             OK
           </button>

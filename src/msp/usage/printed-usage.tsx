@@ -5,9 +5,10 @@ import type { Schedule } from '../../core/schedule/schedule';
 import type { UsageRow } from '../../core/tasks/usage/usage-rows';
 import { planSheets, type SheetRoom, withRoomForTexts } from '../../panes/printing/sheet-plan';
 import { textMeasure } from '../../ui/text-width';
+import { indentOf } from '../sheet/sheet-cells';
 import type { UsageColumns } from './usage-columns';
 import { UsageHead } from './usage-head';
-import { indentOf, UsageLine } from './usage-line';
+import { UsageLine } from './usage-line';
 import { headHeight, leastNameWidth, rowHeight, workAndDetailsWidth } from './usage-window';
 
 interface ShownUsage {

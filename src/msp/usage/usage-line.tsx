@@ -9,6 +9,7 @@ import { hoursOfWork, taskOfRow, type UsageRow } from '../../core/tasks/usage/us
 import { overallocatedDaysOf } from '../../core/tasks/work/daily-loading';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { indentOf } from '../sheet/sheet-cells';
 
 interface UsageLineProps {
   id: string;
@@ -61,11 +62,6 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
     </tr>
   );
 });
-
-/** Before a name, in pixels. */
-export function indentOf(depth: number): number {
-  return 4 + 14 * depth;
-}
 
 function hasDayIn(days: readonly Time[], { start, end }: Period): boolean {
   return days[firstIndex(days, (day) => day >= start)] < end;

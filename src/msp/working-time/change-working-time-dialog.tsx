@@ -23,6 +23,7 @@ import { ExceptionsPage } from './exceptions-page';
 import { whatFollows } from './what-follows';
 import { type TypedTimes, WorkWeeksPage } from './work-weeks-page';
 import './working-time.css';
+import { ToolButton } from '../../ui/controls/tool-button';
 
 const tabs = [
   ['exceptions', 'Exceptions'],
@@ -80,11 +81,7 @@ export function ChangeWorkingTimeDialog() {
       title="Change Working Time"
       width={760}
       onOk={save}
-      extra={
-        <button type="button" className="tb framed" onClick={() => void create()}>
-          Create New Calendar…
-        </button>
-      }
+      extra={<ToolButton label="Create New Calendar…" onClick={() => void create()} />}
     >
       <FormRow label="For calendar:" wide>
         <Select

@@ -68,7 +68,7 @@ export function isHighlighted({ a }: MspSheetRow, highlight: MspFilterId, status
 }
 
 /** Whether a task should have been done by now. */
-function isBehind({ status, finish }: Activity, statusDate: Time | null): boolean {
+export function isBehind({ status, finish }: Activity, statusDate: Time | null): boolean {
   return status !== 'complete' && isBefore(finish, statusDate);
 }
 

@@ -12,6 +12,7 @@ import { projectStore } from '../../../state/project-store';
 import { choicesByName } from '../../../ui/controls/choice-lists';
 import { Select } from '../../../ui/controls/choices';
 import { DateInput, TextInput } from '../../../ui/controls/fields';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
@@ -33,11 +34,7 @@ export function MspProjectInformationDialog() {
       title={`Project Information for '${schedule.projectCode}'`}
       width={620}
       onOk={save}
-      extra={
-        <button type="button" className="tb framed" onClick={() => mspUiStore.getState().open('statistics')}>
-          Statistics…
-        </button>
-      }
+      extra={<ToolButton label="Statistics…" onClick={() => mspUiStore.getState().open('statistics')} />}
     >
       <FormRow label="Title:" wide>
         <TextInput value={form.title} onChange={(title) => change({ title })} />

@@ -48,24 +48,10 @@ function ValueField({ field: { name, type }, value, onChange }: ValueFieldProps)
   if (type === 'date' && (value === '' || day !== null)) {
     return <DateInput title={name} value={day} onChange={(typed) => onChange(timeToDateInput(typed))} />;
   }
-  if (type === 'cost' && (value === '' || number !== null)) {
+  if ((type === 'cost' || type === 'number') && (value === '' || number !== null)) {
+    const Input = type === 'cost' ? AmountInput : NumberInput;
     return (
-      <AmountInput
-        title={name}
-        value={number}
-        onChange={(typed) => onChange(String(typed))}
-        onClear={() => onChange('')}
-      />
-    );
-  }
-  if (type === 'number' && (value === '' || number !== null)) {
-    return (
-      <NumberInput
-        title={name}
-        value={number}
-        onChange={(typed) => onChange(String(typed))}
-        onClear={() => onChange('')}
-      />
+      <Input title={name} value={number} onChange={(typed) => onChange(String(typed))} onClear={() => onChange('')} />
     );
   }
   return <TextInput title={name} value={value} onChange={onChange} />;

@@ -7,6 +7,7 @@ import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 import './bar-styles.css';
+import { ToolButton } from '../../../ui/controls/tool-button';
 
 const tabs = [
   ['bars', 'Bar Styles'],
@@ -60,11 +61,7 @@ export function BarStylesDialog() {
       tabs={tabs}
       tab={tab}
       onTab={setTab}
-      extra={
-        <button type="button" className="tb framed" onClick={reset}>
-          Reset
-        </button>
-      }
+      extra={<ToolButton label="Reset" onClick={reset} />}
     >
       {tab === 'bars' ? (
         <div className="bar-styles">

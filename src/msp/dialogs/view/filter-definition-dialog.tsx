@@ -16,6 +16,7 @@ import { type Choice, Select } from '../../../ui/controls/choices';
 import { noneYet } from '../../../ui/controls/empty-list';
 import { TextInput } from '../../../ui/controls/fields';
 import type { GridColumn } from '../../../ui/controls/grid';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { showInDialog } from '../../../ui/dialogs/dialog';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
@@ -65,14 +66,8 @@ export function FilterDefinitionDialog() {
       keepsKeys
       extra={
         <>
-          {edited && (
-            <button type="button" className="tb framed" onClick={remove}>
-              Delete
-            </button>
-          )}
-          <button type="button" className="tb framed" onClick={() => store(true)}>
-            Apply
-          </button>
+          {edited && <ToolButton label="Delete" onClick={remove} />}
+          <ToolButton label="Apply" onClick={() => store(true)} />
         </>
       }
     >

@@ -4,6 +4,7 @@ import { mspSorts } from '../../../core/tasks/sheet/sorting';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { labelChoices } from '../../../ui/controls/choice-lists';
 import { CheckBox, FieldGroup, RadioGroup, Select } from '../../../ui/controls/choices';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
 const sorts = labelChoices(mspSorts).map(([id, label]) => [id, label.replace(/^by /, '')] as const);
@@ -20,11 +21,7 @@ export function MspSortDialog() {
       title="Sort"
       width={380}
       onOk={() => apply(sort)}
-      extra={
-        <button type="button" className="tb framed" onClick={() => apply({ by: 'id', desc: false })}>
-          Reset
-        </button>
-      }
+      extra={<ToolButton label="Reset" onClick={() => apply({ by: 'id', desc: false })} />}
     >
       <FieldGroup label="Sort by">
         <Select label="Sort by" value={sort.by} options={sorts} onChange={(by) => setSort({ ...sort, by })} />
