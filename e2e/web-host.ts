@@ -5,7 +5,7 @@ import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
 import { promisify } from 'node:util';
-import { throwAwayCertificate } from './certificate';
+import { throwAwayCertificate } from '../server/certificate.fixture';
 
 export interface WebHost {
   /** The address of the start page. */

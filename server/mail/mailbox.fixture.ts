@@ -6,8 +6,8 @@ import { join } from 'node:path';
 import tls from 'node:tls';
 import { type ParsedMail, simpleParser } from 'mailparser';
 import { SMTPServer, type SMTPServerOptions } from 'smtp-server';
-import { throwAwayCertificate } from '../../e2e/certificate';
 import type { SmtpSettings } from '../../src/interchange/team/connections';
+import { throwAwayCertificate } from '../certificate.fixture';
 
 /** A mail server on this machine that keeps what it is sent. It demands STARTTLS and a password. */
 export interface Mailbox {

@@ -3,7 +3,7 @@ import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { Duplex } from 'node:stream';
 import { TLSSocket } from 'node:tls';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { throwAwayCertificate } from '../../../e2e/certificate';
+import { throwAwayCertificate } from '../../certificate.fixture';
 import { patience } from '../reach';
 import { p6Check } from '../works';
 

@@ -4,12 +4,12 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { createServer as createSecureServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
-import { throwAwayCertificate } from '../../../e2e/certificate';
 import { resultOf } from '../../../src/basics/steps';
 import type { XerTables } from '../../../src/core/schedule/schedule';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { rowsOf } from '../../../src/interchange/xer/rows';
 import { writeXerText } from '../../../src/interchange/xer/write-text';
+import { throwAwayCertificate } from '../../certificate.fixture';
 import { type P6Object, p6Objects, takeProgress } from './objects.fixture';
 
 /** How a stand-in behaves. All of it can be changed while it runs. */

@@ -1,4 +1,4 @@
-import type { WeightBasis } from './progress/basis';
+import type { EvBasis } from '../cost/earned-value';
 
 export type WidgetKind =
   | 'kpi'
@@ -32,6 +32,9 @@ export interface Slice {
   values: string[];
 }
 
+/** By what activities weigh in the progress of the project: budget, hours of labour, duration, or all alike. */
+export type WeightBasis = EvBasis | 'duration' | 'equal';
+
 /** A card of a dashboard. */
 export interface Widget extends WidgetSettings {
   id: string;
@@ -53,7 +56,6 @@ export interface Widget extends WidgetSettings {
 export interface WidgetSettings {
   metric?: string;
   measure?: 'cost' | 'hours';
-  /** How activities are weighted. */
   basis?: WeightBasis;
   /** "wbs1", "wbs2", "code:" and an activity code, or "user:" and a user field. */
   dimension?: string;

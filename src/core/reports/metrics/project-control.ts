@@ -10,11 +10,11 @@ import {
   reportedMonth,
 } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
-import type { WeightBasis } from '../progress/basis';
 import { progressOf } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-by-period';
 import { activityWeights, type WeightedActivity, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
+import type { WeightBasis } from '../widget';
 
 /** An average month, in which long durations are told. */
 const monthMs = 30.4375 * dayMs;

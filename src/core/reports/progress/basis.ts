@@ -5,9 +5,7 @@ import { countedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
-
-/** By what activities weigh in the progress of the project: budget, hours of labour, duration, or all alike. */
-export type WeightBasis = EvBasis | 'duration' | 'equal';
+import type { WeightBasis } from '../widget';
 
 /** The budgets of some activities, in money or in hours of labour. */
 export type BudgetsIn = (measure: EvBasis) => readonly ActivityBudget[];

@@ -5,7 +5,7 @@ import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
-import type { WeightBasis } from './basis';
+import type { WeightBasis } from '../widget';
 import { dimensionReader, dimensionValues } from './dimensions';
 import { activityWeights, totalWeight, type WeightedActivity, weightedShare } from './weights';
 

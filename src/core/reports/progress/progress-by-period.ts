@@ -5,7 +5,7 @@ import { chartRange } from '../../schedule/bar-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
-import type { WeightBasis } from './basis';
+import type { WeightBasis } from '../widget';
 import { dimensionValues } from './dimensions';
 import { type ProgressShares, progressOf } from './group-progress';
 import { activityWeights, totalWeight, type WeightedActivity, weightedGroups } from './weights';

@@ -5,7 +5,8 @@ import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
-import { type BudgetsIn, basisAmong, budgetsApart, usedBasis, type WeightBasis } from './basis';
+import type { WeightBasis } from '../widget';
+import { type BudgetsIn, basisAmong, budgetsApart, usedBasis } from './basis';
 import { dimensionReader } from './dimensions';
 
 /** An activity that counts, with its weight. */

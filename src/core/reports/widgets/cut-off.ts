@@ -8,7 +8,7 @@ import { widgetGrouping } from './widget-basis';
 type CutOff = Pick<Widget, 'cutoff'>;
 
 /** Up to when a widget measures the baseline plan. */
-export function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time {
+function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time {
   const date = reportDate(schedule);
   // At midnight between two months, the last one has ended.
   if (cutoff === 'monthstart') return monthStart(date);

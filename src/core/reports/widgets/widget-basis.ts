@@ -1,6 +1,5 @@
-import type { WeightBasis } from '../progress/basis';
 import type { GroupProgressOptions } from '../progress/group-progress';
-import type { Widget } from '../widget';
+import type { WeightBasis, Widget } from '../widget';
 
 /** By what a widget weighs activities; where it does not say, each kind has a way of its own. */
 export function widgetBasis({ kind, metric, basis }: Pick<Widget, 'kind' | 'metric' | 'basis'>): WeightBasis {
