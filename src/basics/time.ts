@@ -82,7 +82,7 @@ export function toDateTimeInput(time: Time | null | undefined): string {
 }
 
 /** The time that a date-and-time input holds; null when it is empty or unreadable. */
-export function fromDateTimeInput(text: string): Time | null {
+function fromDateTimeInput(text: string): Time | null {
   if (text === '') return null;
   const time = Date.parse(text.length === 16 ? `${text}:00Z` : `${text}Z`);
   return Number.isNaN(time) ? null : time;

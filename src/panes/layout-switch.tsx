@@ -100,7 +100,7 @@ export function showLayout(mode: LayoutMode): void {
 }
 
 /** Changes the layout that lies under the reports, if they are open. */
-export function changeLayout(mode: LayoutMode): void {
+function changeLayout(mode: LayoutMode): void {
   const { busy, setPlaying, setStatus } = projectStore.getState();
   // Only the 4D layout has the player: elsewhere playback, and a recording of it, would never come to an end.
   if (mode !== '4d') setPlaying(false);

@@ -5,10 +5,9 @@ import type { ColumnDef } from '../core/fields/column';
 import { columnsById } from '../core/fields/columns';
 import { displaySettings } from '../core/fields/display';
 import { allFilters, builtInFilters } from '../core/fields/filters';
-import type { TableRow } from '../core/layouts/activity-bands';
+import type { ActivityRowOptions, TableRow } from '../core/layouts/activity-bands';
 import {
   type ActivityListing,
-  type ActivityRowOptions,
   listActivities,
   matchingActivities,
   withBandsClosed,

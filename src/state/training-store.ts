@@ -34,7 +34,7 @@ interface TrainingState extends TrainingProgress {
 }
 
 /** What the shell lends to the lessons. */
-export interface TrainingShellActions {
+interface TrainingShellActions {
   loadSample: () => void;
   schedule: () => void;
 }

@@ -7,10 +7,9 @@ import type {
 } from '../interchange/team/administration';
 import type { AuditEntry, AuditVerification } from '../interchange/team/audit';
 import type { StorageBackend } from './backend';
-import type { ServerBackend } from './server-backend';
 
 /** What only a Vantrel Server offers, and only to its administrators. */
-export interface Administration {
+export interface Administration extends StorageBackend {
   listUsers: () => Promise<ServerUser[]>;
   saveUser: (id: string, user: ServerUserChange) => Promise<void>;
   deleteUser: (id: string) => Promise<void>;
@@ -40,8 +39,8 @@ interface AuditFilters {
 }
 
 /** The Vantrel Server that the signed-in user administers; null for everybody else and for every other place. */
-export function administeredServer(backend: StorageBackend): ServerBackend | null {
-  return backend.kind === 'server' && backend.user?.role === 'admin' ? (backend as ServerBackend) : null;
+export function administeredServer(backend: StorageBackend): Administration | null {
+  return backend.kind === 'server' && backend.user?.role === 'admin' ? (backend as Administration) : null;
 }
 
 /** Whether the signed-in user may look at what a place keeps, and change none of it. */

@@ -7,10 +7,10 @@ import type { SignedInUser } from '../interchange/team/accounts';
 import { aConnectionCheck, aP6Connection, aP6ProjectRow, type SmtpSettings } from '../interchange/team/connections';
 import { aProjectListEntry, aVersion } from '../interchange/team/project-list';
 import type { Administration } from './administration';
-import type { OnProgress, StorageBackend, StoredProject } from './backend';
+import type { OnProgress, StoredProject } from './backend';
 import { answerOf, type Method, noServerAt, ServerError, serverRequest, unreachableAt } from './server-request';
 
-export interface ServerBackend extends StorageBackend, Administration {
+export interface ServerBackend extends Administration {
   kind: 'server';
   base: string;
   token: string;

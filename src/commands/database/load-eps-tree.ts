@@ -14,7 +14,7 @@ export interface EpsTree {
 }
 
 /** Where a project is filed. */
-export const storedPath = quickFigures(epsPathOf);
+const storedPath = quickFigures(epsPathOf);
 
 /**
  * The enterprise structure with how many stored projects are filed at each node. Only projects that have been saved

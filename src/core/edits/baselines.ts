@@ -71,10 +71,7 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
 }
 
 /** The activities with the dates of a stored baseline as their baseline dates, or none, and how many it knows. */
-export function withBaselineDates(
-  schedule: Schedule,
-  baseline: StoredBaseline,
-): { schedule: Schedule; matched: number } {
+function withBaselineDates(schedule: Schedule, baseline: StoredBaseline): { schedule: Schedule; matched: number } {
   const dates = new Map(Object.entries(baseline.dates));
   let matched = 0;
   const dated = mapActivities(schedule, (activity) => {

@@ -14,7 +14,7 @@ export interface RowRef {
 }
 
 /** Rows that come side by side under a WBS node, or with null to the top: before or behind one that is there, or last. */
-export interface RowMove {
+interface RowMove {
   rows: readonly RowRef[];
   parentId: string | null;
   before?: RowRef | undefined;

@@ -25,7 +25,7 @@ function moreLoops(count: number): string {
 }
 
 /** Links between activities that go by their place, each activity's outgoing ones side by side. */
-export interface OutgoingLinks {
+interface OutgoingLinks {
   to: Int32Array;
   /** The links out of activity a are outgoing[firstOutgoing[a]] up to outgoing[firstOutgoing[a + 1]]. */
   outgoing: Int32Array;

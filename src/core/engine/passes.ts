@@ -275,7 +275,7 @@ export function finishAllowed(network: UnorderedNetwork, a: number, start: Float
 }
 
 /** Tells the early finish of the project that an activity belongs to. */
-export type FinishOfProject = (a: number) => Time;
+type FinishOfProject = (a: number) => Time;
 
 /** Each of several open projects has its own finish. */
 export function projectFinishes(network: UnorderedNetwork, finish: Float64Array): FinishOfProject {

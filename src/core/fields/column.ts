@@ -87,7 +87,7 @@ export function exactValue(column: ColumnDef, activity: Activity, context: Colum
   return (column.exact ?? column.get)(activity, context);
 }
 
-export function isMoney({ type, group }: ColumnDef): boolean {
+function isMoney({ type, group }: ColumnDef): boolean {
   return type === 'number' && group === 'Costs';
 }
 

@@ -4,13 +4,14 @@ import { earlier, later, type Time } from '../../basics/time';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
+import type { ActivityFilter } from '../fields/filters';
 import type { Activity } from '../schedule/activity';
 import { wbsPaths, wbsTree } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { compareCells } from './activity-order';
+import { compareCells, type SortKey } from './activity-order';
 
 /** Under which bands the activities of a table stand. */
-export interface BandOptions {
+interface BandOptions {
   /** "wbs", "none" or the id of a column. */
   groupBy: string;
   /** Columns to group by within those groups. */
@@ -23,6 +24,17 @@ export interface BandOptions {
   hideEmpty?: boolean;
   sortBandsAlpha?: boolean;
   label?: { title: boolean; code: boolean; name: boolean };
+}
+
+/** How the activities of a table are listed. */
+export interface ActivityRowOptions extends BandOptions {
+  sort: readonly SortKey[];
+  filters?: readonly ActivityFilter[];
+  filterMatch?: 'all' | 'any';
+  /** "highlight" keeps the activities that do not match, dimmed. */
+  filterMode?: 'replace' | 'highlight';
+  quickFilter?: ActivityFilter | null;
+  findText?: string;
 }
 
 export interface BandRow {

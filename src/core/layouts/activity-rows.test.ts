@@ -4,7 +4,8 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { type ActivityRowOptions, listActivities, withBandsClosed } from './activity-rows';
+import type { ActivityRowOptions } from './activity-bands';
+import { listActivities, withBandsClosed } from './activity-rows';
 
 const node = (id: string, parentId: string | null = null): WbsNode => ({
   id,

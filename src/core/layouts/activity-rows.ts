@@ -4,20 +4,9 @@ import { type ActivityFilter, matchesFilter } from '../fields/filters';
 import type { Activity } from '../schedule/activity';
 import { searchedTexts } from '../schedule/activity-search';
 import type { Schedule } from '../schedule/schedule';
-import { type BandOptions, inBands, type TableActivityRow, type TableRow } from './activity-bands';
-import { type ActivityOrder, type SortKey, sortActivities } from './activity-order';
+import { type ActivityRowOptions, inBands, type TableActivityRow, type TableRow } from './activity-bands';
+import { type ActivityOrder, sortActivities } from './activity-order';
 import { rowsAfterEdit } from './edited-rows';
-
-/** How the activities of a table are listed. */
-export interface ActivityRowOptions extends BandOptions {
-  sort: readonly SortKey[];
-  filters?: readonly ActivityFilter[];
-  filterMatch?: 'all' | 'any';
-  /** "highlight" keeps the activities that do not match, dimmed. */
-  filterMode?: 'replace' | 'highlight';
-  quickFilter?: ActivityFilter | null;
-  findText?: string;
-}
 
 /** The ids of the activities that pass the filters and the find text; null while there are none of these. */
 export function matchingActivities(schedule: Schedule, options: MatchOptions): string[] | null {

@@ -5,8 +5,7 @@ import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
 import { placeOfActivity } from '../schedule/lookups';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
-import type { TableRow } from './activity-bands';
-import type { ActivityRowOptions } from './activity-rows';
+import type { ActivityRowOptions, TableRow } from './activity-bands';
 
 /**
  * The rows of a table after an edit that leaves them all in their places, as most keys typed into a field do. Null when
@@ -80,7 +79,7 @@ const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as
 type DecidingOptions = Pick<ActivityRowOptions, 'groupBy' | 'thenBy' | 'sort' | 'filters' | 'quickFilter'>;
 
 /** The places of the activities that were edited themselves or in their assignments; null after any other change. */
-export function editedPlaces(before: Schedule, after: Schedule, options: DecidingOptions): ReadonlySet<number> | null {
+function editedPlaces(before: Schedule, after: Schedule, options: DecidingOptions): ReadonlySet<number> | null {
   const places = new Set<number>();
   for (const field of changedFields(before, after)) {
     // Who answers for an activity is read by one column alone.

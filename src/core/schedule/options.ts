@@ -1,5 +1,3 @@
-import type { Schedule } from './schedule';
-
 /** How a project is scheduled; kept in the project, where missing keys take their defaults. */
 export interface ScheduleOptions {
   /** Which predecessors constrain an activity that has started. */
@@ -50,7 +48,7 @@ export const defaultScheduleOptions: ScheduleOptions = {
 
 interface Scheduled {
   scheduleOptions?: Partial<ScheduleOptions> | undefined;
-  sourceFormat?: Schedule['sourceFormat'] | undefined;
+  sourceFormat?: string | undefined;
 }
 
 /** The options that a project is scheduled with. Microsoft Project counts lags on the calendar of the successor. */

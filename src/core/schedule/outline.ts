@@ -50,7 +50,7 @@ export function buildOutlineRows(
 }
 
 /** Activities of one WBS node, or of the project, that follow each other: their places in the list of all of them. */
-export interface ActivityRun {
+interface ActivityRun {
   wbsId: string | null;
   from: number;
   end: number;
@@ -58,7 +58,7 @@ export interface ActivityRun {
 }
 
 /** A WBS node, with what lies under it in the parts that follow. */
-export interface NodePart {
+interface NodePart {
   node: WbsNode;
   depth: number;
 }

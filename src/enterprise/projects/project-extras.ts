@@ -6,7 +6,7 @@ import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { type FiguresRead, quickFigures } from '../../storage/stored-schedules';
 
 /** What the list of a place does not tell of a project: its schedule has to be read for it. */
-export interface ProjectExtras {
+interface ProjectExtras {
   eps: EpsPath;
   /** The stored id of the project that it is a working copy of. */
   reflectionOf: string | null;

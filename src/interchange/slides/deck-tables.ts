@@ -40,12 +40,12 @@ export interface DeckTable extends WidgetContent {
   about?: string;
 }
 
-export interface DeckTableColumn {
+interface DeckTableColumn {
   head: string;
   holds: ReportColumn<never>['holds'];
 }
 
-export interface DeckTableRow {
+interface DeckTableRow {
   cells: readonly Pick<ReportCell, 'text' | 'tone' | 'state'>[];
   isTotal?: boolean;
   /** A line divides it from the rows above. */

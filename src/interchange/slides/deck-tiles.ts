@@ -29,7 +29,7 @@ export interface DeckTile {
 }
 
 /** Figures under one heading, which may be empty. */
-export interface TileGroup {
+interface TileGroup {
   heading: string;
   /** By what all of them are weighed, if that is the same. */
   basis?: string;

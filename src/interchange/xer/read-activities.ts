@@ -132,7 +132,7 @@ function readActivity(row: XerRow): Activity {
 }
 
 /** Gives the steps of an activity by its id; undefined when it has none. */
-export function stepReader(tables: XerTables): (activityId: string) => ActivityStep[] | undefined {
+function stepReader(tables: XerTables): (activityId: string) => ActivityStep[] | undefined {
   const rows = rowsBy(identified(rowsOf(tables, 'TASKPROC'), 'proc_id'), 'task_id');
   return (activityId) => {
     const own = rows.get(activityId);
@@ -247,7 +247,7 @@ export function memoTopics(tables: XerTables): (memo: XerRow) => string {
   return (memo) => topics.get(memo.memo_type_id) ?? 'Notes';
 }
 
-export function* readNotebooks(tables: XerTables): Steps<TextsByActivity> {
+function* readNotebooks(tables: XerTables): Steps<TextsByActivity> {
   const topicOf = memoTopics(tables);
   const notebooks: TextsByActivity = new Map();
   yield* eachInSteps(rowsOf(tables, 'TASKMEMO'), (row) => {

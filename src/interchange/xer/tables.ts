@@ -70,7 +70,7 @@ function rowWithTypedQuotes(row: XerRow): XerRow {
 }
 
 /** P6 writes each quotation mark within a value twice: 12" pipe as 12"" pipe. */
-export const typedQuotes = (text: string) => text.replaceAll('""', '"');
+const typedQuotes = (text: string) => text.replaceAll('""', '"');
 
 export const doubledQuotes = (text: string) => text.replaceAll('"', '""');
 

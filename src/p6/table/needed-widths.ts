@@ -19,10 +19,7 @@ import { measureFiguresIn, measureIn, onFontsLoaded, widthForTexts } from '../..
 import { useSettled } from '../../ui/use-settled';
 import { cellPadding, indentAt } from './activity-row';
 import { bandTotals } from './band-cells';
-import { drawnBandStyles } from './table-look';
-
-/** Tells how wide the column at a place must be to show all its texts in whole, in pixels. */
-export type NeededWidth = (column: ColumnDef, place: number) => number;
+import { drawnBandStyles, type NeededWidth } from './table-look';
 
 /**
  * How wide the columns of a project must be, on the screen and on paper. Filters and closed bands have no say in it, so

@@ -4,13 +4,15 @@ import { p6BandStyles } from '../../core/layouts/band-styles';
 import type { BandStyle, P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, shownColumns, totalWidth } from '../../core/layouts/layout-columns';
 import type { AppConfig } from '../../state/app-config';
-import type { NeededWidth } from './needed-widths';
 
 /** By how much the table is drawn wider than its layout says, so that a larger text size cuts off no date. */
 export function tableScale({ fontSize }: AppConfig): number {
   // The table's text is a pixel smaller than the window's, and a layout's widths are meant for 12 pixels.
   return Math.max(1, (fontSize - 1) / 12);
 }
+
+/** Tells how wide the column at a place must be to show all its texts in whole, in pixels. */
+export type NeededWidth = (column: ColumnDef, place: number) => number;
 
 /** What decides how wide columns are drawn, beside the layout. */
 interface ColumnRoom {

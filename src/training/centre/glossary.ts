@@ -1,4 +1,4 @@
-export interface TrainingGlossaryEntry {
+interface TrainingGlossaryEntry {
   term: string;
   /** Another word for it; with the name of a layout if that is where the word belongs. */
   alt?: string;

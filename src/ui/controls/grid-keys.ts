@@ -213,7 +213,7 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
 
 export const controls = 'button, input, select, textarea, a[href]';
 const enabledControls = ':is(button, input, select, textarea, a[href]):not(:disabled)';
-export const textFields = 'input:not([type="checkbox"], [type="radio"])';
+const textFields = 'input:not([type="checkbox"], [type="radio"])';
 
 /** What Page Up and Page Down pass over. */
 const rowsPerPage = 10;

@@ -30,7 +30,7 @@ export function typedHours(hours: number, before: number, hpd: number, kind?: Du
 }
 
 /** What shows in a duration beside its hours; a task says both. */
-export interface DurationKind {
+interface DurationKind {
   estimated?: boolean | undefined;
   elapsed?: boolean | undefined;
 }

@@ -5,8 +5,7 @@ import { counted } from '../../../basics/texts';
 import { webPageAt } from '../../../basics/web-address';
 import type { AisocSettings } from '../../../interchange/team/administration';
 import { configStore } from '../../../state/config-store';
-import { administeredServer } from '../../../storage/administration';
-import type { ServerBackend } from '../../../storage/server-backend';
+import { type Administration, administeredServer } from '../../../storage/administration';
 import { CheckBox, type Choice, Select } from '../../../ui/controls/choices';
 import { Field, TextInput } from '../../../ui/controls/fields';
 import { type Action, ActionMessage, useAction } from '../../../ui/use-action';
@@ -27,7 +26,7 @@ const kindsOfEvents: readonly Choice<AisocSettings['forward']>[] = [
   ['all', 'Everything in the audit log, including project and report changes'],
 ];
 
-function Forwarding({ server }: { server: ServerBackend }) {
+function Forwarding({ server }: { server: Administration }) {
   const { settings, setSettings, failure, setFailure } = useAisocSettings(server);
   const latest = useAction();
   const action: Action = {
@@ -133,7 +132,7 @@ function Forwarding({ server }: { server: ServerBackend }) {
 const refreshMs = 15_000;
 
 /** The settings as they are on the screen. Only the state of the delivery is read again and again. */
-function useAisocSettings(server: ServerBackend) {
+function useAisocSettings(server: Administration) {
   const [settings, setSettings] = useState<AisocSettings | null>(null);
   const [failure, setFailure] = useState('');
   useEffect(() => {

@@ -3,7 +3,7 @@ import { formatLocalDateTime } from '../../../basics/dates';
 import { andMore, counted } from '../../../basics/texts';
 import type { ApprovalRequest, SecurityPolicy } from '../../../interchange/team/administration';
 import { words } from '../../../state/terms';
-import type { ServerBackend } from '../../../storage/server-backend';
+import type { Administration } from '../../../storage/administration';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { Field } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
@@ -21,7 +21,7 @@ const rules: readonly Choice<SecurityPolicy['p6Approval']>[] = [
 ];
 
 interface ApprovalsProps {
-  server: ServerBackend;
+  server: Administration;
   policy: SecurityPolicy | null;
   onChange: (change: Partial<SecurityPolicy>) => void;
   line: MessageLine;
@@ -90,7 +90,7 @@ export function Approvals({ server, policy, onChange, line, onDecided }: Approva
   );
 }
 
-function useRequests(server: ServerBackend, line: MessageLine) {
+function useRequests(server: Administration, line: MessageLine) {
   const [requests, setRequests] = useState<ApprovalRequest[] | null>(null);
   const action = speakingIn(line, useAction());
   const reload = () =>

@@ -5,7 +5,7 @@ import { timeToDateInput } from '../../../basics/time';
 import type { SecurityPolicy } from '../../../interchange/team/administration';
 import { type AuditEntry, type AuditVerification, auditActionLabels } from '../../../interchange/team/audit';
 import { saveBlob } from '../../../platform/files';
-import type { ServerBackend } from '../../../storage/server-backend';
+import type { Administration } from '../../../storage/administration';
 import { type Choice, Select } from '../../../ui/controls/choices';
 import { noneYet } from '../../../ui/controls/empty-list';
 import { Field } from '../../../ui/controls/fields';
@@ -39,7 +39,7 @@ const retentions: readonly Choice<SecurityPolicy['auditDays']>[] = [
 const pageSize = 50;
 
 /** The entries that are shown: the newest of a kind, and older ones as they are asked for. */
-export function useAuditLog(server: ServerBackend, line: MessageLine) {
+export function useAuditLog(server: Administration, line: MessageLine) {
   // Another object of the same filter reads them again.
   const [view, setView] = useState({ filter: '' });
   const [entries, setEntries] = useState<AuditEntry[] | null>(null);
@@ -67,7 +67,7 @@ export function useAuditLog(server: ServerBackend, line: MessageLine) {
 }
 
 interface AuditLogProps {
-  server: ServerBackend;
+  server: Administration;
   log: ReturnType<typeof useAuditLog>;
   policy: SecurityPolicy | null;
   onChange: (change: Partial<SecurityPolicy>) => void;

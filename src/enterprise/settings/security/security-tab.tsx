@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { SecurityPolicy } from '../../../interchange/team/administration';
 import { configStore } from '../../../state/config-store';
-import { administeredServer } from '../../../storage/administration';
-import type { ServerBackend } from '../../../storage/server-backend';
+import { type Administration, administeredServer } from '../../../storage/administration';
 import { ActionMessage, useActionInTurn } from '../../../ui/use-action';
 import { Approvals } from './approvals';
 import { AuditLog, useAuditLog } from './audit-log';
@@ -15,7 +14,7 @@ export function SecurityTab() {
   return server && <Security key={server.place} server={server} />;
 }
 
-function Security({ server }: { server: ServerBackend }) {
+function Security({ server }: { server: Administration }) {
   const line = useMessageLine();
   const log = useAuditLog(server, line);
   // Each change is itself an entry of the log.
@@ -32,7 +31,7 @@ function Security({ server }: { server: ServerBackend }) {
 }
 
 /** The policy once it is loaded, and what saves a changed field of it at once. */
-function usePolicy(server: ServerBackend, line: MessageLine, onSaved: () => void) {
+function usePolicy(server: Administration, line: MessageLine, onSaved: () => void) {
   const [policy, setPolicy] = useState<SecurityPolicy | null>(null);
   const action = speakingIn(line, useActionInTurn());
   const take = (asked: () => Promise<SecurityPolicy>, message?: string) =>

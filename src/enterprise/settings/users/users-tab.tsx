@@ -2,8 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { makeId } from '../../../basics/ids';
 import type { ServerUser } from '../../../interchange/team/administration';
 import { configStore } from '../../../state/config-store';
-import { administeredServer } from '../../../storage/administration';
-import type { ServerBackend } from '../../../storage/server-backend';
+import { type Administration, administeredServer } from '../../../storage/administration';
 import { AddButton } from '../../../ui/controls/add-button';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import { RowLink } from '../../../ui/controls/row-link';
@@ -19,7 +18,7 @@ export function UsersTab() {
   return server && <Users server={server} />;
 }
 
-function Users({ server }: { server: ServerBackend }) {
+function Users({ server }: { server: Administration }) {
   const [users, setUsers] = useState<readonly ServerUser[]>([]);
   const [edited, setEdited] = useState<UserRecord | null>(null);
   const action = useActionInTurn();

@@ -8,18 +8,13 @@ import { projectStore } from '../../../state/project-store';
 import { createStore } from '../../../ui/create-store';
 import { drawnFontLoaded } from '../../../ui/drawn-fonts';
 import { driveView } from '../../viewport/view-driver';
-import { beginPictures, type FilmPictures } from './film-pictures';
+import { beginPictures, type FilmPictures, type PictureOptions } from './film-pictures';
 import { recordFilm } from './film-recorder';
 import { imageSeries } from './image-series';
 
-export interface AnimationExportOptions {
-  width: number;
-  height: number;
+export interface AnimationExportOptions extends PictureOptions {
   fps: number;
   format: 'video' | 'images';
-  date: boolean;
-  legend: boolean;
-  grid: boolean;
 }
 
 /** Which frame of how many is being exported; null while there is no export. */

@@ -6,7 +6,14 @@ import type { Animation } from '../../../core/model/records';
 import { beginFilm } from '../../viewport/show-project';
 import { currentView } from '../../viewport/view-settings';
 import { viewerStore } from '../../viewport/viewer-store';
-import type { AnimationExportOptions } from './export-animation';
+
+export interface PictureOptions {
+  width: number;
+  height: number;
+  date: boolean;
+  legend: boolean;
+  grid: boolean;
+}
 
 export interface FilmPictures {
   /** Shows one picture after the other. */
@@ -18,7 +25,7 @@ export interface FilmPictures {
 }
 
 /** Takes the 3D view to paint the pictures of an animation. What has no key stays as it is now. */
-export function beginPictures(animation: Animation, options: AnimationExportOptions): FilmPictures {
+export function beginPictures(animation: Animation, options: PictureOptions): FilmPictures {
   const { width, height } = options;
   const { viewer } = viewerStore.getState();
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
