@@ -84,9 +84,9 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     const hasNewLog = await migrate(database);
     const vault = await openVault(settings, database, hasNewLog);
     let url = '';
-    const own = { ownUrl: () => url, readerTokens: new Set<string>() };
-    const printer = openPrinter(own, files.signInDigest);
-    const services: Services = { database, vault, heavyWork: heavyWork(files.worker), printer, ...own };
+    const readerTokens = new Set<string>();
+    const printer = openPrinter(() => url, readerTokens, files.signInDigest);
+    const services: Services = { database, vault, heavyWork: heavyWork(files.worker), printer, readerTokens };
     const app = new Hono().route('/api', api(routes, services)).route('/', applicationFiles(files.application));
     const http = createServer(
       // A large project takes its time on a slow line.

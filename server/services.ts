@@ -10,8 +10,6 @@ export interface Services {
   /** Does what takes long in another thread. */
   heavyWork: HeavyWork;
   printer: Printer;
-  /** Where this very server answers. */
-  ownUrl: () => string;
   /** Tokens that this server has given to a program of its own. They can read what a viewer can, and nothing else. */
   readerTokens: Set<string>;
 }

@@ -1,7 +1,7 @@
 import { makeId } from '../../src/basics/ids';
 import type { SignedInUser } from '../../src/interchange/team/accounts';
 import type { Sql } from '../database/database';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 
 export interface Account extends SignedInUser {
   id: string;

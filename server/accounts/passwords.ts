@@ -1,7 +1,7 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { takingTurns } from '../../src/basics/turns';
 import { withPlaces } from '../http/places';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 
 const leastLength = 8;
 

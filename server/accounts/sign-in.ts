@@ -3,7 +3,8 @@ import type { ServerSession, ServerStatus } from '../../src/interchange/team/acc
 import { record } from '../audit/audit-log';
 import type { Database, Sql } from '../database/database';
 import { aPlainText, bodyOf, kilobyte } from '../http/body';
-import { type Call, Refusal, type Route } from '../http/route';
+import type { Call, Route } from '../http/route';
+import { Refusal } from '../refusal';
 import { findBrowser } from '../reports/printer';
 import { sha256 } from '../secrets/sha256';
 import type { Vault } from '../secrets/vault';

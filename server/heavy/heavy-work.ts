@@ -2,8 +2,8 @@ import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
 import { takingTurns } from '../../src/basics/turns';
 import { withPlaces } from '../http/places';
-import { Refusal } from '../http/route';
 import { codeOf } from '../log';
+import { Refusal } from '../refusal';
 import type { WorkerAnswer, WorkerTask } from './worker';
 import type { Works } from './works';
 

@@ -1,5 +1,5 @@
 import { parentPort, workerData } from 'node:worker_threads';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 import { type Works, works } from './works';
 
 /** A refusal travels as plain fields: an error loses its class and its status on the way out of a thread. */

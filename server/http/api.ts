@@ -5,9 +5,10 @@ import type { AccountRole } from '../../src/interchange/team/accounts';
 import type { Account } from '../accounts/accounts';
 import { accountOfToken, tokenIn } from '../accounts/sessions';
 import { logFailure } from '../log';
+import { ownFailure, Refusal } from '../refusal';
 import type { Services } from '../services';
 import { anId } from './body';
-import { ownFailure, Refusal, type Route } from './route';
+import type { Route } from './route';
 
 type OnNode = { Bindings: HttpBindings };
 

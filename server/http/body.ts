@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import { z } from 'zod';
-import { Refusal } from './route';
+import { Refusal } from '../refusal';
 
 export const kilobyte = 1024;
 export const megabyte = 1024 * kilobyte;

@@ -1,4 +1,4 @@
-import { Refusal } from './route';
+import { Refusal } from '../refusal';
 
 /** Lets so many works be under way, and refuses whatever comes beyond them: it would wait in a queue without knowing. */
 export function withPlaces(most: number, refusal: string): <Result>(work: () => Promise<Result>) => Promise<Result> {

@@ -1,7 +1,7 @@
 import type { SmtpSettings } from '../../src/interchange/team/connections';
 import type { Sql } from '../database/database';
 import { readSetting, writeSetting } from '../database/stored-settings';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 import type { Vault } from '../secrets/vault';
 
 type StoredMailAccount = Omit<SmtpSettings, 'password'> & { sealedPassword: string };

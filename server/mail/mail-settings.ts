@@ -2,8 +2,9 @@ import { z } from 'zod';
 import type { SmtpSettings } from '../../src/interchange/team/connections';
 import { record } from '../audit/audit-log';
 import { aPlainText, bodyOf, checked, kilobyte } from '../http/body';
-import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Call, Route, SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
+import { Refusal } from '../refusal';
 import { sendMail, sendThrough } from './mail';
 import { readMailAccount, withPassword, writeMailAccount } from './mail-account';
 

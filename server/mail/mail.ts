@@ -1,7 +1,7 @@
 import { createTransport, type SendMailOptions } from 'nodemailer';
 import type { SmtpSettings } from '../../src/interchange/team/connections';
-import { Refusal } from '../http/route';
 import { reasonOf } from '../log';
+import { Refusal } from '../refusal';
 import type { Services } from '../services';
 import { readMailAccount, withPassword } from './mail-account';
 

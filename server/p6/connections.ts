@@ -6,7 +6,8 @@ import { record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
 import { readSetting, writeSetting } from '../database/stored-settings';
 import { anId, bodyOf } from '../http/body';
-import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Call, Route, SignedInCall } from '../http/route';
+import { Refusal } from '../refusal';
 import type { Vault } from '../secrets/vault';
 import type { Services } from '../services';
 

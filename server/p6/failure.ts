@@ -1,5 +1,5 @@
-import { Refusal } from '../http/route';
 import { codeOf } from '../log';
+import { Refusal } from '../refusal';
 
 /** Why P6 did not do what it was asked, and what can be done about it. */
 export class P6Failure extends Refusal {

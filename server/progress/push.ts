@@ -1,10 +1,11 @@
 import type { P6Connection, P6PushResult } from '../../src/interchange/team/connections';
 import { type Deed, record } from '../audit/audit-log';
-import { Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Route, SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
 import { connectionOf } from '../p6/connections';
 import { sendProgress } from '../p6/eppm/send-progress';
 import { receiveLarge } from '../projects/transfer';
+import { Refusal } from '../refusal';
 import { readPolicy } from '../security/policy';
 import { addressOf, type PackedProgress, readProgress, unpackProgress } from './packed-progress';
 import { askForApproval, endOutdated, refuseWhileSending } from './requests';

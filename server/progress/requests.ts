@@ -4,7 +4,7 @@ import type { P6Connection } from '../../src/interchange/team/connections';
 import type { Account } from '../accounts/accounts';
 import { record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 import type { Vault } from '../secrets/vault';
 import type { PackedProgress } from './packed-progress';
 

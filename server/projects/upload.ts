@@ -11,7 +11,7 @@ import { type ProjectSummary, summaryOf } from '../../src/interchange/team/proje
 import { writeJsonInSteps } from '../../src/interchange/write-json';
 import { isOfToday } from '../../src/interchange/xer/catch-up';
 import { checked, damaged, megabyte } from '../http/body';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 
 /** The body of a save, ready to be stored. */
 export interface Upload extends PackedProject {

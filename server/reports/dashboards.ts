@@ -4,8 +4,9 @@ import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
 import { bodyOf, megabyte } from '../http/body';
-import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Call, Route, SignedInCall } from '../http/route';
 import { sendJson } from '../projects/transfer';
+import { Refusal } from '../refusal';
 import { deleteSchedules, deletionOf } from './schedules';
 
 export const dashboardRoutes: Route[] = [

@@ -7,9 +7,8 @@ import { takingTurns } from '../../src/basics/turns';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { formatUtcOffset } from '../../src/core/reports/schedule-texts';
 import { signInStorageKey } from '../../src/interchange/team/sign-in-gate';
-import { Refusal } from '../http/route';
 import { reasonOf } from '../log';
-import type { Services } from '../services';
+import { Refusal } from '../refusal';
 
 /** Prints dashboards with a browser that nobody sees. */
 export interface Printer {
@@ -39,10 +38,7 @@ const stopped = 'The server was stopped while it printed this report. Send it ag
 const shorten = 'Limit the rows of its tables, or send only the Excel workbook.';
 
 /** Prints from this very server, whose application may have been built with a sign-in. */
-export function openPrinter(
-  { ownUrl, readerTokens }: Pick<Services, 'ownUrl' | 'readerTokens'>,
-  signInDigest: string,
-): Printer {
+export function openPrinter(ownUrl: () => string, readerTokens: Set<string>, signInDigest: string): Printer {
   // With a large project, a browser takes gigabytes.
   const inTurn = takingTurns();
   let isClosed = false;

@@ -7,9 +7,9 @@ import { reportDay } from '../../src/core/reports/texts';
 import { reportFileName } from '../../src/interchange/dashboard-file';
 import type { ProjectSummary } from '../../src/interchange/team/project-list';
 import type { Sql } from '../database/database';
-import { Refusal } from '../http/route';
 import type { Mail } from '../mail/mail';
 import { listProjects } from '../projects/projects';
+import { Refusal } from '../refusal';
 import type { Services } from '../services';
 import type { SentSchedule } from './schedules';
 

@@ -2,7 +2,7 @@ import { makeId } from '../../src/basics/ids';
 import { type ReportRun, type ReportRunResult, withNextRun } from '../../src/core/reports/report-schedule';
 import { record } from '../audit/audit-log';
 import type { Database, Sql } from '../database/database';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 import type { Services } from '../services';
 import { columns, type ScheduleRow, type SentSchedule, scheduleOf } from './schedules';
 

@@ -3,7 +3,8 @@ import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-
 import { type Deed, record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
 import { anId, bodyOf, kilobyte } from '../http/body';
-import { type Call, Refusal, type Route, type SignedInCall } from '../http/route';
+import type { Call, Route, SignedInCall } from '../http/route';
+import { Refusal } from '../refusal';
 
 export const scheduleRoutes: Route[] = [
   { method: 'GET', path: '/schedules', access: 'viewer', answer: listSchedules },

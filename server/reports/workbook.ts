@@ -10,7 +10,7 @@ import { readJsonInSteps } from '../../src/interchange/read-json';
 import { buildWorkbook } from '../../src/interchange/sheets/report-workbook';
 import { openStoredSchedule } from '../../src/interchange/stored-schedule';
 import { megabyte } from '../http/body';
-import { Refusal } from '../http/route';
+import { Refusal } from '../refusal';
 
 /** The workbook of a dashboard, from its project as it is stored. */
 export function reportWorkbook(
