@@ -1,4 +1,4 @@
-import { aNumberFrom, aText, isRecord, recordOf as recordShape, type Shape } from '../basics/shapes';
+import { aNumberFrom, aText, isRecord, recordOf, type Shape } from '../basics/shapes';
 import { anEpsPath } from '../core/company/eps-path';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { LevelingOptions, ScheduleOptions } from '../core/schedule/options';
@@ -8,6 +8,7 @@ import type { RegisterRow, Schedule } from '../core/schedule/schedule';
  * What a stored schedule has to hold, so that no computation and no screen stumbles over it.
  */
 
+/** Says whether a value is sound as a whole. A `Shape` would leave out what is not, and with it somebody's work. */
 export type Check = (value: unknown) => boolean;
 
 /** One for each field of a record, so that none is forgotten. Flags need none: whatever stands there is true or false. */
@@ -32,20 +33,20 @@ const optional =
   (check: Check): Check =>
   (value) =>
     value == null || check(value);
-const listOf =
+const isListOf =
   (check: Check): Check =>
   (value) =>
     Array.isArray(value) && value.every(check);
-const recordOf =
+const isRecordOf =
   (fields: Record<string, Check>): Check =>
   (value) =>
     isRecord(value) && Object.entries(fields).every(([field, check]) => check(value[field]));
-const oneOf =
+const isOneOf =
   (values: readonly string[]): Check =>
   (value) =>
     values.includes(value as string);
 
-const mapOf =
+const isMapOf =
   (check: Check): Check =>
   (value) =>
     isRecord(value) && Object.values(value).every(check);
@@ -53,84 +54,84 @@ const each = <Field extends string>(check: Check, ...fields: Field[]) =>
   Object.fromEntries(fields.map((field) => [field, check])) as Record<Field, Check>;
 
 /** Texts by name, as activity codes and user fields keep them. */
-const isTexts = mapOf(optional(isText));
+const isTexts = isMapOf(optional(isText));
 
-const isSpans = listOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
+const isSpans = isListOf((span) => Array.isArray(span) && span.length === 2 && span.every(isNumber));
 
-const rateFields = { prices: optional(listOf(optional(isNumber))), maxUnitsPerHour: optional(isNumber) };
+const rateFields = { prices: optional(isListOf(optional(isNumber))), maxUnitsPerHour: optional(isNumber) };
 
 /** What resources and roles have alike. */
 const rateHolderFields = {
   ...rateFields,
   pricePerUnit: optional(isNumber),
-  rates: optional(listOf(recordOf({ ...rateFields, from: isTime, pricePerUnit: isNumber }))),
+  rates: optional(isListOf(isRecordOf({ ...rateFields, from: isTime, pricePerUnit: isNumber }))),
 };
 
-const isDates = listOf(optional(isTime));
-const isPeriodActuals = recordOf({ pct: isNumber, actualCost: isNumber, actualUnits: isNumber });
+const isDates = isListOf(optional(isTime));
+const isPeriodActuals = isRecordOf({ pct: isNumber, actualCost: isNumber, actualUnits: isNumber });
 
 const codeTypeFields = {
   name: isText,
   ...each(optional(isText), 'nameInFile', 'epsNode'),
-  scope: optional(oneOf(['global', 'eps', 'project'])),
-  values: listOf(recordOf({ value: isText, ...each(optional(isText), 'nameInFile', 'description', 'color') })),
+  scope: optional(isOneOf(['global', 'eps', 'project'])),
+  values: isListOf(isRecordOf({ value: isText, ...each(optional(isText), 'nameInFile', 'description', 'color') })),
 };
 
 /** Whether what a schedule holds beside its lists of records is sound. */
-export const isSoundProject = recordOf({
+export const isSoundProject = isRecordOf({
   ...each(isText, 'projectCode', 'projectName'),
   ...each(optional(isTime), 'dataDate', 'plannedStart', 'mustFinishBy', 'anticipatedStart', 'anticipatedFinish'),
   ...each(optional(isText), 'projectId', 'projectStatus', 'obsId', 'scheduleFrom', 'newTaskMode', 'currencyCode'),
   ...each(optional(isText), 'defaultCalendarId', 'defaultCostAccountId', 'sourceFormat'),
   originalBudget: optional(isNumber),
-  ...each(optional(listOf(isText)), 'expenseCategories', 'notebookTopics'),
+  ...each(optional(isListOf(isText)), 'expenseCategories', 'notebookTopics'),
   registers: optional(isRecord),
   riskMatrix: optional(
-    recordOf({
-      probability: listOf(recordOf({ label: isText, from: isNumber })),
-      impact: listOf(recordOf({ label: isText, scheduleDays: isNumber, cost: isNumber })),
-      scores: listOf(listOf(isNumber)),
+    isRecordOf({
+      probability: isListOf(isRecordOf({ label: isText, from: isNumber })),
+      impact: isListOf(isRecordOf({ label: isText, scheduleDays: isNumber, cost: isNumber })),
+      scores: isListOf(isListOf(isNumber)),
       high: isNumber,
       medium: isNumber,
     }),
   ),
-  compareBaselines: optional(recordOf(each(optional(isText), 'bl2', 'bl3'))),
+  compareBaselines: optional(isRecordOf(each(optional(isText), 'bl2', 'bl3'))),
   baselineInfo: optional(
-    recordOf({
+    isRecordOf({
       ...each(optional(isText), 'name', 'assignedAt'),
       dataDate: optional(isTime),
       ...each(optional(isNumber), 'matched', 'missing'),
     }),
   ),
   projectDefaults: optional(
-    recordOf({
+    isRecordOf({
       ...each(optional(isText), 'durationType', 'pctType', 'activityType', 'calendarId', 'idPrefix'),
       ...each(optional(isNumber), 'durationDays', 'idSuffix', 'idIncrement'),
     }),
   ),
   projectSettings: optional(
-    recordOf({
+    isRecordOf({
       ...each(optional(isText), 'wbsSeparator', 'evBaseline', 'currency'),
       fiscalYearStartMonth: optional(isNumber),
     }),
   ),
-  p6Source: optional(recordOf(each(optional(isText), 'connectionId', 'kind'))),
-  sourceXer: optional(mapOf(listOf(isRecord))),
+  p6Source: optional(isRecordOf(each(optional(isText), 'connectionId', 'kind'))),
+  sourceXer: optional(isMapOf(isListOf(isRecord))),
   scheduleOptions: optional(
-    recordOf({
-      outOfSequence: optional(oneOf(['retained-logic', 'progress-override', 'actual-dates'])),
-      floatType: optional(oneOf(['finish', 'start', 'smallest'])),
-      criticalBy: optional(oneOf(['float', 'longest-path'])),
+    isRecordOf({
+      outOfSequence: optional(isOneOf(['retained-logic', 'progress-override', 'actual-dates'])),
+      floatType: optional(isOneOf(['finish', 'start', 'smallest'])),
+      criticalBy: optional(isOneOf(['float', 'longest-path'])),
       criticalFloatHours: optional(isNumber),
       ...each(optional(isText), 'ssLagFrom', 'lagCalendar', 'floatBasis'),
-      floatPaths: optional(recordOf({ endActivityId: optional(isText), count: optional(isNumber) })),
+      floatPaths: optional(isRecordOf({ endActivityId: optional(isText), count: optional(isNumber) })),
     } satisfies Checks<ScheduleOptions>),
   ),
   levelingOptions: optional(
-    recordOf({
+    isRecordOf({
       priority: optional(isText),
-      priorities: optional(listOf(recordOf({ field: isText }))),
-      resourceIds: optional(listOf(isText)),
+      priorities: optional(isListOf(isRecordOf({ field: isText }))),
+      resourceIds: optional(isListOf(isText)),
     } satisfies Checks<LevelingOptions>),
   ),
 } satisfies Checks<Omit<Schedule, RecordList | keyof typeof filing>>);
@@ -141,7 +142,7 @@ export const filing = {
   projectCodes: (value) =>
     isRecord(value) ? Object.fromEntries(Object.entries(value).filter(([, code]) => isText(code))) : undefined,
   strategicPriority: aNumberFrom(0, 10_000),
-  reflectionOf: recordShape({ dbId: aText, code: aText, createdAt: aText }, ['dbId', 'code', 'createdAt']),
+  reflectionOf: recordOf({ dbId: aText, code: aText, createdAt: aText }, ['dbId', 'code', 'createdAt']),
 } satisfies Partial<Record<keyof Schedule, Shape<unknown>>>;
 
 /** What records count as when a file says nothing of it, be it by a null: lists and maps are then absent. */
@@ -150,7 +151,7 @@ export const usualRole = { pricePerUnit: 0, rates: undefined };
 export const usualResource = { ...usualRole, type: 'labor', unit: 'h', roleIds: undefined };
 export const noWork = { budgetQty: 0, actualQty: 0, remainingQty: 0, budgetCost: 0, actualCost: 0, remainingCost: 0 };
 
-const isConstraint = recordOf({ type: oneOf(constraintTypeOptions.map(([type]) => type)), date: optional(isTime) });
+const isConstraint = isRecordOf({ type: isOneOf(constraintTypeOptions.map(([type]) => type)), date: optional(isTime) });
 
 /** The fields that an activity may lack in a file; in an open schedule they are then null. */
 export const nullableFields = {
@@ -164,8 +165,8 @@ export const nullableFields = {
 export const recordFields: RecordChecks<UsualList> = {
   activities: {
     ...each(isText, 'id', 'code', 'name'),
-    type: oneOf(activityTypeChoices.map(([type]) => type)),
-    status: oneOf(['not-started', 'in-progress', 'complete']),
+    type: isOneOf(activityTypeChoices.map(([type]) => type)),
+    status: isOneOf(['not-started', 'in-progress', 'complete']),
     percentComplete: isNumber,
     codes: isTexts,
     ...each(optional(isTexts), 'userFields', 'notebook'),
@@ -174,13 +175,13 @@ export const recordFields: RecordChecks<UsualList> = {
     ...each(optional(isNumber), 'freeFloatHours', 'floatPath', 'floatPathOrder', 'leveledDelayHours'),
     ...each(optional(isTime), 'lateStart', 'lateFinish', 'expectedFinish', 'suspendDate', 'resumeDate', 'deadline'),
     secondaryConstraint: optional(isConstraint),
-    steps: optional(listOf(recordOf({ name: optional(isText), ...each(isNumber, 'pct', 'weight') }))),
-    splits: optional(listOf(recordOf(each(isNumber, 'at', 'gap')))),
+    steps: optional(isListOf(isRecordOf({ name: optional(isText), ...each(isNumber, 'pct', 'weight') }))),
+    splits: optional(isListOf(isRecordOf(each(isNumber, 'at', 'gap')))),
     ...nullableFields,
   },
   relationships: {
     ...each(isText, 'id', 'predecessorId', 'successorId'),
-    type: oneOf(relationshipTypes),
+    type: isOneOf(relationshipTypes),
     lagHours: isNumber,
     freeFloatHours: optional(isNumber),
   },
@@ -190,13 +191,13 @@ export const recordFields: RecordChecks<UsualList> = {
     ...each(optional(isText), 'parentId', 'obsId', 'status', 'evTechnique'),
     ...each(optional(isNumber), 'originalBudget', 'evCustomStartPct'),
     ...each(optional(isTime), 'anticipatedStart', 'anticipatedFinish'),
-    milestones: optional(listOf(recordOf({ name: optional(isText), weight: isNumber }))),
+    milestones: optional(isListOf(isRecordOf({ name: optional(isText), weight: isNumber }))),
   },
   calendars: {
     ...each(isText, 'id', 'name'),
-    week: listOf(isSpans),
-    holidays: listOf(isTime),
-    workdays: optional(listOf(recordOf({ date: isTime, spans: isSpans }))),
+    week: isListOf(isSpans),
+    holidays: isListOf(isTime),
+    workdays: optional(isListOf(isRecordOf({ date: isTime, spans: isSpans }))),
     exceptionNames: optional(isTexts),
     hoursPerDay: isNumber,
   },
@@ -206,22 +207,22 @@ export const recordFields: RecordChecks<UsualList> = {
     codes: optional(isTexts),
     ...rateHolderFields,
     ...each(optional(isNumber), 'overtimeRate', 'costPerUse'),
-    roleIds: optional(listOf(isText)),
+    roleIds: optional(isListOf(isText)),
   },
   assignments: {
     ...each(isText, 'id', 'activityId', 'resourceId'),
     ...each(optional(isNumber), 'budgetQty', 'actualQty', 'remainingQty', 'budgetCost', 'actualCost', 'remainingCost'),
     ...each(optional(isNumber), 'remainingPerHour', 'pacedDurationHours', 'rateType', 'priceOverride', 'units'),
     ...each(optional(isText), 'roleId', 'curveId', 'costAccountId', 'rateSource'),
-    buckets: optional(listOf(recordOf({ start: isTime, finish: isTime, qty: isNumber }))),
+    buckets: optional(isListOf(isRecordOf({ start: isTime, finish: isTime, qty: isNumber }))),
   },
 };
 
 /** Lists that a schedule may lack, with what would stop the computations that read them. */
 export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> = {
   roles: { ...each(isText, 'id', 'code', 'name'), ...rateHolderFields, responsibilities: optional(isText) },
-  shifts: { id: isText, name: optional(isText), periods: listOf(recordOf(each(isNumber, 'start', 'maxUnits'))) },
-  curves: { ...each(isText, 'id', 'name'), values: listOf(isNumber) },
+  shifts: { id: isText, name: optional(isText), periods: isListOf(isRecordOf(each(isNumber, 'start', 'maxUnits'))) },
+  curves: { ...each(isText, 'id', 'name'), values: isListOf(isNumber) },
   costAccounts: { ...each(isText, 'id', 'code'), ...each(optional(isText), 'parentId', 'name') },
   obs: { ...each(isText, 'id', 'name'), ...each(optional(isText), 'parentId', 'description') },
   codeTypes: codeTypeFields,
@@ -230,9 +231,9 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   udfDefs: {
     name: isText,
     ...each(optional(isText), 'type', 'formula'),
-    indicatorRule: optional(recordOf({ field: isText, rules: listOf(isRecord) })),
+    indicatorRule: optional(isRecordOf({ field: isText, rules: isListOf(isRecord) })),
   },
-  stepTemplates: { name: isText, steps: listOf(isRecord) },
+  stepTemplates: { name: isText, steps: isListOf(isRecord) },
   budgetChanges: {
     amount: isNumber,
     ...each(isText, 'id', 'reason', 'responsible', 'status'),
@@ -246,9 +247,9 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
     ...each(isText, 'id', 'name'),
     createdAt: optional(isText),
     dataDate: optional(isTime),
-    dates: mapOf(optional(isDates)),
+    dates: isMapOf(optional(isDates)),
   },
-  periods: { ...each(isText, 'id', 'name'), date: isTime, actuals: mapOf(isPeriodActuals) },
+  periods: { ...each(isText, 'id', 'name'), date: isTime, actuals: isMapOf(isPeriodActuals) },
   financialPeriods: { ...each(isText, 'id', 'name'), ...each(isTime, 'start', 'finish') },
   projects: {
     ...each(isText, 'key', 'code'),
@@ -258,12 +259,12 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   },
   externalRelationships: {
     ...each(isText, 'predecessorProject', 'predecessorCode', 'successorId'),
-    type: oneOf(relationshipTypes),
+    type: isOneOf(relationshipTypes),
     lagHours: isNumber,
   },
 };
 
-const isResponseStep = recordOf({
+const isResponseStep = isRecordOf({
   ...each(isText, 'id', 'step', 'owner', 'status'),
   ...each(optional(isTime), 'start', 'finish'),
   cost: isNumber,
@@ -274,8 +275,8 @@ export const registerRowFields: Checks<RegisterRow> = {
   id: isText,
   ...each(optional(isText), 'activityId', 'costAccountId', 'description'),
   values: isTexts,
-  history: optional(listOf(recordOf({ at: isText, text: isText }))),
-  responsePlan: optional(listOf(isResponseStep)),
-  links: optional(recordOf({ activities: optional(listOf(isText)), wbs: optional(listOf(isText)) })),
-  reviews: optional(listOf(recordOf({ at: isText, by: isText, decision: isText, comment: optional(isText) }))),
+  history: optional(isListOf(isRecordOf({ at: isText, text: isText }))),
+  responsePlan: optional(isListOf(isResponseStep)),
+  links: optional(isRecordOf({ activities: optional(isListOf(isText)), wbs: optional(isListOf(isText)) })),
+  reviews: optional(isListOf(isRecordOf({ at: isText, by: isText, decision: isText, comment: optional(isText) }))),
 };
