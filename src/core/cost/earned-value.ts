@@ -1,7 +1,6 @@
 import { clamp, sum } from '../../basics/numbers';
 import { rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
-import { subtreeIds } from '../../basics/tree';
 import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { wbsTree } from '../schedule/lookups';
@@ -77,16 +76,14 @@ export function plannedSpan({ baselineStart, start, baselineFinish, finish }: Ac
   return { from: baselineStart ?? start, to: baselineFinish ?? finish };
 }
 
-function evMetrics(rows: readonly ActivityBudget[], time: Time): EvMetrics {
-  return metricsOf(sumUp(rows, time));
-}
-
 export function projectEvMetrics(
   schedule: Schedule,
   basis: EvBasis = 'cost',
   time: Time = reportDate(schedule),
 ): EvMetrics {
-  return evMetrics(activityBudgets(schedule, basis), time);
+  const sums = noSums();
+  for (const row of activityBudgets(schedule, basis)) addRow(sums, row, time);
+  return metricsOf(sums);
 }
 
 /** The sums that metrics and techniques need, so that those of a WBS node follow from those of its children. */
@@ -110,12 +107,6 @@ const noSums = (): EvSums => ({
   complete: 0,
   started: 0,
 });
-
-function sumUp(rows: readonly ActivityBudget[], time: Time): EvSums {
-  const sums = noSums();
-  for (const row of rows) addRow(sums, row, time);
-  return sums;
-}
 
 function addRow(sums: EvSums, { a, budget, actual, remaining }: ActivityBudget, time: Time): void {
   const { from, to } = plannedSpan(a);
@@ -155,10 +146,6 @@ function withEarnedValue(
 }
 
 /** The share of a WBS node's budget that counts as earned, by the node's own technique. */
-function evTechniqueFraction(node: WbsNode, rows: readonly ActivityBudget[]): number {
-  return earnedFraction(node, sumUp(rows, 0));
-}
-
 function earnedFraction(node: WbsNode, { budget, earned, complete, started }: EvSums): number {
   const { evTechnique, evCustomStartPct = 50, milestones = [] } = node;
   if (evTechnique === 'wbs-milestones') {
@@ -180,16 +167,20 @@ function earnedFraction(node: WbsNode, { budget, earned, complete, started }: Ev
 }
 
 export function wbsEarnedFraction(schedule: Schedule, wbsId: string): number {
-  const tree = wbsTree(schedule.wbs);
-  const node = tree.byId.get(wbsId);
-  if (!node) return 0;
-  const ids = subtreeIds(tree, wbsId);
-  const rows = activityBudgets(schedule, 'cost').filter(({ a }) => a.wbsId !== null && ids.has(a.wbsId));
-  return evTechniqueFraction(node, rows);
+  const node = wbsTree(schedule.wbs).byId.get(wbsId);
+  return node ? earnedFraction(node, sumsOfWbs(schedule, 'cost').get(wbsId)!) : 0;
 }
 
 /** The metrics of every WBS node that has a budget or costs, with all that is below it. */
 export function wbsEvTable(schedule: Schedule, basis: EvBasis = 'cost'): { wbs: WbsNode; metrics: EvMetrics }[] {
+  const sums = sumsOfWbs(schedule, basis);
+  return schedule.wbs
+    .map((node) => ({ wbs: node, metrics: nodeMetrics(node, sums.get(node.id)!) }))
+    .filter(({ metrics }) => metrics.bac !== 0 || metrics.ac !== 0);
+}
+
+/** The sums of every WBS node with all that is below it. */
+function sumsOfWbs(schedule: Schedule, basis: EvBasis): ReadonlyMap<string, EvSums> {
   const time = reportDate(schedule);
   const { topDown, parentOf } = wbsTree(schedule.wbs);
   const sums = new Map(topDown.map(({ id }) => [id, noSums()]));
@@ -201,9 +192,7 @@ export function wbsEvTable(schedule: Schedule, basis: EvBasis = 'cost'): { wbs: 
     const parent = parentOf.get(topDown[i].id);
     if (parent) addSums(sums.get(parent.id)!, sums.get(topDown[i].id)!);
   }
-  return schedule.wbs
-    .map((node) => ({ wbs: node, metrics: nodeMetrics(node, sums.get(node.id)!) }))
-    .filter(({ metrics }) => metrics.bac !== 0 || metrics.ac !== 0);
+  return sums;
 }
 
 function nodeMetrics(node: WbsNode, sums: EvSums): EvMetrics {
