@@ -1,6 +1,6 @@
 import { counted } from '../../../src/basics/texts';
 import { Callout } from '../../pieces/callout';
-import { amberText, C } from '../../pieces/colors';
+import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
 import { Advice } from '../kit/advice';
 import { calculator } from '../kit/calculator';
@@ -146,6 +146,6 @@ function drawMethods({ event, baselineFloat, eventFloat, iap, tia, diff }: Figur
       diff > 0
         ? [`${days} of delay that Impacted As-Planned simply loses`, `${days} lost by IAP`]
         : [`${days} of delay that Impacted As-Planned invents`, `${days} invented by IAP`];
-    txFitting(g, texts, (x(iap) + x(tia)) / 2, y + 14, w - 8, amberText, monoFont(11, 'bold'));
+    txFitting(g, texts, (x(iap) + x(tia)) / 2, y + 14, w - 8, C['amb-text'], monoFont(11, 'bold'));
   };
 }

@@ -1,5 +1,5 @@
 import { clamp } from '../../../src/basics/numbers';
-import { C } from '../../pieces/colors';
+import { C, pageProperty } from '../../pieces/colors';
 
 /** The margins around the plot of a chart. */
 interface Pad {
@@ -14,10 +14,10 @@ export type Point = [x: number, y: number];
 export type Align = 'left' | 'center' | 'right';
 
 export const monoFont = (size: number, weight: 'bold' | 'normal' = 'normal') =>
-  `${weight} ${size}px Consolas, "Cascadia Mono", "Courier New", monospace`;
+  `${weight} ${size}px ${pageProperty('mono')}`;
 export const displayFont = (size: number, weight: 'bold' | 'normal' = 'bold') =>
-  `${weight} ${size}px Arial, "Helvetica Neue", Helvetica, sans-serif`;
-export const bodyFont = (size: number) => `${size}px Calibri, Carlito, "Segoe UI", sans-serif`;
+  `${weight} ${size}px ${pageProperty('display')}`;
+export const bodyFont = (size: number) => `${size}px ${pageProperty('body')}`;
 
 /** Turns values from `from` to `to` into places from `start` to `end`. */
 export function scale(from: number, to: number, start: number, end: number): (value: number) => number {

@@ -1,7 +1,7 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { counted } from '../../../src/basics/texts';
 import { Callout } from '../../pieces/callout';
-import { amberText, C } from '../../pieces/colors';
+import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
 import { num, numBeside } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
@@ -108,7 +108,7 @@ function Gap({ dur, phys, linear, judged }: Figures) {
 function drawMeasures({ dur, phys, units }: Figures): Draw {
   return (g, w, ht) => {
     const measures = [
-      { label: 'Duration %', value: dur, col: C.amb, textCol: amberText },
+      { label: 'Duration %', value: dur, col: C.amb, textCol: C['amb-text'] },
       { label: 'Physical %', value: phys, col: C.grn },
       { label: 'Units %', value: units, col: C.teal },
     ];

@@ -1,6 +1,6 @@
 import { sum } from '../../../src/basics/numbers';
 import { counted } from '../../../src/basics/texts';
-import { amberText, C } from '../../pieces/colors';
+import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
 import { money } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
@@ -191,7 +191,7 @@ function drawTradeOff({ saved, cost }: Figures): Draw {
         [x(saved), y(cost) - 12, 'center'],
         [x(saved), y(cost) + 20, 'center'],
       ],
-      amberText,
+      C['amb-text'],
       monoFont(11, 'bold'),
     );
     labels.put('AED 350k', [[x(0) + 6, y(target.budget) - 5]], C.grn);

@@ -11,7 +11,7 @@ import { Chart, type Draw } from '../kit/chart';
 import { range } from '../kit/controls';
 import { axes, dashedLine, monoFont, type Point, poly, scale, tx } from '../kit/drawing';
 
-const colors = [C.teal, C.grn, C.vio];
+const colors = ['teal', 'grn', 'vio'] as const;
 
 interface Estimate {
   o: number;
@@ -89,7 +89,7 @@ export const pert = calculator({
         <DataTable head={['Act', 'O', 'M', 'P', 'te', 'SD', 'Variance']} label="The three estimates">
           {estimates.map((one, place) => (
             <tr key={colors[place]}>
-              <td style={{ color: colors[place] }}>
+              <td style={{ color: `var(--${colors[place]})` }}>
                 <b>{place + 1}</b>
               </td>
               <td>{one.o}</td>
@@ -161,12 +161,14 @@ function drawBells(estimates: Estimate[]): Draw {
         [points[points.length - 1][0], bottom],
         [points[0][0], bottom],
       ];
-      poly(g, [...points, ...ends], null, 0, `${colors[place]}22`);
-      poly(g, points, colors[place]);
+      const color = C[colors[place]];
+      poly(g, [...points, ...ends], null, 0, `${color}22`);
+      poly(g, points, color);
     }
     for (const [place, { te }] of estimates.entries()) {
-      dashedLine(g, [x(te), bottom], [x(te), y(1)], colors[place]);
-      tx(g, `te ${num(te, 1)}`, x(te), 12 + 12 * place, colors[place], monoFont(11, 'bold'), 'center');
+      const color = C[colors[place]];
+      dashedLine(g, [x(te), bottom], [x(te), y(1)], color);
+      tx(g, `te ${num(te, 1)}`, x(te), 12 + 12 * place, color, monoFont(11, 'bold'), 'center');
     }
     axes(g, w, ht, pad, 'duration (days) →');
     const step = x(10) - x(0) < 26 ? 20 : 10;

@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { earnedScheduleCase, plannedMonth, plannedValue } from '../../content/cases';
-import { amberText, C } from '../../pieces/colors';
+import { C } from '../../pieces/colors';
 import { along } from '../../pieces/curves';
 import { Kpi, Tiles } from '../../pieces/kpi';
 import { num, numBeside } from '../../pieces/numbers';
@@ -157,7 +157,7 @@ function drawGap({ ev, pv, es, at, svt }: Figures): Draw {
         [x(at) - 8, between, 'right'],
         [x(at) + 8, below],
       ],
-      amberText,
+      C['amb-text'],
       bold,
     );
   };

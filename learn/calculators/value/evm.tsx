@@ -1,4 +1,4 @@
-import { amberText, C } from '../../pieces/colors';
+import { C } from '../../pieces/colors';
 import { Kpi, Tiles } from '../../pieces/kpi';
 import { num, numBeside, signed } from '../../pieces/numbers';
 import { Advice } from '../kit/advice';
@@ -235,6 +235,6 @@ function drawBars({ bac, pv, ev, ac, eac }: Figures): Draw {
     }
     if (!(eac > 0)) return;
     dashedLine(g, [x(eac), pad.t + 4 * step], [x(eac), bottom], C.amb, 2);
-    tx(g, `EAC ${num(eac, 1)}`, x(eac), ht - 8, amberText, monoFont(11, 'bold'), 'center');
+    tx(g, `EAC ${num(eac, 1)}`, x(eac), ht - 8, C['amb-text'], monoFont(11, 'bold'), 'center');
   };
 }
