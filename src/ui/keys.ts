@@ -34,6 +34,11 @@ export function isMenuKey({ key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftK
   return key === 'ContextMenu' || (key === 'F10' && shiftKey);
 }
 
+/** How many rows a key moves down, or up, in a list. */
+export function rowStepsOfKey(key: string, page: number): number | undefined {
+  return { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -Infinity, End: Infinity }[key];
+}
+
 /** How far a key moves the selection among things that lie beside and above each other. */
 export function wayOfKey(key: string, rowsPerPage: number, step = 1): [right: number, down: number] | undefined {
   const ways: Record<string, [number, number]> = {

@@ -44,7 +44,8 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
   const isPrinting = usePrinting();
   const { first, end, above, below, reveal } = useRowWindow(isLong && !isPrinting ? frame : null, rows.length);
   const widest = isLong ? longestCells(table) : [];
-  const keys = useRowKeys<HTMLTableSectionElement>({
+  const { handlers } = useRowKeys({
+    box: frame,
     count: rows.length,
     isPassed: (place) => isHeading(rows[place]),
     reveal,
@@ -70,7 +71,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
             <td key={column.id} className={classNames(classOf(column), content.tone)}>
               {onPress && index === 0 ? (
                 // Its click is that of the row.
-                <button type="button" data-place={place} aria-pressed={chosen}>
+                <button type="button" data-i={place} aria-pressed={chosen}>
                   <CellContent cell={content} isName={isName} />
                 </button>
               ) : (
@@ -112,7 +113,7 @@ export function TableView<Row extends object>(props: TableViewProps<Row>) {
             </tr>
           )}
         </thead>
-        <tbody {...keys} onPointerOver={showCutCell}>
+        <tbody {...handlers} onPointerOver={showCutCell}>
           {above > 0 && <RoomOfRows height={above} />}
           {rows
             .slice(first, end)

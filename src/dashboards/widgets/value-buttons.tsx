@@ -46,7 +46,7 @@ function LongList({ values, ...choice }: Choice & { values: readonly string[] })
     [values, wanted],
   );
   const { first, end, above, below, reveal } = useRowWindow(frame, found.length, 'button');
-  const keys = useRowKeys<HTMLDivElement>({ count: found.length, reveal });
+  const { handlers } = useRowKeys({ box: frame, count: found.length, reveal });
   return (
     <>
       <SearchInput
@@ -56,7 +56,7 @@ function LongList({ values, ...choice }: Choice & { values: readonly string[] })
         onChange={setText}
       />
       <div ref={frame} className="slicer">
-        <div {...keys} style={{ paddingBlock: `${above}px ${below}px` }}>
+        <div {...handlers} style={{ paddingBlock: `${above}px ${below}px` }}>
           {found.slice(first, end).map((value, index) => (
             <ValueButton key={value} value={value} place={first + index} {...choice} />
           ))}
@@ -72,7 +72,7 @@ function ValueButton({ value, place, chosen, onToggle }: Choice & { value: strin
   return (
     <button
       type="button"
-      data-place={place}
+      data-i={place}
       className={isChosen ? 'on' : undefined}
       aria-pressed={isChosen}
       title={value}

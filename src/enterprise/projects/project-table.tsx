@@ -1,5 +1,4 @@
 import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useRef } from 'react';
-import { flushSync } from 'react-dom';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import { gridPages } from '../../panes/printing/printed-grid';
 import { noProject, usePrintedView } from '../../panes/printing/printed-view';
@@ -8,8 +7,9 @@ import { showCutText } from '../../ui/controls/cut-text';
 import { takeFreeFocus } from '../../ui/focus';
 import { isField, isPressedBySpace } from '../../ui/keys';
 import { DrawnRows } from '../../ui/rows/room-of-rows';
-import { placeAfterMove, type RowPress, type RowSelection } from '../../ui/rows/row-selection';
+import type { RowPress, RowSelection } from '../../ui/rows/row-selection';
 import { drawnPlaces } from '../../ui/rows/row-window';
+import { useRowKeys } from '../../ui/rows/use-row-keys';
 import { useRowWindow } from '../../ui/rows/use-row-window';
 import { grownWithText } from '../../ui/text-size';
 import { columns, type ProjectRowCells } from './project-cells';
@@ -58,22 +58,18 @@ export function ProjectTable(props: ProjectTableProps) {
     );
   });
 
-  const goTo = (place: number, press?: Press) => {
-    flushSync(() => reveal(place));
-    frame.current!.querySelector<HTMLElement>(`tr[data-i="${place}"]`)!.focus({ preventScroll: true });
-    if (press) onPress(rows[place], press);
-  };
-  const move = ({ shiftKey, ctrlKey, metaKey }: KeyboardEvent, steps: number) => {
-    const next = placeAfterMove(
-      rows.length,
-      current,
-      steps,
-      // A node would take the place of the projects that are selected.
-      (place) => !shiftKey || rows[place].kind === 'project',
-    );
-    const isOnlyFocus = (ctrlKey || metaKey) && !shiftKey;
-    if (next !== undefined) goTo(next, isOnlyFocus ? undefined : { range: shiftKey, add: false });
-  };
+  const { goTo, handlers } = useRowKeys({
+    box: frame,
+    count: rows.length,
+    current,
+    reveal,
+    rowsPerPage: () => Math.max(1, Math.floor(frame.current!.clientHeight / rowHeight) - 2),
+    // A node would take the place of the projects that are selected.
+    isPassed: (place, { shiftKey }) => shiftKey && rows[place].kind !== 'project',
+    choose: (place, { shiftKey, ctrlKey, metaKey }) => {
+      if (shiftKey || !(ctrlKey || metaKey)) onPress(rows[place], { range: shiftKey, add: false });
+    },
+  });
   const answerRowKey = ({ key }: KeyboardEvent, row: ProjectTreeRow): boolean => {
     const isNode = row.kind === 'eps';
     const isCollapsed = collapsed.has(row.rowId);
@@ -81,22 +77,16 @@ export function ProjectTable(props: ProjectTableProps) {
     else if (key === 'Enter' && !isNode) onEnter();
     else if (isNode && (key === 'Enter' || key === (isCollapsed ? 'ArrowRight' : 'ArrowLeft'))) onToggle(row);
     else if (key === 'ArrowLeft' && row.depth > 0) {
-      goTo(
-        rows.findLastIndex(({ depth }, place) => place < current && depth < row.depth),
-        { range: false, add: false },
-      );
+      const parent = rows.findLastIndex(({ depth }, place) => place < current && depth < row.depth);
+      goTo(parent);
+      onPress(rows[parent], { range: false, add: false });
     } else return false;
     return true;
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (isField(event.target) || isPressedBySpace(event.target) || event.altKey) return;
-    const page = Math.max(1, Math.floor(frame.current!.clientHeight / rowHeight) - 2);
-    const steps = { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -Infinity, End: Infinity }[
-      event.key
-    ];
-    if (steps) move(event, steps);
-    else if (current < 0 || !answerRowKey(event, rows[current])) return;
-    event.preventDefault();
+    handlers.onKeyDown(event);
+    if (!event.defaultPrevented && current >= 0 && answerRowKey(event, rows[current])) event.preventDefault();
   };
 
   const drawnRow = (place: number) => {
@@ -105,7 +95,6 @@ export function ProjectTable(props: ProjectTableProps) {
     return (
       <tr
         data-i={place}
-        tabIndex={place === stop ? 0 : -1}
         aria-rowindex={place + 2}
         aria-level={row.depth + 1}
         aria-expanded={isNode ? !collapsed.has(row.rowId) : undefined}
@@ -130,7 +119,7 @@ export function ProjectTable(props: ProjectTableProps) {
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to its rows
-    <div ref={frame} className="grid list projects" onKeyDown={onKeyDown}>
+    <div ref={frame} className="grid list projects" {...handlers} onKeyDown={onKeyDown}>
       {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows are selected and collapsed */}
       <table role="treegrid" aria-label="Projects" aria-multiselectable aria-rowcount={rows.length + 1}>
         <thead>

@@ -5,7 +5,7 @@ import { closeFocusBand, openNearestBand } from '../../commands/activities/bands
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns } from '../../state/table-rows';
-import { isField, isMenuKey } from '../../ui/keys';
+import { isField, isMenuKey, rowStepsOfKey } from '../../ui/keys';
 import { startEditing } from './cell-editing';
 import { showRowMenu } from './table-menus';
 import type { TableSelection } from './table-selection';
@@ -18,7 +18,7 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
   const focusRow = projectStore.getState().selectedActivity;
   if (editing || altKey || isField(target)) return;
 
-  const steps = rowSteps(key, viewport.rowsPerPage());
+  const steps = rowStepsOfKey(key, viewport.rowsPerPage());
   if (steps !== undefined) {
     selection.move(steps, shiftKey);
     viewport.showFocusRow();
@@ -40,11 +40,6 @@ export function handleTableKeys(event: KeyboardEvent, selection: TableSelection,
   } else if (key !== ' ') return;
   event.preventDefault();
   event.stopPropagation();
-}
-
-function rowSteps(key: string, page: number): number | undefined {
-  const steps = { ArrowUp: -1, ArrowDown: 1, PageUp: -page, PageDown: page, Home: -Infinity, End: Infinity };
-  return steps[key as keyof typeof steps];
 }
 
 function moveFocusField(way: -1 | 1, viewport: TableViewport): void {

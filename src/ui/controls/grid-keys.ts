@@ -1,121 +1,77 @@
-import {
-  type FocusEvent,
-  type FormEvent,
-  type KeyboardEvent,
-  type MouseEvent,
-  type RefObject,
-  useLayoutEffect,
-  useRef,
-} from 'react';
-import { flushSync } from 'react-dom';
+import { type FocusEvent, type FormEvent, type KeyboardEvent, type MouseEvent, type RefObject, useRef } from 'react';
 import { clamp } from '../../basics/numbers';
 import { cellMoveOfKey } from '../keys';
+import { type RowKeys, useRowKeys } from '../rows/use-row-keys';
 import { retypeCell, useCellClipboard } from './cell-clipboard';
 
-interface Place {
-  row: number;
-  /** Before the keys have moved, it is the first in which something can be done. */
-  column?: number | undefined;
-}
-
-interface GridKeys {
-  table: RefObject<HTMLTableElement | null>;
-  count: number;
-  /** The row that is chosen; -1 for none. */
+interface GridKeys extends RowKeys {
+  box: RefObject<HTMLTableElement | null>;
   current: number;
+  choose: (place: number) => void;
   /** Its rows are gone to as a whole. */
   isList?: boolean | undefined;
-  /** Has a row drawn and brings it to view. */
-  reveal: (place: number) => void;
-  /** Called when the keys have gone to a row. Coming to the table chooses none. */
-  choose: (place: number) => void;
 }
 
 /**
- * The properties of a table that is one stop for Tab: the arrows move through its cells, or through the rows of a list, which
- * have their place in `data-i`. Enter, F2 or what is typed goes into the fields of a cell. From there Tab leads through all
- * fields, Enter to the cell below, and Escape back, which keeps what was typed. The focus stays in the table when its row
- * has gone.
+ * The properties of a table that is one stop for Tab: the arrows move through its cells, or through the rows of a list.
+ * Enter, F2 or what is typed goes into the fields of a cell. From there Tab leads through all fields, Enter to the cell
+ * below, and Escape back, which keeps what was typed.
  */
-export function useGridKeys({ table, count, current, isList = false, reveal, choose }: GridKeys) {
-  const at = useRef<Place>({ row: 0 });
-  const stop = useRef<HTMLElement>(null);
-  const hasFocus = useRef(false);
+export function useGridKeys({ isList, ...rowKeys }: GridKeys) {
+  const { box: table, count, current, choose } = rowKeys;
+  /** Before the keys have moved, it is the first in which something can be done. */
+  const column = useRef<number>(undefined);
   /** Whether the focus is in a field, and whether the keys have led it there from the cell. */
   const isInside = useRef(false);
   const isFromCell = useRef(false);
   /** Whether something has been typed since the focus has come to the field. */
   const isTypedInto = useRef(false);
 
-  const stopAt = ({ row, column }: Place) => {
-    const { tHead, tBodies } = table.current!;
-    const found =
-      tBodies[0].querySelector<HTMLTableRowElement>(`tr[data-i="${row}"]`) ??
-      tBodies[0].querySelector<HTMLTableRowElement>('tr[data-i]');
-    if (found) return isList ? stopOfRow(found) : stopOfCell(cellAt(found, column ?? firstColumn(found)));
-    // Without rows, there can still be more columns than are in view.
-    const { scrollWidth, clientWidth } = table.current!.parentElement!;
-    return scrollWidth > clientWidth ? (tHead?.rows[0].cells[0] ?? null) : null;
-  };
-  const makeStop = () => {
-    const next = stopAt(at.current);
-    const body = table.current!.tBodies[0];
-    if (isList) {
-      for (const row of body.querySelectorAll<HTMLTableRowElement>('tr[data-i]')) {
-        row.tabIndex = -1;
-        stopOfRow(row).tabIndex = -1;
-      }
-    } else {
-      if (stop.current !== next && !stop.current?.matches(controls)) stop.current?.removeAttribute('tabindex');
-      for (const control of body.querySelectorAll<HTMLElement>(controls))
-        control.tabIndex = isInside.current && control.ariaDisabled !== 'true' ? 0 : -1;
-    }
-    stop.current = next;
+  const makeCellStop = (row: HTMLElement | undefined) => {
+    if (!table.current!.contains(document.activeElement)) isInside.current = isFromCell.current = false;
+    const stop = row ? stopOfCell(cellAt(row as HTMLTableRowElement, column.current)) : headToScroll(table.current!);
+    const last = table.current!.querySelector(':is(td, th)[tabindex]');
+    if (last !== stop) last?.removeAttribute('tabindex');
+    for (const control of table.current!.tBodies[0].querySelectorAll<HTMLElement>(controls))
+      control.tabIndex = isInside.current && control.ariaDisabled !== 'true' ? 0 : -1;
     // Back from a field, Tab must not lead to its cell.
-    if (next) next.tabIndex = isInside.current && !next.matches(controls) ? -1 : 0;
+    if (stop) stop.tabIndex = isInside.current && !stop.matches(controls) ? -1 : 0;
+    return stop;
   };
-  // After every drawing, as the rows may be others by then.
-  useLayoutEffect(() => {
-    const focused = table.current!.querySelector(':focus');
-    const isLost = hasFocus.current && document.activeElement === document.body;
-    if (isLost) isInside.current = false;
-    // Its row may have been sorted elsewhere.
-    const focusedRow = focused?.closest<HTMLElement>('tr[data-i]');
-    if (focusedRow) at.current.row = Number(focusedRow.dataset.i);
-    else if (current >= 0) at.current.row = current;
-    at.current.row = clamp(at.current.row, 0, Math.max(0, count - 1));
-    makeStop();
-    // A dialog that comes back from another page goes on where it was left.
-    table.current!.querySelector('[data-autofocus]')?.removeAttribute('data-autofocus');
-    if (isList && current >= 0) stop.current?.setAttribute('data-autofocus', '');
-    if (isLost) stop.current?.focus({ preventScroll: true });
+  const rows = useRowKeys({
+    ...rowKeys,
+    makeStop: isList ? (row, drawn) => makeListStop(row, drawn, current >= 0) : makeCellStop,
   });
-
-  const goTo = (row: number, column = at.current.column) => {
-    flushSync(() => reveal(row));
-    at.current = { row, column };
+  const goTo = (row: number, to = column.current) => {
+    column.current = to;
     isInside.current = false;
-    makeStop();
-    stop.current?.focus({ preventScroll: true });
-    stop.current?.closest('td, th')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    rows.goTo(row);
     choose(row);
   };
-  useCellClipboard(table, () => goTo(at.current.row));
+  useCellClipboard(table, () => goTo(rows.place.current));
 
-  const moveThroughList = (event: KeyboardEvent) => {
-    const { row } = at.current;
-    const isTyping = (event.target as Element).matches(textFields);
-    if (isTyping && (event.key === 'Home' || event.key === 'End')) return;
-    // A control of the row answers Space itself, and its click chooses the row.
-    const chosen = (event.target as Element).matches('tr') ? row : undefined;
-    const next = { ArrowUp: row - 1, ArrowDown: row + 1, Home: 0, End: count - 1, ' ': chosen }[event.key];
-    if (next === undefined) return;
-    event.preventDefault();
-    if (next < 0 || next >= count) return;
-    goTo(next);
+  const onClickCapture = ({ target }: MouseEvent) => {
+    const cell = (target as Element).closest<HTMLTableCellElement>('tr[data-i] > td');
+    if (!cell || (target as Element).closest(isList ? textFields : `${controls}, label`)) return;
+    column.current = columnOf(cell);
+    isInside.current = false;
+    rows.stopAt(Number(cell.closest('tr')!.dataset.i))?.focus({ preventScroll: true });
   };
+  if (isList) {
+    const onKeyDown = (event: KeyboardEvent) => {
+      const isTyping = (event.target as Element).matches(textFields);
+      if (event.defaultPrevented || (isTyping && ['Home', 'End'].includes(event.key))) return;
+      rows.handlers.onKeyDown(event);
+      // A control of the row answers Space itself, and its click chooses the row.
+      if (event.key !== ' ' || !(event.target as Element).matches('tr')) return;
+      event.preventDefault();
+      choose(rows.place.current);
+    };
+    return { role: 'grid', ...rows.handlers, onKeyDown, onClickCapture };
+  }
+
   const moveThroughCells = (event: KeyboardEvent, cell: HTMLTableCellElement) => {
-    const { row, column = 0 } = at.current;
+    const row = rows.place.current;
     const target = event.target as HTMLElement;
     if (target !== stopOfCell(cell)) {
       if (event.key !== 'Escape') return;
@@ -130,7 +86,7 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
       const columns = widthOf(table.current!.rows[0].cells);
       const start = columnOf(cell);
       // A cell may take several columns.
-      const from = right === 0 ? column : right < 0 ? start : start + cell.colSpan - 1;
+      const from = right === 0 ? (column.current ?? 0) : right < 0 ? start : start + cell.colSpan - 1;
       goTo(clamp(row + down, 0, Math.max(0, count - 1)), clamp(from + right, 0, columns - 1));
     } else {
       const field = target === cell ? cell.querySelector<HTMLElement>(enabledControls) : null;
@@ -148,27 +104,15 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
   };
   return {
     role: 'grid',
-    onFocus: ({ target }: FocusEvent<HTMLElement>) => {
-      hasFocus.current = true;
-      const cell = target.closest<HTMLTableCellElement>('td, th');
-      const row = target.closest<HTMLTableRowElement>('tr[data-i]');
-      if (!row) return;
-      at.current.row = Number(row.dataset.i);
-      if (!isList && cell) {
-        at.current.column = columnOf(cell, at.current.column);
-        if (target !== stopOfCell(cell)) isInside.current = true;
-      }
+    ...rows.handlers,
+    // Heard before the row, which is chosen by the click.
+    onClickCapture,
+    onFocus: (event: FocusEvent<HTMLElement>) => {
+      const cell = event.target.closest<HTMLTableCellElement>('tr[data-i] > td');
+      if (cell) column.current = columnOf(cell, column.current);
+      if (cell && event.target !== stopOfCell(cell)) isInside.current = true;
       isTypedInto.current = false;
-      makeStop();
-    },
-    onBlur: ({ target, relatedTarget }: FocusEvent<HTMLElement>) => {
-      // The planner may only have turned to another window.
-      if (target === document.activeElement) return;
-      hasFocus.current = false;
-      if (table.current!.contains(relatedTarget)) return;
-      isInside.current = false;
-      isFromCell.current = false;
-      makeStop();
+      rows.handlers.onFocus(event);
     },
     onInput: ({ target }: FormEvent) => {
       isTypedInto.current = isTextOfCell(target as Element);
@@ -176,9 +120,9 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
     // Heard before the field, which else would answer it for itself.
     onKeyDownCapture: (event: KeyboardEvent) => {
       const field = event.target as HTMLElement;
-      if (isList || event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+      if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
       if (!isTextOfCell(field) && !(isFromCell.current && field.matches('select'))) return;
-      const next = at.current.row + (event.shiftKey ? -1 : 1);
+      const next = rows.place.current + (event.shiftKey ? -1 : 1);
       const isRow = next >= 0 && next < count;
       // Where nothing has been typed, it answers the dialog.
       const isForDialog = !isRow || field.closest('form, [role="dialog"]:has([data-default])');
@@ -192,21 +136,10 @@ export function useGridKeys({ table, count, current, isList = false, reveal, cho
     },
     onKeyDown: (event: KeyboardEvent) => {
       const cell = (event.target as Element).closest<HTMLTableCellElement>('td, th');
-      if (event.defaultPrevented) return;
-      if (isList) moveThroughList(event);
-      else if (cell) moveThroughCells(event, cell);
+      if (cell && !event.defaultPrevented) moveThroughCells(event, cell);
     },
     onMouseDown: () => {
       isFromCell.current = false;
-    },
-    // Heard before the row, which is chosen by the click.
-    onClickCapture: ({ target }: MouseEvent) => {
-      const cell = (target as Element).closest<HTMLTableCellElement>('tr[data-i] > td');
-      if (!cell || (target as Element).closest(isList ? textFields : `${controls}, label`)) return;
-      at.current = { row: Number(cell.closest('tr')!.dataset.i), column: columnOf(cell) };
-      isInside.current = false;
-      makeStop();
-      stop.current?.focus({ preventScroll: true });
     },
   };
 }
@@ -223,9 +156,16 @@ function isTextOfCell(field: Element): boolean {
   return field.matches(textFields) && !field.matches('[type="color"], .chooser-list *');
 }
 
-/** What has the focus for a row of a list. */
-function stopOfRow(row: HTMLTableRowElement): HTMLElement {
-  return row.querySelector<HTMLElement>(controls) ?? row;
+/** Gives the focus of a list's row to its control, if it has one. */
+function makeListStop(row: HTMLElement | undefined, drawn: readonly HTMLElement[], isChosen: boolean) {
+  const stopOf = (one: HTMLElement) => one.querySelector<HTMLElement>(controls) ?? one;
+  const stop = row && stopOf(row);
+  for (const one of drawn.flatMap((row) => [row, stopOf(row)])) {
+    one.tabIndex = one === stop ? 0 : -1;
+    // A dialog that comes back from another page goes on where it was left.
+    one.toggleAttribute('data-autofocus', isChosen && one === stop);
+  }
+  return stop;
 }
 
 /** What has the focus for a cell: its one button or box to tick, as these leave it the arrows. */
@@ -235,7 +175,7 @@ function stopOfCell(cell: HTMLTableCellElement): HTMLElement {
   return isPressed && others.length === 0 ? first : cell;
 }
 
-function cellAt(row: HTMLTableRowElement, column: number): HTMLTableCellElement {
+function cellAt(row: HTMLTableRowElement, column = firstColumn(row)): HTMLTableCellElement {
   let end = 0;
   for (const cell of row.cells) {
     end += cell.colSpan;
@@ -254,6 +194,12 @@ function columnOf(cell: HTMLTableCellElement, wanted?: number): number {
 function firstColumn(row: HTMLTableRowElement): number {
   const cell = row.querySelector(enabledControls)?.closest('td');
   return cell ? columnOf(cell) : 0;
+}
+
+/** Without rows, there can still be more columns than are in view. */
+function headToScroll(table: HTMLTableElement): HTMLElement | undefined {
+  const { scrollWidth, clientWidth } = table.parentElement!;
+  return scrollWidth > clientWidth ? table.tHead?.rows[0].cells[0] : undefined;
 }
 
 function widthOf(cells: Iterable<HTMLTableCellElement>): number {

@@ -101,7 +101,7 @@ export function Grid<Row>(props: GridProps<Row>) {
     if (current >= 0) showCurrent();
   }, [current]);
   const keys = useGridKeys({
-    table,
+    box: table,
     count: rows.length,
     current,
     isList,

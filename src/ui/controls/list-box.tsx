@@ -2,6 +2,7 @@ import { ChevronDown, ChevronRight } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useId, useRef } from 'react';
 import { clamp } from '../../basics/numbers';
 import { classNames } from '../class-names';
+import { rowStepsOfKey } from '../keys';
 import { useRowWindow } from '../rows/use-row-window';
 import './list-box.css';
 
@@ -120,13 +121,7 @@ const emptyRole = { role: 'option', 'aria-selected': false, 'aria-disabled': tru
 
 /** Where a key moves the highlight. Without one, `from` lies between two entries. */
 export function placeAfterKey(key: string, from: number, count: number): number | undefined {
-  const target = {
-    ArrowDown: Math.floor(from + 1),
-    ArrowUp: Math.ceil(from - 1),
-    PageDown: Math.floor(from + pageLength),
-    PageUp: Math.ceil(from - pageLength),
-    Home: 0,
-    End: count - 1,
-  }[key];
-  return target === undefined || count === 0 ? undefined : clamp(target, 0, count - 1);
+  const steps = rowStepsOfKey(key, pageLength);
+  if (!steps || count === 0) return undefined;
+  return clamp(steps > 0 ? Math.floor(from + steps) : Math.ceil(from + steps), 0, count - 1);
 }

@@ -1,43 +1,85 @@
-import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { type FocusEvent, type KeyboardEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { clamp } from '../../basics/numbers';
+import { rowStepsOfKey } from '../keys';
+import { placeAfterMove } from './row-selection';
 
-interface Rows {
+export interface RowKeys {
+  /** Holds the drawn rows, each with its place in `data-i`. */
+  box: RefObject<HTMLElement | null>;
   count: number;
-  /** Tells the rows that have no button, such as headings. */
-  isPassed?: (place: number) => boolean;
+  /** The row that is chosen, to which Tab leads; -1 for none. */
+  current?: number;
   /** Has a row drawn and brings it to view. */
   reveal: (place: number) => void;
+  /** Called when the keys have gone to a row. Coming to the rows chooses none. */
+  choose?: (place: number, event: KeyboardEvent) => void;
+  /** Tells the rows that a key passes over, such as headings. */
+  isPassed?: (place: number, event: KeyboardEvent) => boolean;
+  /** Without it, the Page keys only scroll. */
+  rowsPerPage?: () => number;
+  /** Makes a row the one stop for Tab among those that are drawn, and gives what has the focus for it: else the row itself. */
+  makeStop?: (row: HTMLElement | undefined, drawn: readonly HTMLElement[]) => HTMLElement | undefined;
 }
 
 /**
- * The properties of an element that holds a button for each row, with the place of the row in its `data-place`: the
- * buttons are one stop for Tab, and the arrows, Home and End move through them, drawn or not.
+ * Makes the rows of an element one stop for Tab: the arrows, Home and End move through them, drawn or not, and the focus stays
+ * among them when its row has gone. An element around the rows gets the `handlers`.
  */
-export function useRowKeys<Box extends HTMLElement>({ count, isPassed, reveal }: Rows) {
-  const ref = useRef<Box>(null);
-  const stop = useRef(0);
-  const buttonAt = (place: number) => ref.current?.querySelector<HTMLElement>(`button[data-place="${place}"]`);
-  const makeStop = () => {
-    const buttons = ref.current?.querySelectorAll('button') ?? [];
-    const entry = buttonAt(stop.current) ?? buttons[0];
-    for (const button of buttons) button.tabIndex = button === entry ? 0 : -1;
+export function useRowKeys(keys: RowKeys) {
+  const { box, count, current = -1, reveal, choose, isPassed, rowsPerPage, makeStop = makeRowStop } = keys;
+  const place = useRef(0);
+  const hasFocus = useRef(false);
+  const stopAt = (next: number) => {
+    place.current = next;
+    const drawn = [...(box.current?.querySelectorAll<HTMLElement>('[data-i]') ?? [])];
+    return makeStop(drawn.find((row) => placeOf(row) === next) ?? drawn[0], drawn);
   };
   // After every drawing, as the rows may be others by then.
-  useLayoutEffect(makeStop);
-  const onKeyDown = (event: KeyboardEvent) => {
-    const place = stop.current;
-    const move = { ArrowUp: [place - 1, -1], ArrowDown: [place + 1, 1], Home: [0, 1], End: [count - 1, -1] }[event.key];
-    if (!move) return;
-    event.preventDefault();
-    let [next, way] = move;
-    while (next >= 0 && next < count && isPassed?.(next)) next += way;
-    if (next < 0 || next >= count) return;
+  useLayoutEffect(() => {
+    // Its row may have been sorted elsewhere.
+    const focused = box.current?.querySelector<HTMLElement>('[data-i]:focus-within');
+    const next = focused ? placeOf(focused) : current < 0 ? place.current : current;
+    const stop = stopAt(clamp(next, 0, Math.max(0, count - 1)));
+    if (hasFocus.current && document.activeElement === document.body) stop?.focus({ preventScroll: true });
+  });
+
+  const goTo = (next: number) => {
     flushSync(() => reveal(next));
-    buttonAt(next)?.focus();
+    const stop = stopAt(next);
+    stop?.focus({ preventScroll: true });
+    stop?.closest('td, th, [data-i]')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   };
-  const onFocus = ({ target }: { target: HTMLElement }) => {
-    stop.current = Number(target.dataset.place);
-    makeStop();
+  const handlers = {
+    onFocus: ({ target }: FocusEvent) => {
+      hasFocus.current = true;
+      const row = target.closest<HTMLElement>('[data-i]');
+      if (row) stopAt(placeOf(row));
+    },
+    onBlur: ({ target, relatedTarget }: FocusEvent) => {
+      // The planner may only have turned to another window.
+      if (target === document.activeElement) return;
+      hasFocus.current = false;
+      if (!box.current?.contains(relatedTarget)) stopAt(place.current);
+    },
+    onKeyDown: (event: KeyboardEvent) => {
+      const steps = rowStepsOfKey(event.key, rowsPerPage?.() ?? 0);
+      if (!steps) return;
+      event.preventDefault();
+      const next = placeAfterMove(count, place.current, steps, (row) => !isPassed?.(row, event));
+      if (next === undefined) return;
+      goTo(next);
+      choose?.(next, event);
+    },
   };
-  return { ref, onKeyDown, onFocus };
+  return { place, stopAt, goTo, handlers };
+}
+
+function placeOf(row: HTMLElement): number {
+  return Number(row.dataset.i);
+}
+
+function makeRowStop(stop: HTMLElement | undefined, drawn: readonly HTMLElement[]): HTMLElement | undefined {
+  for (const row of drawn) row.tabIndex = row === stop ? 0 : -1;
+  return stop;
 }
