@@ -19,7 +19,7 @@ export interface WbsRow {
   finish: Time | null;
 }
 
-export interface OutlineActivity {
+interface OutlineActivity {
   kind: 'activity';
   id: string;
   depth: number;

@@ -1,11 +1,10 @@
 import { flushSync } from 'react-dom';
 import { taskModeNames } from '../../core/tasks/cells/shown-texts';
-import type { MspColumn, MspSheetRow } from '../../core/tasks/sheet/records';
+import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { sheetRows } from '../../state/task-sheet';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
 import type { CellEdit } from './cell-cursor';
 import { editorText, takeCellText } from './sheet-editing';
-import type { SheetLook } from './sheet-row';
 import { sheetStore } from './sheet-store';
 import { taskCursor } from './task-cursor';
 
@@ -15,7 +14,7 @@ interface CellEditorProps {
   position: number;
   column: MspColumn;
   editing: CellEdit;
-  look: SheetLook;
+  look: { context: MspSheetContext; backToSheet: () => void };
 }
 
 /** The field in which the active cell is typed. It belongs to the row, and goes where that is sorted. */
