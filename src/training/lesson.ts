@@ -48,7 +48,7 @@ export interface TrainingStep {
   showMe?: (context: StepContext) => unknown;
   /** What has to be there for it, each only together with those before it. */
   needs?: readonly StepNeed[];
-  /** Called each time the step is entered, and again when what had been missing is there. */
+  /** Called each time the step is entered, and again when what had been missing is there, or another project. */
   enter?: (context: StepContext) => void;
   quiz?: StepQuiz;
 }

@@ -33,6 +33,7 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
   }, [place]);
   useEffect(() => {
     let lastNeed: StepNeed | undefined;
+    let { opened } = projectStore.getState();
     let hasScrolled = false;
     const look = () => {
       const target = visibleTarget(step.target);
@@ -58,7 +59,9 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
       // What a search finds counts at once, as it changes nothing.
       if (field && !field.matches('[type="search"]')) return;
       if (lastNeed) enter();
+      else if (opened !== context.s.opened) step.enter?.(context);
       else if (step.done?.(context)) setSeen(place);
+      opened = context.s.opened;
       lastNeed = undefined;
     };
     const timer = setInterval(look, pollMs);

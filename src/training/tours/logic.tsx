@@ -6,12 +6,17 @@ import {
   defaultCalendarHoursPerDay,
   findVisibleByText,
   formatHoursAsDays,
-  lowerTab,
   railButton,
   setFieldValue,
 } from '../targets';
 import { activitiesWindow, activity } from './needs';
-import { addPracticeActivity, noteActivities, practiceActivity, practiceDetails } from './practice-activity';
+import {
+  addPracticeActivity,
+  enterPractice,
+  noteActivities,
+  practiceActivity,
+  practiceDetails,
+} from './practice-activity';
 import { bottomPane, details, tabThenField } from './screen';
 import { clearSearch, Day, editActivity, Id, pressSchedule, selectByFinding, showActivity } from './steps';
 
@@ -53,11 +58,8 @@ export const logicTour: TrainingLesson = {
       target: railButton('Add'),
       needs: activitiesWindow,
       task: 'Click Add on the Command bar, or press Ins.',
-      done: (context) => {
-        // Another project may have been opened since, as when a session is restored.
-        if (context.mem.known?.opened !== context.s.opened) noteActivities(context);
-        return practiceActivity(context) !== undefined;
-      },
+      enter: noteActivities,
+      done: (context) => practiceActivity(context) !== undefined,
       showMe: addPracticeActivity,
       body: () => (
         <>
@@ -74,7 +76,7 @@ export const logicTour: TrainingLesson = {
       target: nameField,
       needs: practiceDetails,
       task: `On the General tab, change its name to “${walkDown}”.`,
-      enter: () => clickTarget(lowerTab('General')),
+      enter: enterPractice('General'),
       done: (context) => {
         const name = practiceActivity(context)?.name ?? '';
         return !defaultNames.includes(name) && name.trim().length > 3;
@@ -93,6 +95,7 @@ export const logicTour: TrainingLesson = {
       target: tabThenField('Status', durationField),
       needs: practiceDetails,
       task: 'Open the Status tab and set the original duration to 3 days.',
+      enter: enterPractice(),
       done: (context) => {
         const activity = practiceActivity(context);
         const target = 3 * defaultCalendarHoursPerDay(context);
@@ -119,6 +122,7 @@ export const logicTour: TrainingLesson = {
           click Add beside it.
         </>
       ),
+      enter: enterPractice(),
       done: (context) => {
         const successorId = practiceActivity(context)?.id;
         const predecessorId = successorId && context.act('C-5060')?.id;
@@ -147,7 +151,7 @@ export const logicTour: TrainingLesson = {
       title: 'Read its dates',
       target: bottomPane,
       needs: practiceDetails,
-      enter: () => clickTarget(lowerTab('Status')),
+      enter: enterPractice('Status'),
       body: (context) => {
         const activity = practiceActivity(context);
         return (

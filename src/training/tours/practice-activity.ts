@@ -4,25 +4,33 @@ import { findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { useTraining } from '../../state/training-store';
 import type { StepContext, StepNeed } from '../lesson';
-import { clickTarget, railButton } from '../targets';
+import { clickTarget, lowerTab, railButton } from '../targets';
 import { activityDetails } from './needs';
 import { mayChangeProject } from './steps';
 
-/** Notes which activities there are before the one for practice is added. */
+/** Notes which activities the open project has before the one for practice is added. */
 export function noteActivities({ s, mem }: StepContext): void {
+  if (mem.known?.opened === s.opened) return;
   mem.known = { opened: s.opened, ids: new Set(s.schedule?.activities.map(({ id }) => id)) };
 }
 
-/** The activity that has been added for practice. It is known by its id from then on, also after a reload. */
+/** The activity that has been added for practice. */
 export function practiceActivity({ s, mem }: StepContext): Activity | undefined {
-  const { practice, setPractice } = useTraining.getState();
+  const { practice } = useTraining.getState();
   const activities = s.schedule?.activities ?? [];
   const kept = practice !== undefined && findActivity(activities, practice);
   if (kept) return kept;
   // In a project that was opened since, every activity would look new.
-  const added = mem.known?.opened === s.opened ? firstUnknown(activities, mem.known.ids) : undefined;
-  if (added) setPractice(added.id);
-  return added;
+  return mem.known?.opened === s.opened ? firstUnknown(activities, mem.known.ids) : undefined;
+}
+
+/** Enters a step about that activity, which is known by its id from then on, also after a reload. */
+export function enterPractice(tab?: string): (context: StepContext) => void {
+  return (context) => {
+    const activity = practiceActivity(context);
+    if (activity) useTraining.getState().setPractice(activity.id);
+    if (tab) clickTarget(lowerTab(tab));
+  };
 }
 
 /** Adds it after a given activity, as the Command bar does; tells whether that was possible. */
