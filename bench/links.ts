@@ -1,4 +1,5 @@
-import { applyLinkRules, suggestLinkRules } from '../src/core/model/linking/link-rules';
+import { resultOf } from '../src/basics/steps';
+import { applyLinkRules, suggestLinkRulesInSteps } from '../src/core/model/linking/link-rules';
 import type { LinkRule, ModelElement } from '../src/core/model/records';
 import { makeLargeProject } from './large-project';
 import { compare, once, type Subject } from './measure';
@@ -28,7 +29,7 @@ function run(elementProperty: string, match: LinkRule['match']): void {
 /** Linking 50,000 elements to 10,000 activities, against the rule that takes one look-up for each element. */
 export const linkSubjects: Subject[] = [
   againstEquals('"contains" link rule', 5, () => run('Name', 'contains')),
-  againstEquals('suggesting link rules', 5, () => suggestLinkRules(model(), project())),
+  againstEquals('suggesting link rules', 5, () => resultOf(suggestLinkRulesInSteps(model(), project()))),
 ];
 
 function againstEquals(name: string, goal: number, subject: () => unknown): Subject {

@@ -1,9 +1,15 @@
 import { expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import type { FilterRule } from './filters';
-import { applyGlobalChange, fillDownValues, type GlobalChangeAction, hasReadableCondition } from './global-change';
+import {
+  applyGlobalChangeInSteps,
+  fillDownValues,
+  type GlobalChangeAction,
+  hasReadableCondition,
+} from './global-change';
 
 function changed(
   schedule: Schedule,
@@ -12,7 +18,7 @@ function changed(
   otherwise: GlobalChangeAction[] = [],
 ) {
   const when = { id: 'w', name: '', match: 'all' as const, rules };
-  return applyGlobalChange(schedule, { id: 'gc', name: '', when, then, else: otherwise });
+  return resultOf(applyGlobalChangeInSteps(schedule, { id: 'gc', name: '', when, then, else: otherwise }));
 }
 
 const first = ({ schedule }: { schedule: Schedule }): Activity => schedule.activities[0];

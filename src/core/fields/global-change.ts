@@ -1,7 +1,7 @@
 import { parseTypedDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
+import { eachInSteps, type Steps } from '../../basics/steps';
 import { dayMs, timeOfDay } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { mapActivities, withPatch } from '../edits/change-activities';
@@ -59,12 +59,7 @@ export function hasReadableCondition(schedule: Schedule, { when }: GlobalChangeS
   return when.rules.every((rule) => isReadableRule(rule, columns.get(rule.field), schedule.dataDate));
 }
 
-/** Changes all activities that meet the condition. */
-export function applyGlobalChange(schedule: Schedule, spec: GlobalChangeSpec): GlobalChangeResult {
-  return resultOf(applyGlobalChangeInSteps(schedule, spec));
-}
-
-/** The same in short steps, and with ids only for these activities. */
+/** Changes all activities that meet the condition, or with ids those of them. */
 export function* applyGlobalChangeInSteps(
   schedule: Schedule,
   spec: GlobalChangeSpec,

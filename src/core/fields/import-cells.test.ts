@@ -1,17 +1,18 @@
 import { afterEach, expect, test } from 'vitest';
+import { resultOf } from '../../basics/steps';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { activityColumnCatalogue } from './catalogue';
 import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
-import { importActivityRows, pasteCellBlock } from './import-cells';
+import { importActivityRowsInSteps, pasteCellBlock } from './import-cells';
 import { columnsByTitles, parseSheetDate, type SheetValue } from './sheet-values';
 import { parseTabText, toTabText } from './tab-text';
 
 afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
 
 function imported(schedule: Schedule, header: SheetValue[], rows: SheetValue[][], addNew = false) {
-  const result = importActivityRows(schedule, header, rows, { addNew });
+  const result = resultOf(importActivityRowsInSteps(schedule, header, rows, { addNew }));
   return { ...result, first: result.schedule.activities[0], last: result.schedule.activities.at(-1)! };
 }
 

@@ -1,5 +1,5 @@
 import { groupedBy } from '../../basics/grouping';
-import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
+import { eachInSteps, type Steps } from '../../basics/steps';
 import { plainText } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { mapActivities, withPatch } from '../edits/change-activities';
@@ -40,16 +40,6 @@ interface ActivityImportOptions {
 }
 
 /** Takes the rows of a sheet into the activities that they name by Activity ID, and on demand adds the missing ones. */
-export function importActivityRows(
-  schedule: Schedule,
-  header: readonly SheetValue[],
-  rows: readonly (readonly SheetValue[])[],
-  options: ActivityImportOptions,
-): ActivityImportResult {
-  return resultOf(importActivityRowsInSteps(schedule, header, rows, options));
-}
-
-/** The same in short steps. */
 export function* importActivityRowsInSteps(
   schedule: Schedule,
   header: readonly SheetValue[],

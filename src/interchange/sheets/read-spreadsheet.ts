@@ -1,4 +1,4 @@
-import { resultOf, type Steps, stages } from '../../basics/steps';
+import { type Steps, stages } from '../../basics/steps';
 import { onOneLine } from '../../basics/texts';
 import type { SheetValue } from '../../core/fields/sheet-values';
 import { readSheetInSteps } from './read-sheet';
@@ -15,11 +15,6 @@ export interface SpreadsheetTable {
 }
 
 /** Reads a workbook, or a text in columns. Throws a sentence for the planner when the file holds no table. */
-export function readSpreadsheet(name: string, bytes: Uint8Array): SpreadsheetTable {
-  return resultOf(readSpreadsheetInSteps(name, bytes));
-}
-
-/** The same in short steps. */
 export function* readSpreadsheetInSteps(name: string, bytes: Uint8Array): Steps<SpreadsheetTable> {
   if (bytes.length === 0) throw new Error('The file is empty.');
   const start = String.fromCharCode(...bytes.subarray(0, 4));

@@ -4,14 +4,14 @@ import { afterEach, describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { columnsById, columnsFor } from '../../core/fields/columns';
 import { applyDisplayPrefs, defaultDisplayPrefs } from '../../core/fields/display';
-import { importActivityRows } from '../../core/fields/import-cells';
+import { importActivityRowsInSteps } from '../../core/fields/import-cells';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsv } from '../csv';
 import { buildSampleProject, sampleOrder } from '../samples/registry';
 import { exportedColumns, writeActivityWorkbookInSteps } from './activity-workbook';
-import { readSpreadsheet } from './read-spreadsheet';
+import { readSpreadsheetInSteps } from './read-spreadsheet';
 
 const zone = process.env.TZ;
 afterEach(() => {
@@ -27,8 +27,8 @@ function exported(schedule: Schedule, columns = columnsFor(schedule)): Uint8Arra
 }
 
 function imported(schedule: Schedule, bytes: Uint8Array, name = 'plan.xlsx') {
-  const { header, rows, hasDecimalCommas } = readSpreadsheet(name, bytes);
-  return importActivityRows(schedule, header, rows, { addNew: true, hasDecimalCommas });
+  const { header, rows, hasDecimalCommas } = resultOf(readSpreadsheetInSteps(name, bytes));
+  return resultOf(importActivityRowsInSteps(schedule, header, rows, { addNew: true, hasDecimalCommas }));
 }
 
 const texts = ['=1+1', ' two\r\nlines\tand\vmore ', '_x000D_', '<b>&"\'', '0100', '05-Mar-26', '#REF!', 'Ω 🔴', "'-5"];
@@ -129,14 +129,16 @@ test('who adds up an exported table is told which activities are inactive, and c
     .map((line) => line.split(','));
   const active = header.indexOf('Active');
   expect(rows.map((row) => row[active])).toEqual(['Yes', 'No']);
-  const edited = importActivityRows(
-    schedule,
-    ['Activity ID', 'Active'],
-    [
-      ['A', 'no'],
-      ['B', 'Yes'],
-    ],
-    { addNew: false },
+  const edited = resultOf(
+    importActivityRowsInSteps(
+      schedule,
+      ['Activity ID', 'Active'],
+      [
+        ['A', 'no'],
+        ['B', 'Yes'],
+      ],
+      { addNew: false },
+    ),
   );
   expect(edited.schedule.activities.map(({ inactive = false }) => inactive)).toEqual([true, false]);
   expect(exportedColumns(schedule, []).map(({ id }) => id)).toContain('active');
@@ -167,10 +169,10 @@ test('activities of several open projects that share an Activity ID are told apa
   const merged = mergeProjects(members);
   const name = columnsById(merged).get('name')!;
   const columns = exportedColumns(merged, [name]);
-  const { header, rows } = readSpreadsheet('a.xlsx', exported(merged, columns));
+  const { header, rows } = resultOf(readSpreadsheetInSteps('a.xlsx', exported(merged, columns)));
   expect(header).toEqual(['Activity ID', 'Project ID', 'Activity Name']);
   rows[1][2] = 'Roof';
-  const { schedule, updated } = importActivityRows(merged, header, rows, { addNew: false });
+  const { schedule, updated } = resultOf(importActivityRowsInSteps(merged, header, rows, { addNew: false }));
   expect([updated, schedule.activities.map((activity) => activity.name)]).toEqual([1, ['Activity A', 'Roof']]);
 });
 
@@ -195,7 +197,7 @@ test('the activities are found behind other sheets and under other rows', async 
     ]);
     sheet.mergeCells('E5:E7');
   });
-  expect(readSpreadsheet('a.xlsx', bytes)).toMatchObject({
+  expect(resultOf(readSpreadsheetInSteps('a.xlsx', bytes))).toMatchObject({
     header: ['Activity ID', 'Start', 'Finish', '', 'Area'],
     rows: [
       ['A', '5-Mar-26', null, 'x', 'North'],
@@ -258,7 +260,7 @@ test.each([
   ['a workbook without cells', 'a.xlsx', () => foreign((workbook) => workbook.addWorksheet('TASK')), 'is empty'],
 ])('%s is refused with a sentence', async (_, name, bytes, sentence) => {
   const file = Uint8Array.from(await bytes());
-  expect(() => readSpreadsheet(name, file)).toThrow(sentence);
+  expect(() => resultOf(readSpreadsheetInSteps(name, file))).toThrow(sentence);
 });
 
 const utf16 = (text: string) => Buffer.from(`\ufeff${text}`, 'utf16le');
@@ -277,7 +279,7 @@ test.each([
   ['a title that begins like a workbook', Buffer.from('PKG,Activity ID\nA,B'), 'B'],
   ['our own mark before a formula', Buffer.from("Activity ID,Activity Name\nA,'=1+1"), '=1+1'],
 ])('text is read: %s', (_, bytes, name) => {
-  const { rows } = readSpreadsheet('plan.CSV', bytes);
+  const { rows } = resultOf(readSpreadsheetInSteps('plan.CSV', bytes));
   expect(rows).toEqual([['A', name]]);
 });
 

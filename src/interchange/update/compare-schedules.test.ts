@@ -5,11 +5,14 @@ import { createBaseline } from '../../core/edits/baselines';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject } from '../../core/schedule/example-project.fixture';
+import type { Schedule } from '../../core/schedule/schedule';
 import { compareWithBaselineInSteps, compareWithIssueInSteps } from './compare-open-project';
-import { compareSchedules, type ScheduleComparison } from './compare-schedules';
-import { claimDiggerCsv } from './comparison-csv';
+import { compareSchedulesInSteps, type ScheduleComparison } from './compare-schedules';
+import { writeClaimDiggerCsvInSteps } from './comparison-csv';
 
 const nothing = { added: [], deleted: [], changed: [], relationships: [], finishShiftDays: 0 };
+
+const compareSchedules = (base: Schedule, current: Schedule) => resultOf(compareSchedulesInSteps(base, current));
 
 const changesIn = ({ changed }: ScheduleComparison) =>
   changed.flatMap(({ code, changes }) =>
@@ -130,7 +133,9 @@ test('a stored baseline is compared activity by activity, also where projects th
 test('the spreadsheet holds names from the other party as text, and every cell in quotation marks', () => {
   const base = exampleProject({ A: { name: 'Dig' }, '=B': { name: '@SUM(1)' } }, ['=B SS-16 A']);
   const current = exampleProject({ A: { name: '-Dig "deep"', totalFloatHours: -16 } });
-  expect(claimDiggerCsv(compareSchedules(base, current)).split('\r\n')).toEqual([
+  const parts: string[] = [];
+  resultOf(writeClaimDiggerCsvInSteps(compareSchedules(base, current), (part) => parts.push(part)));
+  expect(parts.join('').split('\r\n')).toEqual([
     '"Type","Activity ID","Activity Name","Field","Base","Current"',
     `"Activity deleted","'=B","'@SUM(1)","","",""`,
     `"Activity changed","A","'-Dig ""deep""","Activity Name","Dig","'-Dig ""deep"""`,

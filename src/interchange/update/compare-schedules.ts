@@ -1,5 +1,5 @@
 import { roundTo } from '../../basics/numbers';
-import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
+import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { dayMs, formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
@@ -74,11 +74,7 @@ function daysText(hoursOf: (activity: Activity) => number | null): FieldText {
   };
 }
 
-export function compareSchedules(base: Schedule, current: Schedule): ScheduleComparison {
-  return resultOf(compareSchedulesInSteps(base, current));
-}
-
-/** The same in short steps. Activities are paired as those of two issues of a schedule, or as one is told. */
+/** Activities are paired as those of two issues of a schedule, or as one is told. */
 export function* compareSchedulesInSteps(
   base: Schedule,
   current: Schedule,

@@ -1,4 +1,4 @@
-import { inBatches, resultOf, type Steps, stages } from '../../basics/steps';
+import { inBatches, type Steps, stages } from '../../basics/steps';
 import { inertText, toCsv } from '../csv';
 import type { RelationshipChange } from './compare-relationships';
 import type { ChangedActivity, ComparedActivity, ComparedField, ScheduleComparison } from './compare-schedules';
@@ -6,14 +6,7 @@ import type { ChangedActivity, ComparedActivity, ComparedField, ScheduleComparis
 /** The fields whose texts come from the other party as they are. The others hold texts such as "-2d". */
 const nameFields: ReadonlySet<ComparedField> = new Set(['Activity Name', 'WBS', 'Calendar'] as const);
 
-/** A whole comparison as a table for spreadsheets. */
-export function claimDiggerCsv(comparison: ScheduleComparison): string {
-  const parts: string[] = [];
-  resultOf(writeClaimDiggerCsvInSteps(comparison, (part) => parts.push(part)));
-  return parts.join('');
-}
-
-/** The same in short steps, each of which hands on the next part of the text. */
+/** A whole comparison as a table for spreadsheets. Each step hands on the next part of the text. */
 export function* writeClaimDiggerCsvInSteps(
   { added, deleted, changed, relationships }: ScheduleComparison,
   onPart: (text: string) => void,

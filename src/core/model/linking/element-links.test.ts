@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { resultOf } from '../../../basics/steps';
 import { exampleProject } from '../../schedule/example-project.fixture';
 import { legendItems } from '../playback/legend';
 import { standardProfiles, visiblePhase } from '../profiles';
@@ -6,7 +7,7 @@ import { defaultSimSettings, type ElementLink, type LinkRule, type ModelElement 
 import { mergeLinks, unlinkElements } from './element-links';
 import { elementsWhere, propertyValues } from './element-properties';
 import { checkLinks } from './link-check';
-import { activityFieldOptions, applyLinkRules, suggestLinkRules } from './link-rules';
+import { activityFieldOptions, applyLinkRules, suggestLinkRulesInSteps } from './link-rules';
 
 const schedule = exampleProject(
   { 'C-4030': { codes: { Zone: 'N' }, wbsId: 'w' }, 'C-40': { codes: { Zone: 'n ' } }, LOE: { type: 'loe' } },
@@ -72,7 +73,7 @@ test('a pair has one link: of two rules the first, of an old and a new link the 
 
 test('properties that hold values of the schedule are suggested, the widest first', () => {
   expect(activityFieldOptions(schedule).at(-1)).toEqual({ value: 'code:Zone', label: 'Activity Code: Zone' });
-  expect(suggestLinkRules(elements, schedule, 2)).toEqual([
+  expect(resultOf(suggestLinkRulesInSteps(elements, schedule, 2))).toEqual([
     { elementProperty: 'Area', activityField: 'code:Zone', elementMatches: 2, activityMatches: 2 },
     { elementProperty: 'Tag', activityField: 'code', elementMatches: 1, activityMatches: 1 },
   ]);
@@ -81,7 +82,9 @@ test('properties that hold values of the schedule are suggested, the widest firs
 test('equal suggestions go by property and field; ids, hidden properties and blanks suggest nothing', () => {
   const alike = exampleProject({ X: { name: 'x', codes: { Empty: ' ' } } });
   const model = [element('x', 'Wall', { b: 'X', Name: 'x', A: 'x', GlobalId: 'x', Blank: ' ' })];
-  const pairs = suggestLinkRules(model, alike).map((one) => `${one.elementProperty} ${one.activityField}`);
+  const pairs = resultOf(suggestLinkRulesInSteps(model, alike)).map(
+    (one) => `${one.elementProperty} ${one.activityField}`,
+  );
   expect(pairs).toEqual(['A code', 'A name', 'b code', 'b name']);
 });
 

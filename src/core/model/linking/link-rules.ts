@@ -48,10 +48,6 @@ export function* applyLinkRulesInSteps(
 }
 
 /** The properties of elements that already hold values of the schedule, those that reach most activities first. */
-export function suggestLinkRules(elements: readonly ModelElement[], schedule: Schedule, limit = 5): RuleSuggestion[] {
-  return resultOf(suggestLinkRulesInSteps(elements, schedule, limit));
-}
-
 export function* suggestLinkRulesInSteps(
   elements: readonly ModelElement[],
   schedule: Schedule,
