@@ -8,7 +8,7 @@ import { aConnectionCheck, aP6Connection, aP6ProjectRow, type SmtpSettings } fro
 import { aProjectListEntry, aVersion } from '../interchange/team/project-list';
 import type { Administration } from './administration';
 import type { OnProgress, StoredProject } from './backend';
-import { answerOf, type Method, noServerAt, ServerError, serverRequest, unreachableAt } from './server-request';
+import { answerOf, type Method, ServerError, serverRequest, unreachableAt } from './server-request';
 
 export interface ServerBackend extends Administration {
   kind: 'server';
@@ -23,10 +23,7 @@ const aReceipt = recordOf<{ version: number }>({ version: aVersion }, ['version'
 export function serverBackend(base: string, token: string, user: SignedInUser | null, pdf = true): ServerBackend {
   const address = stripTrailingSlashes(base);
   const ask = <Answer>(method: Method, path: string, body?: object, onProgress?: OnProgress) =>
-    serverRequest(base, method, path, token, body, onProgress).catch((error) => {
-      // The sign-in page of a guest network, for one, answers in the server's place and calls it a success.
-      throw error instanceof SyntaxError ? noServerAt(base) : error;
-    }) as Promise<Answer>;
+    serverRequest(base, method, path, token, body, onProgress) as Promise<Answer>;
   const tell = async (method: Method, path: string, body?: object) => {
     await ask(method, path, body);
   };

@@ -42,7 +42,13 @@ export async function serverRequest(
   const unreachable = unreachableAt(address);
   const response = await fetch(base + path, request).catch(unreachable);
   const text = await response.blob().catch(unreachable);
-  if (response.ok) return text.size === 0 ? null : fromJsonBlob(text, onProgress);
+  if (response.ok && text.size === 0) return null;
+  if (response.ok) {
+    return fromJsonBlob(text, onProgress).catch((error) => {
+      // The sign-in page of a guest network, for one, answers in the server's place and calls it a success.
+      throw error instanceof SyntaxError ? noServerAt(address) : error;
+    });
+  }
 
   // A proxy in front of the server refuses with a web page.
   const { error, version } = Object(await fromJsonBlob(text).catch(() => null));
@@ -67,7 +73,7 @@ const aStatus = recordOf<Partial<ServerStatus>>({ needsSetup: aFlag, pdf: aFlag 
 /** Asks an address whether a Vantrel Server stands there. Any other web host answers too, with a page of its own. */
 export async function serverStatus(address: string): Promise<ServerStatus> {
   const answer = await serverRequest(address, 'GET', '/api/status', null).catch((error) => {
-    if (error instanceof SyntaxError || error instanceof ServerError) return null;
+    if (error instanceof ServerError) return null;
     throw error;
   });
   const { needsSetup, pdf = true } = aStatus(answer) ?? {};
@@ -87,11 +93,7 @@ export function serverSetup(address: string, email: string, name: string, passwo
 const aSession = recordOf<ServerSession>({ token: aText, user: aSignedInUser }, ['token', 'user']);
 
 async function beginSession(address: string, path: string, account: object): Promise<ServerSession> {
-  const answer = await serverRequest(address, 'POST', path, null, account).catch((error) => {
-    if (error instanceof SyntaxError) return null;
-    throw error;
-  });
-  return answerOf(address, aSession, answer);
+  return answerOf(address, aSession, await serverRequest(address, 'POST', path, null, account));
 }
 
 /** An answer in the shape in which a Vantrel Server gives it. What answers in another is none. */
