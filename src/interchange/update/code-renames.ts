@@ -1,5 +1,13 @@
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
-import { type CalledNow, type Code, type CodeNames, codesByPlace, newCodeNames } from '../xer/code-names';
+import {
+  type CalledNow,
+  type Code,
+  type CodeNames,
+  codesByPlace,
+  codesCalledNow,
+  hasNewName,
+  newCodeNames,
+} from '../xer/code-names';
 import { activityCodeTables, type CodeTables, resourceCodeTables } from '../xer/codes';
 import { xerSourceOf } from '../xer/write-schedule';
 
@@ -47,7 +55,7 @@ function withCodes<Issue extends Partial<Schedule>>(
   ofResources: Renamed | null,
 ): Issue {
   const withNames = <Item extends { codes?: Codes }>(items: Item[] = [], { calledNow }: Renamed): Item[] =>
-    items.map((item) => (item.codes ? { ...item, codes: renamedCodes(item.codes, calledNow) } : item));
+    items.map((item) => (item.codes ? { ...item, codes: codesCalledNow(item.codes, calledNow) } : item));
   return {
     ...issue,
     ...(ofActivities && { codeTypes: ofActivities.types, activities: withNames(issue.activities, ofActivities) }),
@@ -55,15 +63,9 @@ function withCodes<Issue extends Partial<Schedule>>(
   };
 }
 
-function renamedCodes(codes: Codes, calledNow: CalledNow): Codes {
-  const named = Object.entries(codes).map(([type, value]) => calledNow(type, value));
-  return Object.fromEntries(named.map(({ type, value }) => [type, value]));
-}
-
 /** Null when no type and no value has another name. */
 function calledAsIn(own: readonly CodeType[] = [], types: readonly CodeType[] = []): Renamed | null {
-  const isRenamed = own.some(({ nameInFile, values }) => nameInFile || values.some((value) => value.nameInFile));
-  if (!isRenamed || types.length === 0) return null;
+  if (!own.some(hasNewName) || types.length === 0) return null;
   const codes = types.flatMap(({ name, values }) => values.map(({ value }) => ({ type: name, value })));
   const names: CodeNames = {
     types: new Map(types.map(({ name }) => [name, name])),

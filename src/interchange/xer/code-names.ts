@@ -91,6 +91,17 @@ function typeNames(tables: XerTables, kind: CodeTables, projectId: string): Map<
 /** Gives the names that a type and one of its values have now, by those that they had in the file. */
 export type CalledNow = (type: string, value: string) => Code;
 
+/** The codes of a record by the names that their types and values have now. */
+export function codesCalledNow(codes: Record<string, string>, calledNow: CalledNow): Record<string, string> {
+  const named = Object.entries(codes).map(([type, value]) => calledNow(type, value));
+  return Object.fromEntries(named.map(({ type, value }) => [type, value]));
+}
+
+/** Whether a type or one of its values has another name than in the file. */
+export function hasNewName({ nameInFile, values }: CodeType): boolean {
+  return Boolean(nameInFile) || values.some((value) => value.nameInFile);
+}
+
 /** Follows types and values from the names that they have in a file to those that they were given here. */
 export function newCodeNames(names: CodeNames, now: readonly CodeType[]): CalledNow {
   const types = newNames(names.types.values(), now);

@@ -4,7 +4,7 @@ import { plainNumber } from '../../basics/numbers';
 import { paired } from '../../basics/pairs';
 import { withSettings } from '../../basics/unchanged';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
-import { newCodeNames } from './code-names';
+import { codesCalledNow, newCodeNames } from './code-names';
 import { type CodesReadTwice, type ReadTwice, type Texts, textsNow } from './earlier-texts';
 
 /*
@@ -89,9 +89,7 @@ export function codesOfToday(
         const inFileOnce = textOf(textsInFile, type);
         return [type, renamedValues.get(keyOf(name, text)) === inFileOnce ? inFileOnce : text];
       });
-      const codes = Object.entries(textsNow(Object.fromEntries(keptOnce), inFile, read.nameNow));
-      const called = codes.map(([type, value]) => calledNow(type, value));
-      return Object.fromEntries(called.map(({ type, value }) => [type, value]));
+      return codesCalledNow(textsNow(Object.fromEntries(keptOnce), inFile, read.nameNow), calledNow);
     },
   };
 }

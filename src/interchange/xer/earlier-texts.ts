@@ -1,9 +1,10 @@
+import { entryOf } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decoded } from '../values';
 import { type CodeNames, codeNames } from './code-names';
 import { activityCodeTables, type CodeTables, indicatorColors } from './codes';
-import { userFieldNames } from './read-activities';
+import { userFieldNames, userFieldText } from './read-activities';
 import { firstText, identified, rowsOf } from './rows';
 
 /*
@@ -83,8 +84,7 @@ export function userFieldsReadTwice(tables: XerTables) {
   );
   return byOwner(rowsOf(tables, 'UDFVALUE'), 'fk_id', (row) => {
     const name = names.get(row.udf_type_id);
-    const plain =
-      firstText(row, 'udf_text', 'udf_number') || (row.udf_date ?? '').slice(0, 10) || firstText(row, 'udf_code_id');
+    const plain = userFieldText(row);
     if (name === undefined || plain === '') return undefined;
     const text = decoded(indicatorColors, row.udf_text) ?? plain;
     // The colours of P6 were not known by these codes.
@@ -97,9 +97,7 @@ function byOwner(rows: readonly XerRow[], ownerField: string, read: (row: XerRow
   const owners = new Map<string, ReadTwice[]>();
   for (const row of rows) {
     const text = read(row);
-    const own = owners.get(row[ownerField]);
-    if (text && own) own.push(text);
-    else if (text) owners.set(row[ownerField], [text]);
+    if (text) entryOf(owners, row[ownerField], () => []).push(text);
   }
   return owners;
 }

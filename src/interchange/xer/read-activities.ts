@@ -1,4 +1,5 @@
 import { distinctNames } from '../../basics/distinct-names';
+import { entryOf } from '../../basics/grouping';
 import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
@@ -225,15 +226,18 @@ export function readUserFieldDefinitions(tables: XerTables): UdfDefinition[] {
   }));
 }
 
+/** What a row says of a user field, of whatever type that is. */
+export function userFieldText(row: XerRow): string {
+  return firstText(row, 'udf_text', 'udf_number') || (row.udf_date ?? '').slice(0, 10) || firstText(row, 'udf_code_id');
+}
+
 function* readUserFields(tables: XerTables): Steps<TextsByActivity> {
   const names = userFieldNames(tables);
   const fields: TextsByActivity = new Map();
   yield* eachInSteps(rowsOf(tables, 'UDFVALUE'), (row) => {
     const name = names.get(row.udf_type_id);
     if (name === undefined) return;
-    const value =
-      decoded(indicatorColors, row.udf_text) ??
-      (firstText(row, 'udf_text', 'udf_number') || (row.udf_date ?? '').slice(0, 10) || firstText(row, 'udf_code_id'));
+    const value = decoded(indicatorColors, row.udf_text) ?? userFieldText(row);
     if (value) put(fields, row.fk_id, name, value);
   });
   return fields;
@@ -258,7 +262,5 @@ function* readNotebooks(tables: XerTables): Steps<TextsByActivity> {
 }
 
 function put(texts: TextsByActivity, activityId: string, name: string, value: string): void {
-  const own = texts.get(activityId);
-  if (own) own.set(name, value);
-  else texts.set(activityId, new Map([[name, value]]));
+  entryOf(texts, activityId, () => new Map<string, string>()).set(name, value);
 }

@@ -1,8 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
+import { byId } from '../../core/schedule/lookups';
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
-import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { CodeType, Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { type CodeNames, codeNames } from './code-names';
 import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCodeTables, resourceTypes } from './codes';
@@ -122,26 +123,25 @@ export function readCurves(tables: XerTables): ResourceCurve[] {
 }
 
 /** What assignments may refer to. */
-interface AssignmentTargets {
-  activities: ReadonlyMap<string, Activity>;
-  resourceIds: ReadonlySet<string>;
-  roleIds: ReadonlySet<string>;
-  curveIds: ReadonlySet<string>;
-  costAccountIds: ReadonlySet<string>;
-}
+type AssignmentTargets = Required<Pick<Schedule, 'activities' | 'resources' | 'roles' | 'curves' | 'costAccounts'>>;
 
 export function assignmentIdOf(row: XerRow): string {
   return row.taskrsrc_id || `${row.task_id}-${row.rsrc_id ?? ''}-${row.role_id ?? ''}`;
 }
 
 export function* readAssignments(tables: XerTables, targets: AssignmentTargets): Steps<Assignment[]> {
+  const activities = byId(targets.activities);
+  const resources = byId(targets.resources);
+  const roles = byId(targets.roles);
+  const curves = byId(targets.curves);
+  const costAccounts = byId(targets.costAccounts);
   const assignments: Assignment[] = [];
   const rows = rowsOf(tables, 'TASKRSRC');
   const ids = areInOrder(rows, 'taskrsrc_id') ? null : new Set<string>();
   yield* eachInSteps(rows, (row) => {
-    const resourceId = targets.resourceIds.has(row.rsrc_id) ? row.rsrc_id : '';
-    const roleId = targets.roleIds.has(row.role_id) ? row.role_id : '';
-    const activity = targets.activities.get(row.task_id);
+    const resourceId = resources.has(row.rsrc_id) ? row.rsrc_id : '';
+    const roleId = roles.has(row.role_id) ? row.role_id : '';
+    const activity = activities.get(row.task_id);
     if (!activity || (!resourceId && !roleId)) return;
     const id = assignmentIdOf(row);
     if (ids?.has(id)) return;
@@ -158,8 +158,8 @@ export function* readAssignments(tables: XerTables, targets: AssignmentTargets):
       remainingCost: numberOf(row, 'remain_cost'),
     };
     if (roleId) assignment.roleId = roleId;
-    if (targets.curveIds.has(row.curv_id)) assignment.curveId = row.curv_id;
-    if (targets.costAccountIds.has(row.acct_id)) assignment.costAccountId = row.acct_id;
+    if (curves.has(row.curv_id)) assignment.curveId = row.curv_id;
+    if (costAccounts.has(row.acct_id)) assignment.costAccountId = row.acct_id;
     const level = decoded(rateTypes, row.rate_type) ?? 1;
     if (level > 1) assignment.rateType = level;
     const source = decoded(rateSources, row.cost_per_qty_source_type);
@@ -210,9 +210,7 @@ function readResourceCodes(tables: XerTables): Map<string, Map<string, string>> 
   const codes = new Map<string, Map<string, string>>();
   for (const row of rowsOf(tables, 'RSRCRCAT')) {
     const code = values.get(row.rsrc_catg_id);
-    if (!code) continue;
-    const own = codes.get(row.rsrc_id) ?? new Map<string, string>();
-    codes.set(row.rsrc_id, own.set(code.type, code.value));
+    if (code) entryOf(codes, row.rsrc_id, () => new Map<string, string>()).set(code.type, code.value);
   }
   return codes;
 }

@@ -68,7 +68,7 @@ export function* openXerFileInSteps(bytes: Uint8Array): Steps<XerTables> {
 export function listXerProjects(tables: XerTables): XerProjectEntry[] {
   return rowsOf(tables, 'PROJECT').map((row) => {
     const code = projectCode(row);
-    return { id: row.proj_id ?? '', code, name: xerRootWbsName(tables, row.proj_id) ?? code };
+    return { id: row.proj_id ?? '', code, name: rootWbs(tables, row.proj_id)?.wbs_name ?? code };
   });
 }
 
@@ -81,11 +81,6 @@ export function proposedXerProject(tables: XerTables): number {
   const projects = rowsOf(tables, 'PROJECT');
   const filled = projects.filter((row) => withActivities.has(row.proj_id));
   return projects.indexOf(filled.find((row) => row.export_flag === 'Y') ?? filled[0] ?? projects[0]);
-}
-
-/** The name of a project, which P6 keeps on the root of its WBS. */
-function xerRootWbsName(tables: XerTables, projectId: string): string | null {
-  return rootWbs(tables, projectId)?.wbs_name ?? null;
 }
 
 /** One project of the tables as a schedule, which keeps all of them for writing it back. */
@@ -120,13 +115,7 @@ export function* readXerScheduleInSteps(
   const curves = readCurves(tables);
   const costAccounts = readCostAccounts(tables);
   const assignments = yield* ofAssignments(
-    readAssignments(tables, {
-      activities: byId(activities),
-      resourceIds: new Set(resources.map((resource) => resource.id)),
-      roleIds: new Set(roles.map((role) => role.id)),
-      curveIds: new Set(curves.map((curve) => curve.id)),
-      costAccountIds: new Set(costAccounts.map((account) => account.id)),
-    }),
+    readAssignments(tables, { activities, resources, roles, curves, costAccounts }),
   );
   const expenses = readExpenses(tables, projectId, byId(activities));
   const projectCodes = readProjectCodes(tables, projectId);
@@ -186,7 +175,7 @@ function projectCode(row: XerRow): string {
   return row.proj_short_name ?? row.proj_id ?? '';
 }
 
-/** The row that stands for the project itself in its WBS. */
+/** The row that stands for the project itself in its WBS, and has its name. */
 export function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
   return rootWbsRows(tables).get(projectId);
 }

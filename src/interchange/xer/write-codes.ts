@@ -3,7 +3,7 @@ import { textOf } from '../../basics/keyed-texts';
 import type { Steps } from '../../basics/steps';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
-import { type CodeNames, codeNames, newCodeNames } from './code-names';
+import { type CodeNames, codeNames, codesCalledNow, hasNewName, newCodeNames } from './code-names';
 import { activityCodeTables, type CodeTables, codeScopes, projectCodeTables, resourceCodeTables } from './codes';
 import type { XerExport } from './export-state';
 import {
@@ -97,7 +97,7 @@ interface WrittenCodes extends Pick<TextRows, 'table' | 'nameOf' | 'fields'> {
 function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
   const { typeId, valueId, shortName } = kind;
   const calledNow = newCodeNames(kind.names, kind.now);
-  const isRenamed = kind.now.some(({ nameInFile, values }) => nameInFile || values.some((value) => value.nameInFile));
+  const isRenamed = kind.now.some(hasNewName);
   const typeNames = new Map([...kind.names.types].map(([id, name]) => [id, calledNow(name, '').type]));
   const valueNames = new Map([...kind.names.values].map(([id, { type, value }]) => [id, calledNow(type, value)]));
   const types = new KeyedRows(tables, {
@@ -164,11 +164,7 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
       const row = values.find(valueKey(type, value)) ?? putValue(type, { value });
       return { [typeId]: row[typeId], [valueId]: row[valueId] };
     },
-    asCalledNow: (codes) => {
-      if (!codes || !isRenamed) return codes;
-      const named = Object.entries(codes).map(([type, value]) => calledNow(type, value));
-      return Object.fromEntries(named.map(({ type, value }) => [type, value]));
-    },
+    asCalledNow: (codes) => (codes && isRenamed ? codesCalledNow(codes, calledNow) : codes),
     removeDeleted: () => {
       const goneTypes = new Set(readTypes.keys());
       const goneValues = new Set(readValues.keys());

@@ -1,4 +1,5 @@
 import { type BufferGeometry, type Color, DoubleSide, type Material, MeshLambertMaterial, type Texture } from 'three';
+import { entryOf } from '../../../basics/grouping';
 
 /** Of what has no colour of its own. */
 export const defaultColor = '#b8bec7';
@@ -15,11 +16,10 @@ export function modelMaterials() {
     const vertexColors = geometry.hasAttribute('color');
     const map = source.map?.image && geometry.hasAttribute('uv') ? source.map : null;
     const key = `${source.uuid} ${vertexColors} ${map !== null}`;
-    if (!made.has(key)) {
+    return entryOf(made, key, () => {
       const color = vertexColors || map ? (source.color ?? '#ffffff') : plainColor(source);
-      made.set(key, new MeshLambertMaterial({ color, map, vertexColors, side: DoubleSide }));
-    }
-    return made.get(key)!;
+      return new MeshLambertMaterial({ color, map, vertexColors, side: DoubleSide });
+    });
   };
   return (source: Material | Material[], geometry: BufferGeometry) =>
     Array.isArray(source) ? source.map((one) => materialOf(one, geometry)) : materialOf(source, geometry);

@@ -11,6 +11,7 @@ import {
   Vector2,
   Vector3,
 } from 'three';
+import { entryOf } from '../../../basics/grouping';
 import { type Steps, stages } from '../../../basics/steps';
 import { defaultColor } from './materials';
 import { inRanges } from './surface';
@@ -143,9 +144,7 @@ function* buildMeshes(parts: readonly Part[], lists: Lists): Steps<Group> {
       geometry.addGroup(start, (part.runs[run + 1]?.start ?? part.vertices.length) - start, run);
       // Their colours stand in another file.
       const color = geometry.hasAttribute('color') ? '#ffffff' : defaultColor;
-      const key = `${color} ${name}`;
-      if (!materials.has(key)) materials.set(key, new MeshLambertMaterial({ name, color }));
-      return materials.get(key)!;
+      return entryOf(materials, `${color} ${name}`, () => new MeshLambertMaterial({ name, color }));
     });
     const mesh = new Mesh(geometry, used.length === 1 ? used[0] : used);
     mesh.name = part.name;
