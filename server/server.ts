@@ -8,7 +8,7 @@ import { signInRoutes } from './accounts/sign-in';
 import { userRoutes } from './accounts/users';
 import { aisocRoutes } from './aisoc/aisoc';
 import { forwardingJob } from './aisoc/delivery';
-import { record } from './audit/audit-log';
+import { recordAlone } from './audit/audit-log';
 import { auditRoutes } from './audit/audit-routes';
 import { retentionJob } from './audit/retention';
 import { openEmbedded } from './database/embedded';
@@ -97,7 +97,7 @@ export async function startServer(settings: Settings, files: BuiltFiles): Promis
     // Longer than a proxy in front keeps a connection, or it would now and then send into one that is just closing.
     http.keepAliveTimeout = 2.5 * minuteMs;
     url = await listen(http, settings);
-    await database.transaction((sql) => record(sql, vault, { actor: 'server', action: 'server.start' }));
+    await recordAlone(database, vault, { actor: 'server', action: 'server.start' });
     const stopJobs = startJobs(jobsOf(services));
     let closing: Promise<void> | undefined;
     const close = async () => {

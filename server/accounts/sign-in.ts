@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { ServerSession, ServerStatus } from '../../src/interchange/team/accounts';
-import { record } from '../audit/audit-log';
+import { record, recordAlone } from '../audit/audit-log';
 import type { Database, Sql } from '../database/database';
 import { aPlainText, bodyOf, kilobyte } from '../http/body';
 import type { Call, Route } from '../http/route';
@@ -74,7 +74,7 @@ async function tryPassword(
   await countAttempt(database, vault, actor, email);
   const matches = await passwordMatches(password, account?.passwordHash);
   if (!account || !matches) {
-    await database.transaction((sql) => record(sql, vault, { actor, action: 'login.failed' }));
+    await recordAlone(database, vault, { actor, action: 'login.failed' });
     throw wrongPassword();
   }
   return database.transaction(async (sql) => {
@@ -120,7 +120,7 @@ async function countAttempt(database: Database, vault: Vault, actor: string, ema
   );
   if (counted && counted.attempts <= allowedFailures) return;
   // Only the first that is refused: nobody can flood the log through a locked address.
-  if (counted) await database.transaction((sql) => record(sql, vault, { actor, action: 'login.locked' }));
+  if (counted) await recordAlone(database, vault, { actor, action: 'login.locked' });
   throw locked();
 }
 

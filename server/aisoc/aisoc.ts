@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { messageOf } from '../../src/basics/errors';
 import { webPageAt } from '../../src/basics/web-address';
 import type { AisocSettings } from '../../src/interchange/team/administration';
-import { record } from '../audit/audit-log';
+import { record, recordAlone } from '../audit/audit-log';
 import { writeSetting } from '../database/stored-settings';
 import { aPlainText, bodyOf } from '../http/body';
 import type { Route, SignedInCall } from '../http/route';
@@ -78,7 +78,7 @@ async function sendTestEvent(call: SignedInCall): Promise<{ message: string }> {
     throw new Refusal(502, `${messageOf(error)}.`);
   });
   const target = forwarding.ingestUrl;
-  await database.transaction((sql) => record(sql, vault, { actor: account.email, action: 'aisoc.test', target }));
+  await recordAlone(database, vault, { actor: account.email, action: 'aisoc.test', target });
   return { message: 'AiSOC has taken the test event.' };
 }
 

@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { AuditAction } from '../../src/interchange/team/audit';
-import type { Sql } from '../database/database';
+import type { Database, Sql } from '../database/database';
 import { readSetting, writeSetting } from '../database/stored-settings';
 import type { Vault } from '../secrets/vault';
 
@@ -73,6 +73,11 @@ export async function record(sql: Sql, vault: Vault, { actor, action, target = '
     [...Object.values(entry), hash],
   );
   if (ends) await writeEnds(sql, vault, { ...ends, head: { seq: entry.seq, hash } });
+}
+
+/** Adds an entry for a deed that changes nothing in the database. */
+export function recordAlone(database: Database, vault: Vault, deed: Deed): Promise<void> {
+  return database.transaction((sql) => record(sql, vault, deed));
 }
 
 /** A `text` column refuses some characters, and anybody's words can stand here. */

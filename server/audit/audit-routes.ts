@@ -6,7 +6,7 @@ import { type AuditEntry, type AuditVerification, auditActionLabels } from '../.
 import type { Sql } from '../database/database';
 import { aPlainText, checked } from '../http/body';
 import { type Call, queryOf, type Route, type SignedInCall } from '../http/route';
-import { entryPages, record, type StoredEntry } from './audit-log';
+import { entryPages, recordAlone, type StoredEntry } from './audit-log';
 import { verifyLog } from './verify';
 
 export const auditRoutes: Route[] = [
@@ -61,14 +61,12 @@ async function verify({ database, vault, account }: SignedInCall): Promise<Audit
   const result = await verifyLog(database, vault);
   const { ok, checked, reason } = result;
   const action = ok ? 'audit.verify' : 'audit.broken';
-  await database.transaction((sql) =>
-    record(sql, vault, { actor: account.email, action, detail: { checked, reason } }),
-  );
+  await recordAlone(database, vault, { actor: account.email, action, detail: { checked, reason } });
   return result;
 }
 
 async function exportLog({ database, vault, account }: SignedInCall): Promise<Response> {
-  await database.transaction((sql) => record(sql, vault, { actor: account.email, action: 'audit.export' }));
+  await recordAlone(database, vault, { actor: account.email, action: 'audit.export' });
   return new Response(ReadableStream.from(csvOf(database)) as BodyInit, {
     headers: { 'Content-Type': 'text/csv; charset=utf-8' },
   });

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { SmtpSettings } from '../../src/interchange/team/connections';
-import { record } from '../audit/audit-log';
+import { record, recordAlone } from '../audit/audit-log';
 import { aPlainText, bodyOf, checked, kilobyte } from '../http/body';
 import type { Call, Route, SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
@@ -62,9 +62,7 @@ async function testAccount(call: SignedInCall): Promise<{ message: string }> {
       ? sendThrough(await withPassword(database, vault, complete(checked(smtp, anAccount))), mail)
       : sendMail(call, mail);
   const noteAs = (detail: object) =>
-    database.transaction((sql) =>
-      record(sql, vault, { actor: account.email, action: 'settings.smtp.test', target: recipient, detail }),
-    );
+    recordAlone(database, vault, { actor: account.email, action: 'settings.smtp.test', target: recipient, detail });
   await send().catch(async (error) => {
     await noteAs({ failed: reasonOf(error) });
     throw error;

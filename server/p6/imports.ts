@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { P6ProjectRow } from '../../src/interchange/team/connections';
-import { record } from '../audit/audit-log';
+import { recordAlone } from '../audit/audit-log';
 import { bodyOf } from '../http/body';
 import type { Route, SignedInCall } from '../http/route';
 import { sendPacked } from '../projects/transfer';
@@ -23,8 +23,6 @@ async function importProject(call: SignedInCall): Promise<Response> {
   const connection = await connectionOf(call, id);
   const { code, packed } = await heavyWork('p6Import', connection, objectId);
   const detail = { connection: connection.name, objectId };
-  await database.transaction((sql) =>
-    record(sql, vault, { actor: account.email, action: 'p6.import', target: code, detail }),
-  );
+  await recordAlone(database, vault, { actor: account.email, action: 'p6.import', target: code, detail });
   return sendPacked(request, packed);
 }

@@ -1,5 +1,5 @@
 import type { P6Connection, P6PushResult } from '../../src/interchange/team/connections';
-import { type Deed, record } from '../audit/audit-log';
+import { type Deed, record, recordAlone } from '../audit/audit-log';
 import type { Route, SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
 import { connectionOf } from '../p6/connections';
@@ -41,7 +41,7 @@ async function sendNow({ database, vault, account }: SignedInCall, connection: P
   const result = await sendProgress(connection, projectObjectId, rows).catch(async (error) => {
     // P6 may have taken a part of it.
     const failed = reasonOf(error);
-    await database.transaction((sql) => record(sql, vault, pushOf(account.email, connection, progress, { failed })));
+    await recordAlone(database, vault, pushOf(account.email, connection, progress, { failed }));
     throw error;
   });
   await database.transaction(async (sql) => {
