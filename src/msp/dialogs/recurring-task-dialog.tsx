@@ -9,8 +9,8 @@ import { closeMspDialog } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedRowsInRowOrder, selectTaskRows } from '../../state/task-selection';
 import { CheckBox, FieldGroup, RadioGroup } from '../../ui/controls/choices';
-import { DateInput, NumberInput, TextInput } from '../../ui/controls/fields';
-import { FormRow } from './form-row';
+import { DateInput, NumberInput } from '../../ui/controls/fields';
+import { formFields } from './form-fields';
 import { MspDialogFrame } from './msp-dialog-frame';
 import './recurring-task.css';
 
@@ -23,6 +23,7 @@ interface PartProps {
 export function RecurringTaskDialog() {
   const [form, setForm] = useState(() => newRecurrenceForm(projectStore.getState().schedule!, wallClockNow()));
   const change = (fields: Partial<RecurrenceForm>) => setForm((current) => ({ ...current, ...fields }));
+  const { text } = formFields(form, change);
   const save = () => {
     const [beside] = selectedRowsInRowOrder();
     const series = commitResult((schedule) => addRecurringTasks(schedule, form, beside), 'Recurring task');
@@ -34,12 +35,8 @@ export function RecurringTaskDialog() {
   };
   return (
     <MspDialogFrame title="Recurring Task Information" onOk={save}>
-      <FormRow label="Task Name:">
-        <TextInput value={form.name} onChange={(name) => change({ name })} />
-      </FormRow>
-      <FormRow label="Duration:">
-        <TextInput size={8} value={form.duration} onChange={(duration) => change({ duration })} />
-      </FormRow>
+      {text('Task Name:', 'name')}
+      {text('Duration:', 'duration', { size: 8 })}
       <FieldGroup label="Recurrence pattern">
         <RadioGroup
           label="Recurrence pattern"

@@ -4,8 +4,8 @@ import { levelByForm } from '../../commands/tasks/project/leveling';
 import { type LevelingForm, levelingFormOf, withLevelingForm } from '../../core/tasks/project/leveling-form';
 import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
-import { FormRow } from '../dialogs/form-row';
+import { CheckBox, type Choice, FieldGroup } from '../../ui/controls/choices';
+import { formFields } from '../dialogs/form-fields';
 import { MspDialogFrame } from '../dialogs/msp-dialog-frame';
 
 const orders: readonly Choice<LevelingForm['order']>[] = [
@@ -21,8 +21,7 @@ export function MspLevelingDialog() {
   const [opened] = useState(() => levelingFormOf(projectStore.getState().schedule!));
   const [changes, setChanges] = useState<Partial<LevelingForm>>({});
   const [isLeveling, setLeveling] = useState(false);
-  const { order, isWithinSlack } = { ...opened, ...changes };
-  const change = (fields: Partial<LevelingForm>) => setChanges({ ...changes, ...fields });
+  const { choice, check } = formFields({ ...opened, ...changes }, (fields) => setChanges({ ...changes, ...fields }));
   const save = () => {
     const isTaken = commitSchedule((schedule) => withLevelingForm(schedule, changes), 'Leveling options');
     if (isTaken) closeMspDialog();
@@ -49,18 +48,10 @@ export function MspLevelingDialog() {
         <CheckBox label="Clear leveling values before leveling" checked disabled onChange={() => {}} />
       </FieldGroup>
       <FieldGroup label="Resolving overallocations">
-        <FormRow label="Leveling order:" wide>
-          <Select
-            value={order}
-            options={opened.order === 'stored' ? [...orders, storedOrder] : orders}
-            onChange={(order) => change({ order })}
-          />
-        </FormRow>
-        <CheckBox
-          label="Level only within available slack"
-          checked={isWithinSlack}
-          onChange={(isWithinSlack) => change({ isWithinSlack })}
-        />
+        {choice('Leveling order:', 'order', opened.order === 'stored' ? [...orders, storedOrder] : orders, {
+          wide: true,
+        })}
+        {check('Level only within available slack', 'isWithinSlack')}
       </FieldGroup>
     </MspDialogFrame>
   );

@@ -16,6 +16,7 @@ import { projectStore } from '../../state/project-store';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
+import { formFields } from '../dialogs/form-fields';
 import { FormRow } from '../dialogs/form-row';
 import { MspDialogFrame } from '../dialogs/msp-dialog-frame';
 
@@ -53,20 +54,16 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
     const isSaved = commitSchedule((now) => applyResourceForm(now, resource.id, opened, form), 'Resource Information');
     if (isSaved) closeMspDialog();
   };
-  const textRow = (label: string, field: Exclude<keyof ResourceForm, 'hasLimit'>, isWide = false) => (
-    <FormRow label={label} wide={isWide}>
-      <TextInput value={form[field]} onChange={(typed) => change({ [field]: typed })} />
-    </FormRow>
-  );
+  const { text, choice } = formFields(form, change);
   const isMaterial = form.kind === 'Material';
   const rates = resource.rates?.length ?? 0;
   const pages = {
     general: (
       <>
-        {textRow('Resource name:', 'name', true)}
-        {textRow('Initials:', 'initials')}
-        {textRow('Email:', 'email')}
-        {textRow('Group:', 'group')}
+        {text('Resource name:', 'name', { wide: true })}
+        {text('Initials:', 'initials')}
+        {text('Email:', 'email')}
+        {text('Group:', 'group')}
         <FormRow label="Type:">
           <Select value={form.kind} options={kinds} onChange={(kind) => change(formOfKind(form, kind))} />
         </FormRow>
@@ -82,23 +79,17 @@ function ResourceEditor({ schedule, resource }: { schedule: Schedule; resource: 
             onChange={(maxUnits) => change({ maxUnits })}
           />
         </FormRow>
-        <FormRow label="Base calendar:" wide>
-          <Select
-            value={form.calendarId}
-            options={choicesByName(schedule.calendars, '(Project calendar)')}
-            onChange={(calendarId) => change({ calendarId })}
-          />
-        </FormRow>
+        {choice('Base calendar:', 'calendarId', choicesByName(schedule.calendars, '(Project calendar)'), {
+          wide: true,
+        })}
       </>
     ),
     costs: (
       <>
-        {textRow('Standard rate:', 'standardRate')}
-        {textRow('Overtime rate:', 'overtimeRate')}
-        {textRow('Per use cost:', 'costPerUse')}
-        <FormRow label="Cost accrual:">
-          <Select value={form.accrueAt} options={accruals} onChange={(accrueAt) => change({ accrueAt })} />
-        </FormRow>
+        {text('Standard rate:', 'standardRate')}
+        {text('Overtime rate:', 'overtimeRate')}
+        {text('Per use cost:', 'costPerUse')}
+        {choice('Cost accrual:', 'accrueAt', accruals)}
         {rates > 0 && (
           <p className="muted">
             This resource also has{' '}

@@ -9,8 +9,8 @@ import {
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { labelChoices } from '../../../ui/controls/choice-lists';
-import { CheckBox, FieldGroup, RadioGroup, Select } from '../../../ui/controls/choices';
-import { TextInput } from '../../../ui/controls/fields';
+import { FieldGroup, RadioGroup, Select } from '../../../ui/controls/choices';
+import { formFields } from '../form-fields';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 
@@ -34,7 +34,8 @@ export function MspProjectOptionsDialog() {
   const [form, setForm] = useState(opened);
   const [autoCalc, setAutoCalc] = useState(() => mspUiStore.getState().autoCalc);
   const [tab, setTab] = useState<(typeof tabs)[number][0]>('schedule');
-  const change = (fields: Partial<ProjectOptionsForm>) => setForm({ ...form, ...fields });
+  const { text, choice, check } = formFields(form, (fields) => setForm({ ...form, ...fields }));
+  const disabled = !schedule;
   const save = () => {
     // A copy: what is confirmed is an undo step, also when nothing was changed.
     const isTaken = commitSchedule((now) => ({ ...applyProjectOptions(now, opened, form) }), 'Project Options');
@@ -47,14 +48,7 @@ export function MspProjectOptionsDialog() {
     schedule: (
       <>
         <FieldGroup label={`Scheduling options for this project: ${code}`}>
-          <FormRow label="New tasks created:" wide>
-            <Select
-              value={form.newTaskMode}
-              options={labelChoices(taskModeNames)}
-              disabled={!schedule}
-              onChange={(newTaskMode) => change({ newTaskMode })}
-            />
-          </FormRow>
+          {choice('New tasks created:', 'newTaskMode', labelChoices(taskModeNames), { wide: true, disabled })}
           <FormRow label="Duration is entered in:" wide>
             <Select value="days" options={[['days', 'Days']]} disabled onChange={() => {}} />
           </FormRow>
@@ -76,33 +70,17 @@ export function MspProjectOptionsDialog() {
     ),
     display: (
       <FieldGroup label={`Currency options for this project: ${code}`}>
-        <FormRow label="Symbol:">
-          <TextInput
-            size={5}
-            placeholder="e.g. AED "
-            value={form.currency}
-            disabled={!schedule}
-            onChange={(currency) => change({ currency })}
-          />
-        </FormRow>
+        {text('Symbol:', 'currency', { size: 5, placeholder: 'e.g. AED ', disabled })}
       </FieldGroup>
     ),
     advanced: (
       <FieldGroup label={`Calculation options for this project: ${code}`}>
-        <FormRow label="Tasks are critical if slack is less than or equal to (days):" wide>
-          <TextInput
-            size={3}
-            value={form.criticalDays}
-            disabled={!schedule}
-            onChange={(criticalDays) => change({ criticalDays })}
-          />
-        </FormRow>
-        <CheckBox
-          label="Calculate multiple critical paths"
-          checked={form.hasPathPerProject}
-          disabled={!schedule}
-          onChange={(hasPathPerProject) => change({ hasPathPerProject })}
-        />
+        {text('Tasks are critical if slack is less than or equal to (days):', 'criticalDays', {
+          size: 3,
+          wide: true,
+          disabled,
+        })}
+        {check('Calculate multiple critical paths', 'hasPathPerProject', { disabled })}
       </FieldGroup>
     ),
   };

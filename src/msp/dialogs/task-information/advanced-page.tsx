@@ -2,8 +2,9 @@ import type { ConstraintType } from '../../../core/schedule/activity';
 import { byId } from '../../../core/schedule/lookups';
 import { constraintTypeNames, taskTypeNames } from '../../../core/tasks/sheet/labels';
 import { choicesByName, labelChoices } from '../../../ui/controls/choice-lists';
-import { CheckBox, FieldGroup, Select } from '../../../ui/controls/choices';
+import { FieldGroup, Select } from '../../../ui/controls/choices';
 import { DateInput } from '../../../ui/controls/fields';
+import { formFields } from '../form-fields';
 import { FormRow } from '../form-row';
 import type { PageProps } from './page';
 
@@ -22,18 +23,15 @@ const taskTypes = labelChoices(taskTypeNames);
 
 export function AdvancedPage({ schedule, task, form, change }: PageProps) {
   const { constraintType } = form;
+  const { date, choice, check } = formFields(form, change);
   const constraintTypes = new Set(offeredConstraints).add(task.constraint?.type ?? 'asap');
   const constraints = Array.from(constraintTypes, (type) => [type, constraintTypeNames[type]] as const);
   const hasDate = constraintType !== 'asap' && constraintType !== 'as-late-as-possible';
   return (
     <>
       <FieldGroup label="Constrain task">
-        <FormRow label="Deadline:" wide>
-          <DateInput title="Deadline" value={form.deadline} onChange={(deadline) => change({ deadline })} />
-        </FormRow>
-        <FormRow label="Constraint type:">
-          <Select value={constraintType} options={constraints} onChange={(type) => change({ constraintType: type })} />
-        </FormRow>
+        {date('Deadline:', 'deadline', { wide: true })}
+        {choice('Constraint type:', 'constraintType', constraints)}
         <FormRow label="Constraint date:">
           <DateInput
             title="Constraint date"
@@ -43,21 +41,9 @@ export function AdvancedPage({ schedule, task, form, change }: PageProps) {
           />
         </FormRow>
       </FieldGroup>
-      <FormRow label="Task type:">
-        <Select value={form.taskType} options={taskTypes} onChange={(taskType) => change({ taskType })} />
-      </FormRow>
-      <CheckBox
-        label="Effort driven"
-        checked={form.effortDriven}
-        onChange={(effortDriven) => change({ effortDriven })}
-      />
-      <FormRow label="Calendar:">
-        <Select
-          value={form.calendarId}
-          options={choicesByName(schedule.calendars, 'None')}
-          onChange={(calendarId) => change({ calendarId })}
-        />
-      </FormRow>
+      {choice('Task type:', 'taskType', taskTypes)}
+      {check('Effort driven', 'effortDriven')}
+      {choice('Calendar:', 'calendarId', choicesByName(schedule.calendars, 'None'))}
       <FormRow label="WBS code:">
         <input readOnly value={byId(schedule.wbs).get(task.wbsId ?? '')?.code ?? ''} />
       </FormRow>
@@ -68,11 +54,7 @@ export function AdvancedPage({ schedule, task, form, change }: PageProps) {
           onChange={(method) => change({ isPhysical: method === 'physical' })}
         />
       </FormRow>
-      <CheckBox
-        label="Mark task as milestone"
-        checked={form.isMilestone}
-        onChange={(isMilestone) => change({ isMilestone })}
-      />
+      {check('Mark task as milestone', 'isMilestone')}
     </>
   );
 }

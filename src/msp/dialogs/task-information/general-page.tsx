@@ -1,20 +1,16 @@
 import { taskModeNames } from '../../../core/tasks/cells/shown-texts';
 import { labelChoices } from '../../../ui/controls/choice-lists';
-import { CheckBox, FieldGroup, RadioGroup } from '../../../ui/controls/choices';
-import { DateInput, TextInput } from '../../../ui/controls/fields';
-import { FormRow } from '../form-row';
+import { FieldGroup, RadioGroup } from '../../../ui/controls/choices';
+import { formFields } from '../form-fields';
 import type { PageProps } from './page';
 
 export function GeneralPage({ task, form, change }: PageProps) {
+  const { text, date, check } = formFields(form, change);
   const hasFixedStart = task.status !== 'not-started' && form.mode === 'auto';
   return (
     <>
-      <FormRow label="Percent complete:">
-        <TextInput size={3} value={form.percent} onChange={(percent) => change({ percent })} />
-      </FormRow>
-      <FormRow label="Priority:">
-        <TextInput size={3} value={form.priority} onChange={(priority) => change({ priority })} />
-      </FormRow>
+      {text('Percent complete:', 'percent', { size: 3 })}
+      {text('Priority:', 'priority', { size: 3 })}
       <div className="form-row wide">
         <span aria-hidden>Schedule Mode:</span>
         <div className="inline task-mode">
@@ -26,33 +22,15 @@ export function GeneralPage({ task, form, change }: PageProps) {
             options={labelChoices(taskModeNames)}
             onChange={(mode) => change({ mode })}
           />
-          <CheckBox label="Inactive" checked={form.inactive} onChange={(inactive) => change({ inactive })} />
+          {check('Inactive', 'inactive')}
         </div>
       </div>
       <FieldGroup label="Dates">
-        <FormRow label="Start:">
-          <DateInput
-            title="Start"
-            value={form.start}
-            disabled={hasFixedStart}
-            onChange={(start) => change({ start })}
-          />
-        </FormRow>
-        <FormRow label="Finish:">
-          <DateInput
-            title="Finish"
-            value={form.finish}
-            disabled={form.isMilestone}
-            onChange={(finish) => change({ finish })}
-          />
-        </FormRow>
+        {date('Start:', 'start', { disabled: hasFixedStart })}
+        {date('Finish:', 'finish', { disabled: form.isMilestone })}
       </FieldGroup>
-      <CheckBox label="Hide Bar" checked={form.hideBar} onChange={(hideBar) => change({ hideBar })} />
-      <CheckBox
-        label="Display on Timeline"
-        checked={form.onTimeline}
-        onChange={(onTimeline) => change({ onTimeline })}
-      />
+      {check('Hide Bar', 'hideBar')}
+      {check('Display on Timeline', 'onTimeline')}
     </>
   );
 }

@@ -7,8 +7,8 @@ import { applyTaskForm } from '../../../core/tasks/information/apply-task-form';
 import { taskFormOf } from '../../../core/tasks/information/task-form';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
-import { CheckBox } from '../../../ui/controls/choices';
 import { TextInput } from '../../../ui/controls/fields';
+import { formFields } from '../form-fields';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 import { AdvancedPage } from './advanced-page';
@@ -70,11 +70,10 @@ function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) 
     if (isSaved) closeMspDialog();
   };
   const Page = pages[tab];
+  const { text, check } = formFields(form, change);
   const head = (
     <>
-      <FormRow label="Name:" wide>
-        <TextInput value={form.name} onChange={(name) => change({ name })} />
-      </FormRow>
+      {text('Name:', 'name', { wide: true })}
       <FormRow label="Duration:">
         <TextInput
           size={6}
@@ -83,7 +82,7 @@ function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) 
           onChange={(duration) => change({ duration, ...(duration.trim().endsWith('?') && { estimated: true }) })}
         />
       </FormRow>
-      <CheckBox label="Estimated" checked={form.estimated} onChange={(estimated) => change({ estimated })} />
+      {check('Estimated', 'estimated')}
     </>
   );
   return (
