@@ -1,7 +1,8 @@
-import { type ComponentType, useEffect } from 'react';
+import { Fragment, type ReactElement, useEffect } from 'react';
 import { CapacityPlanningDialog } from '../enterprise/capacity/capacity-planning-dialog';
 import { EpsDialog } from '../enterprise/eps/eps-dialog';
 import { PortfoliosDialog } from '../enterprise/portfolios/portfolios-dialog';
+import { OfProject } from '../panes/of-project';
 import { closeP6Dialog, type P6DialogId, p6UiStore } from '../state/p6-ui-store';
 import { projectStore } from '../state/project-store';
 import { dialogStore, hasOpenDialog } from '../ui/dialogs/dialog';
@@ -55,67 +56,67 @@ import { UserDefinedFieldsDialog } from './user-fields/user-defined-fields-dialo
 import { NewActivityWizard } from './wizards/new-activity-wizard';
 import { NewResourceWizard } from './wizards/new-resource-wizard';
 
-const dialogs: Record<P6DialogId, ComponentType> = {
+const dialogs: Record<P6DialogId, ReactElement> = {
   // The layout
-  columns: ColumnsDialog,
-  filters: FiltersDialog,
-  groupSort: GroupAndSortDialog,
-  bars: BarChartOptionsDialog,
-  timescale: TimescaleDialog,
-  layouts: OpenLayoutDialog,
-  pageSetup: PageSetupDialog,
-  netBox: NetworkBoxTemplateDialog,
+  columns: <ColumnsDialog />,
+  filters: <FiltersDialog />,
+  groupSort: <GroupAndSortDialog />,
+  bars: <BarChartOptionsDialog />,
+  timescale: <TimescaleDialog />,
+  layouts: <OpenLayoutDialog />,
+  pageSetup: <PageSetupDialog />,
+  netBox: <NetworkBoxTemplateDialog />,
   // The project
-  scheduleRun: ScheduleDialog,
-  scheduleOptions: ScheduleOptionsDialog,
-  scheduleLog: ScheduleLogDialog,
-  level: LevelResourcesDialog,
-  documentDetail: DocumentWindow,
-  spelling: SpellingDialog,
-  claimDigger: ClaimDiggerDialog,
-  publishSite: PublishWebSiteDialog,
-  excelImport: ExcelImportDialog,
-  projectInfo: ProjectDetailsDialog,
-  baselines: MaintainBaselinesDialog,
-  checkSchedule: CheckScheduleDialog,
-  updateProgress: UpdateProgressDialog,
-  globalChange: GlobalChangeDialog,
+  scheduleRun: <OfProject view={ScheduleDialog} />,
+  scheduleOptions: <OfProject view={ScheduleOptionsDialog} />,
+  scheduleLog: <OfProject view={ScheduleLogDialog} />,
+  level: <OfProject view={LevelResourcesDialog} />,
+  documentDetail: <OfProject view={DocumentWindow} />,
+  spelling: <OfProject view={SpellingDialog} />,
+  claimDigger: <OfProject view={ClaimDiggerDialog} />,
+  publishSite: <OfProject view={PublishWebSiteDialog} />,
+  excelImport: <OfProject view={ExcelImportDialog} />,
+  projectInfo: <OfProject view={ProjectDetailsDialog} />,
+  baselines: <OfProject view={MaintainBaselinesDialog} />,
+  checkSchedule: <OfProject view={CheckScheduleDialog} />,
+  updateProgress: <OfProject view={UpdateProgressDialog} />,
+  globalChange: <OfProject view={GlobalChangeDialog} />,
   // Money, periods and what threatens the project
-  budgets: BudgetsDialog,
-  topDown: TopDownEstimationDialog,
-  buckets: BucketPlanningDialog,
-  periods: StorePeriodPerformanceDialog,
-  financialPeriods: FinancialPeriodCalendarDialog,
-  riskMatrix: RiskScoringMatrixDialog,
-  registerDetail: RegisterDetailDialog,
+  budgets: <OfProject view={BudgetsDialog} />,
+  topDown: <OfProject view={TopDownEstimationDialog} />,
+  buckets: <OfProject view={BucketPlanningDialog} />,
+  periods: <OfProject view={StorePeriodPerformanceDialog} />,
+  financialPeriods: <OfProject view={FinancialPeriodCalendarDialog} />,
+  riskMatrix: <OfProject view={RiskScoringMatrixDialog} />,
+  registerDetail: <RegisterDetailDialog />,
   // Activities
-  activityWizard: NewActivityWizard,
-  renumber: RenumberActivityIdsDialog,
-  assignPred: AssignPredecessorsDialog,
-  assignSucc: AssignSuccessorsDialog,
-  assignRes: AssignResourcesDialog,
-  assignRole: AssignRolesDialog,
-  assignCode: AssignActivityCodesDialog,
+  activityWizard: <OfProject view={NewActivityWizard} />,
+  renumber: <OfProject view={RenumberActivityIdsDialog} />,
+  assignPred: <OfProject view={AssignPredecessorsDialog} />,
+  assignSucc: <OfProject view={AssignSuccessorsDialog} />,
+  assignRes: <OfProject view={AssignResourcesDialog} />,
+  assignRole: <OfProject view={AssignRolesDialog} />,
+  assignCode: <OfProject view={AssignActivityCodesDialog} />,
   // What activities refer to
-  calendars: CalendarsDialog,
-  activityCodes: ActivityCodesDialog,
-  projectCodes: ProjectCodesDialog,
-  resourceCodes: ResourceCodesDialog,
-  udfs: UserDefinedFieldsDialog,
-  resourceWizard: NewResourceWizard,
-  roles: RolesDialog,
-  resourceRates: ResourceRatesDialog,
-  shifts: ResourceShiftsDialog,
-  curves: ResourceCurvesDialog,
-  costAccounts: CostAccountsDialog,
-  expenseCategories: ExpenseCategoriesDialog,
-  obs: ObsDialog,
+  calendars: <OfProject view={CalendarsDialog} />,
+  activityCodes: <OfProject view={ActivityCodesDialog} />,
+  projectCodes: <ProjectCodesDialog />,
+  resourceCodes: <OfProject view={ResourceCodesDialog} />,
+  udfs: <OfProject view={UserDefinedFieldsDialog} />,
+  resourceWizard: <OfProject view={NewResourceWizard} />,
+  roles: <OfProject view={RolesDialog} />,
+  resourceRates: <OfProject view={ResourceRatesDialog} />,
+  shifts: <OfProject view={ResourceShiftsDialog} />,
+  curves: <OfProject view={ResourceCurvesDialog} />,
+  costAccounts: <OfProject view={CostAccountsDialog} />,
+  expenseCategories: <OfProject view={ExpenseCategoriesDialog} />,
+  obs: <OfProject view={ObsDialog} />,
   // All projects
-  eps: EpsDialog,
-  portfolios: PortfoliosDialog,
-  capacity: CapacityPlanningDialog,
+  eps: <EpsDialog />,
+  portfolios: <PortfoliosDialog />,
+  capacity: <CapacityPlanningDialog />,
   // The user
-  preferences: UserPreferencesDialog,
+  preferences: <UserPreferencesDialog />,
 };
 
 /** Draws the one open dialog. One that draws nothing, as its project or its record has gone, is closed. */
@@ -127,7 +128,6 @@ export function P6DialogHost() {
     // A dialog that has just been drawn is in the store before this screen has heard of it.
     if (id !== null && !isDrawn && !hasOpenDialog()) closeP6Dialog();
   }, [id, isDrawn]);
-  const OpenDialog = id && dialogs[id];
   // A project may arrive under a dialog, which then starts afresh: it holds the dates and options of the one before.
-  return OpenDialog ? <OpenDialog key={`${id} ${opened}`} /> : null;
+  return id && <Fragment key={`${id} ${opened}`}>{dialogs[id]}</Fragment>;
 }

@@ -11,11 +11,10 @@ import {
   Users,
   Workflow,
 } from 'lucide-react';
-import type { ComponentType, ReactNode } from 'react';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { ReactNode } from 'react';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
+import { OfProject } from '../../panes/of-project';
 import type { MspViewId } from '../../state/msp-views';
-import { projectStore } from '../../state/project-store';
 import { CalendarView } from '../month/calendar-view';
 import { NetworkDiagramView } from '../network/network-diagram-view';
 import { TeamPlannerView } from '../planner/team-planner-view';
@@ -62,11 +61,4 @@ export function mspView(view: MspViewId): MspView {
 /** A title as menus and printed pages write it: "Gantt Chart". */
 export function viewMenuName({ title }: MspView): string {
   return title.toLowerCase().replace(/\b\w/g, (letter) => letter.toUpperCase());
-}
-
-/** A view of the open project, which begins afresh with another one. */
-function OfProject({ view: View }: { view: ComponentType<{ schedule: Schedule }> }) {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <View key={opened} schedule={schedule} />;
 }

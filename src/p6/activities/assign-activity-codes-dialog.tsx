@@ -8,18 +8,12 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { loadSharedActivityCodes } from '../../state/code-dictionaries';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { Field } from '../../ui/controls/fields';
 import { SuggestingInput } from '../../ui/controls/suggesting-input';
 
 /** Gives all selected activities a value of one code type, or takes it from them. */
-export function AssignActivityCodesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <CodeChooser schedule={schedule} />;
-}
-
-function CodeChooser({ schedule }: { schedule: Schedule }) {
+export function AssignActivityCodesDialog({ schedule }: { schedule: Schedule }) {
   const [selected] = useState(selectedInTableOrder);
   const [types] = useState(() => collectActivityCodeTypes(schedule, loadSharedActivityCodes()));
   const [type, setType] = useState(types.at(0)?.name ?? '');

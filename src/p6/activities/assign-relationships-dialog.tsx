@@ -11,7 +11,6 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideGap } from '../../panes/dialog/side-buttons';
 import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
@@ -23,24 +22,23 @@ import { SearchInput } from '../../ui/controls/search-input';
 type Side = 'predecessor' | 'successor';
 
 /** Links the selected activity to others that are to come before it. */
-export function AssignPredecessorsDialog() {
-  return <AssignRelationshipsDialog side="predecessor" title="Assign Predecessors" />;
+export function AssignPredecessorsDialog({ schedule }: { schedule: Schedule }) {
+  return <AssignRelationshipsDialog schedule={schedule} side="predecessor" title="Assign Predecessors" />;
 }
 
 /** Links the selected activity to others that are to come after it. */
-export function AssignSuccessorsDialog() {
-  return <AssignRelationshipsDialog side="successor" title="Assign Successors" />;
+export function AssignSuccessorsDialog({ schedule }: { schedule: Schedule }) {
+  return <AssignRelationshipsDialog schedule={schedule} side="successor" title="Assign Successors" />;
 }
 
 interface DialogProps {
+  schedule: Schedule;
   side: Side;
   title: string;
 }
 
-function AssignRelationshipsDialog({ side, title }: DialogProps) {
-  const schedule = projectStore.useValue((state) => state.schedule);
+function AssignRelationshipsDialog({ schedule, side, title }: DialogProps) {
   const [selected] = useState(selectedInTableOrder);
-  if (!schedule) return null;
   const activity = findActivity(schedule.activities, selected[0] ?? '');
   if (activity) return <LinkChooser side={side} title={title} schedule={schedule} activity={activity} />;
   return (
@@ -56,7 +54,6 @@ const typeChoices = plainChoices(relationshipTypes);
 const mostListed = 400;
 
 interface LinkChooserProps extends DialogProps {
-  schedule: Schedule;
   activity: Activity;
 }
 

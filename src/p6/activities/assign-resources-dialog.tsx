@@ -2,8 +2,8 @@ import { assignResource } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { WorkAssigner } from './work-assigner';
 
@@ -20,9 +20,7 @@ const columns: FittedColumn<Resource>[] = [
 ];
 
 /** Puts one resource to work on all selected activities. */
-export function AssignResourcesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  if (!schedule) return null;
+export function AssignResourcesDialog({ schedule }: { schedule: Schedule }) {
   return (
     <WorkAssigner
       noun="Resources"

@@ -2,17 +2,15 @@ import { resourcesWithRole } from '../../core/cost/rates';
 import { assignRole } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
 import type { Role } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { WorkAssigner } from './work-assigner';
 
 const noRoles: readonly Role[] = [];
 
 /** Plans one role on each selected activity, to be staffed later. */
-export function AssignRolesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  if (!schedule) return null;
+export function AssignRolesDialog({ schedule }: { schedule: Schedule }) {
   const columns: FittedColumn<Role>[] = [
     codeColumn('Role ID', 130),
     { head: 'Role Name', cell: ({ name }) => name },

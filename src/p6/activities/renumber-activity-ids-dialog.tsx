@@ -8,17 +8,11 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 
 /** Gives the selected activities new Activity IDs, in the order in which the table shows them. */
-export function RenumberActivityIdsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <Renumbering schedule={schedule} />;
-}
-
-function Renumbering({ schedule }: { schedule: Schedule }) {
+export function RenumberActivityIdsDialog({ schedule }: { schedule: Schedule }) {
   // Nothing behind the dialog changes the selection or the order of the table.
   const [ids] = useState(selectedInTableOrder);
   const [numbering, setNumbering] = useState(() =>

@@ -5,7 +5,6 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { SearchInput } from '../../ui/controls/search-input';
 import { assignmentColumns } from './assignment-columns';
@@ -13,13 +12,7 @@ import { assignmentColumns } from './assignment-columns';
 const mostRows = 3000;
 
 /** Who works on what in the open project, how much and for what price. */
-export function AssignmentsWindow() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <AssignmentList key={opened} schedule={schedule} />;
-}
-
-function AssignmentList({ schedule }: { schedule: Schedule }) {
+export function AssignmentsWindow({ schedule }: { schedule: Schedule }) {
   const { assignments, activities, resources } = schedule;
   const [typed, setTyped] = useState('');
   const [current, setCurrent] = useState<string | null>(null);

@@ -13,7 +13,6 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { UnitsInput } from '../../panes/units-input';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** The assignment that the dialog is to plan. */
@@ -25,10 +24,9 @@ export function openBucketPlanning(assignmentId: string): void {
 }
 
 /** Says how much of an assignment's remaining units falls into each period to come. */
-export function BucketPlanningDialog() {
+export function BucketPlanningDialog({ schedule }: { schedule: Schedule }) {
   const [id] = useState(bucketPlanningAssignmentId);
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const assignment = schedule && byId(schedule.assignments).get(id ?? '');
+  const assignment = byId(schedule.assignments).get(id ?? '');
   const activity = assignment && findActivity(schedule.activities, assignment.activityId);
   return activity && <BucketPlan schedule={schedule} assignment={assignment} activity={activity} />;
 }

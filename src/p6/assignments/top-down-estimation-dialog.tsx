@@ -12,19 +12,13 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { UnitsInput } from '../../panes/units-input';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Field } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** Spreads the units that a resource or role is thought to need over the project, from the top of the WBS down. */
-export function TopDownEstimationDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <Estimation schedule={schedule} />;
-}
-
-function Estimation({ schedule }: { schedule: Schedule }) {
+export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
   const targets = targetChoices(schedule.resources, schedule.roles ?? noRoles);
   const [target, setTarget] = useState(targets[0][0]);
   const [total, setTotal] = useState(1000);

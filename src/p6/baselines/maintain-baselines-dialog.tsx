@@ -20,7 +20,6 @@ import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { AddRow } from '../../ui/controls/add-row';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
@@ -30,12 +29,7 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 
 /** Keeps copies of the plan in the project, and chooses those that it is compared with. */
-export function MaintainBaselinesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <Baselines schedule={schedule} />;
-}
-
-function Baselines({ schedule }: { schedule: Schedule }) {
+export function MaintainBaselinesDialog({ schedule }: { schedule: Schedule }) {
   const { baselines = [], baselineInfo, projectCode } = schedule;
   const [selected, setSelected] = useState<string | null>(null);
   const baseline = baselines.find(({ id }) => id === selected);

@@ -3,7 +3,6 @@ import { isMultiProject } from '../../core/merged-projects/members';
 import { obsPath, responsibleObs } from '../../core/schedule/obs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { DetailTabs } from '../../ui/controls/tabs';
@@ -16,12 +15,7 @@ import { budgetsWbsId } from './open-budgets-dialog';
 import { SpendingPlan } from './spending-plan';
 
 /** Keeps the money of the project and of each WBS element: what is granted, where it comes from, when it is spent. */
-export function BudgetsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <Budgets schedule={schedule} />;
-}
-
-function Budgets({ schedule }: { schedule: Schedule }) {
+export function BudgetsDialog({ schedule }: { schedule: Schedule }) {
   const { wbs, projectCode } = schedule;
   const [chosen, setChosen] = useState(budgetsWbsId);
   const isSeveral = isMultiProject(schedule);

@@ -6,8 +6,8 @@ import { scheduleIfConfirmed } from '../../commands/questions';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { activitiesOnCalendar, addCalendar, deleteCalendar } from '../../core/edits/calendars';
 import { byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectStore } from '../../state/project-store';
 import { EmptyList } from '../../ui/controls/empty-list';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -17,10 +17,8 @@ import { HolidayList } from './holiday-list';
 import { WorkdayList } from './workday-list';
 
 /** Maintains the calendars of the open project. */
-export function CalendarsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function CalendarsDialog({ schedule }: { schedule: Schedule }) {
   const { current: chosen, unnamed, select, selectNew } = useCurrentRecord();
-  if (!schedule) return null;
   const { calendars, defaultCalendarId, activities } = schedule;
   const known = byId(calendars);
   const current = known.get(chosen ?? '') ?? known.get(defaultCalendarId ?? '') ?? calendars.at(0);

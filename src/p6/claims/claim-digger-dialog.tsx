@@ -11,7 +11,6 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { fileParts, saveBlob } from '../../platform/files';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
@@ -19,11 +18,9 @@ import { ActionMessage, type Running, showing, useAction } from '../../ui/use-ac
 import { ComparisonView } from './comparison-view';
 
 /** Compares the open project with an earlier issue of it: a file, or a stored baseline. */
-export function ClaimDiggerDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function ClaimDiggerDialog({ schedule }: { schedule: Schedule }) {
   const [comparison, setComparison] = useState<ScheduleComparison | null>(null);
   const comparing = useAction();
-  if (!schedule) return null;
 
   const compare = (work: (running: Running) => Promise<ScheduleComparison | null>) =>
     comparing.run(async (running) => {

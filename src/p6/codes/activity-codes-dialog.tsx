@@ -4,7 +4,6 @@ import { parseIdName } from '../../core/company/eps-path';
 import { type CodeScope, codeTypeScope } from '../../core/edits/code-types';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectStore } from '../../state/project-store';
 import { AddRow } from '../../ui/controls/add-row';
 import { RadioGroup, Select } from '../../ui/controls/choices';
 import { EmptyList, noneYet } from '../../ui/controls/empty-list';
@@ -16,12 +15,7 @@ import './codes.css';
 import { useActivityCodes } from './use-activity-codes';
 
 /** Maintains the activity code types that the open project sees, those that it shares with others too. */
-export function ActivityCodesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ActivityCodes schedule={schedule} />;
-}
-
-function ActivityCodes({ schedule }: { schedule: Schedule }) {
+export function ActivityCodesDialog({ schedule }: { schedule: Schedule }) {
   const [types, save] = useActivityCodes(schedule);
   const [scope, setScope] = useState<CodeScope>('project');
   // The details start afresh with each choice, but not when their type gets another name.

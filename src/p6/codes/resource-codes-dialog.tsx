@@ -3,13 +3,10 @@ import { type CodeTypeEdit, editedTypes, renameResourceCodes } from '../../core/
 import { codeCounts } from '../../core/edits/code-types';
 import { refusalWhileMerged } from '../../core/merged-projects/merged-edits';
 import type { Schedule } from '../../core/schedule/schedule';
-import { projectStore } from '../../state/project-store';
 import { CodeTypesEditor } from './code-types-editor';
 
 /** Maintains the code types of the project's resources. */
-export function ResourceCodesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  if (!schedule) return null;
+export function ResourceCodesDialog({ schedule }: { schedule: Schedule }) {
   const counts = codeCounts(schedule.resources);
   const edit = (made: CodeTypeEdit, field?: string) =>
     commitTyping((project) => withEdit(project, made), 'Resource codes', field);

@@ -13,7 +13,6 @@ import type { CostAccount, RegisterRow, Schedule } from '../../core/schedule/sch
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid } from '../../ui/controls/grid';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -21,10 +20,8 @@ import { costAccountColumns } from './cost-account-columns';
 import './costs.css';
 
 /** Maintains the tree of accounts that assignments and expenses are booked to, with what is booked to each. */
-export function CostAccountsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function CostAccountsDialog({ schedule }: { schedule: Schedule }) {
   const { current, unnamed, select, selectNew } = useCurrentRecord();
-  if (!schedule) return null;
   const { costAccounts = [], defaultCostAccountId } = schedule;
   const account = current === null ? undefined : byId(costAccounts).get(current);
 

@@ -6,11 +6,10 @@ import {
   expensesPerCategory,
   renameExpenseCategory,
 } from '../../core/edits/expense-categories';
-import type { RegisterRow } from '../../core/schedule/schedule';
+import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
@@ -20,10 +19,8 @@ import { FollowedInput } from './followed-input';
 const noExpenses: readonly RegisterRow[] = [];
 
 /** Maintains the categories that expenses can have, and renames those of the expenses with them. */
-export function ExpenseCategoriesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function ExpenseCategoriesDialog({ schedule }: { schedule: Schedule }) {
   const { current, unnamed, select, selectNew } = useCurrentRecord<number>();
-  if (!schedule) return null;
   const categories = schedule.expenseCategories ?? [];
   const uses = expensesPerCategory(schedule.registers?.expenses ?? noExpenses);
   const hasSelected = current !== null && current < categories.length;

@@ -23,11 +23,10 @@ export function openDocumentWindow(documentId: string): void {
 }
 
 /** Edits one document: what it is, what it belongs to and how it was reviewed. */
-export function DocumentWindow() {
+export function DocumentWindow({ schedule }: { schedule: Schedule }) {
   const [id] = useState(documentWindowTarget);
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const document = schedule?.registers?.documents?.find((one) => one.id === id);
-  if (!schedule || !document) return null;
+  const document = schedule.registers?.documents?.find((one) => one.id === id);
+  if (!document) return null;
   return (
     <P6DialogFrame
       title={`Work Product / Document – ${documentTitle(document)}`}

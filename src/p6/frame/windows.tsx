@@ -18,6 +18,7 @@ import { registerKinds } from '../../core/schedule/registers';
 import type { RegisterKind } from '../../core/schedule/schedule';
 import { ProjectsWindow } from '../../enterprise/projects/projects-window';
 import { TrackingWindow } from '../../enterprise/tracking/tracking-window';
+import { OfProject } from '../../panes/of-project';
 import { type P6WindowId, p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
 import { AssignmentsWindow } from '../assignments/assignments-window';
@@ -36,9 +37,9 @@ interface P6Window {
 
 const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } = {
   activities: { title: 'Activities', icon: ListTree, content: <ActivitiesWindow /> },
-  wbs: { title: 'WBS', icon: Network, content: <WbsWindow /> },
-  resources: { title: 'Resources', icon: Users, content: <ResourcesWindow /> },
-  assignments: { title: 'Assignments', icon: ClipboardList, content: <AssignmentsWindow /> },
+  wbs: { title: 'WBS', icon: Network, content: <OfProject view={WbsWindow} /> },
+  resources: { title: 'Resources', icon: Users, content: <OfProject view={ResourcesWindow} /> },
+  assignments: { title: 'Assignments', icon: ClipboardList, content: <OfProject view={AssignmentsWindow} /> },
   projects: { title: 'Projects', icon: FolderOpen, content: <ProjectsWindow />, needsNoProject: true },
   tracking: { title: 'Tracking', icon: ChartNoAxesCombined, content: <TrackingWindow />, needsNoProject: true },
   documents: registerWindow('documents', Files),

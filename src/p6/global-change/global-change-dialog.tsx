@@ -35,13 +35,11 @@ interface Report {
 }
 
 /** Changes many activities by a rule, once the planner has seen what that comes to. */
-export function GlobalChangeDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function GlobalChangeDialog({ schedule }: { schedule: Schedule }) {
   const [spec, setSpec] = useState(firstSpec);
   const [scope, setScope] = useState<ChangeScope>('shown');
   const [report, setReport] = useState<Report | null>(null);
   const reporting = useAction();
-  if (!schedule) return null;
 
   const makeReport = () =>
     reporting.run(async ({ say, isLatest }) => {

@@ -4,7 +4,7 @@ import { addRecord } from '../../core/edits/change-records';
 import { indentedObs, moveObs, newObs, outdentedObs } from '../../core/edits/obs';
 import { byId } from '../../core/schedule/lookups';
 import { type ObsTreeRow, obsTree } from '../../core/schedule/obs';
-import type { ObsNode } from '../../core/schedule/schedule';
+import type { ObsNode, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -42,12 +42,10 @@ const columns: GridColumn<ObsTreeRow>[] = [
 ];
 
 /** Maintains the organisation: who can be made responsible for the project and for elements of its WBS. */
-export function ObsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function ObsDialog({ schedule }: { schedule: Schedule }) {
   const opened = projectStore.useValue((state) => state.opened);
-  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule?.obs?.at(0)?.id ?? null);
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule.obs?.at(0)?.id ?? null);
   const taken = obsClipboard.useValue((state) => state.taken);
-  if (!schedule) return null;
   const obs = schedule.obs ?? none;
   const current = chosen === null ? undefined : byId(obs).get(chosen);
 

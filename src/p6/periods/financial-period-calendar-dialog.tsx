@@ -9,22 +9,20 @@ import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PeriodBatch } from './period-batch';
 
-/** Maintains the periods that the project's figures are reported by. */
-export function FinancialPeriodCalendarDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <FinancialPeriods schedule={schedule} />;
-}
-
 /** The very same list each time, so that what is made of it is remembered. */
 const none: never[] = [];
 
-function FinancialPeriods({ schedule: { financialPeriods = none, periods = none } }: { schedule: Schedule }) {
+/** Maintains the periods that the project's figures are reported by. */
+export function FinancialPeriodCalendarDialog({
+  schedule: { financialPeriods = none, periods = none },
+}: {
+  schedule: Schedule;
+}) {
   const [chosen, setChosen] = useState<string | null>(null);
   const isChosen = ({ id }: FinancialPeriod) => id === chosen;
   const withPerformance = periodsWithPerformance(financialPeriods, periods);

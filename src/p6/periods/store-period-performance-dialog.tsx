@@ -10,18 +10,12 @@ import { formatNumber } from '../../core/fields/display';
 import type { Schedule, StoredPeriod } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton } from '../../panes/dialog/side-buttons';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PeriodCorrections } from './period-corrections';
 
 /** Keeps what has been done by the data date as a period of its own, and corrects what earlier periods say. */
-export function StorePeriodPerformanceDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <StoredPeriods schedule={schedule} />;
-}
-
-function StoredPeriods({ schedule }: { schedule: Schedule }) {
+export function StorePeriodPerformanceDialog({ schedule }: { schedule: Schedule }) {
   const { activities, financialPeriods, periods = [] } = schedule;
   const [chosen, setChosen] = useState(periods.at(-1)?.id);
   const period = periods.find(({ id }) => id === chosen);

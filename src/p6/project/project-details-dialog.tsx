@@ -1,5 +1,5 @@
+import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectStore } from '../../state/project-store';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { CodeDetails } from './code-details';
 import { DateDetails } from './date-details';
@@ -9,9 +9,7 @@ import { ProjectSummary } from './project-summary';
 import { SettingDetails } from './setting-details';
 
 /** Edits what the project says of itself. Every field is taken as it is typed. */
-export function ProjectDetailsDialog() {
-  const project = projectStore.useValue((state) => state.schedule);
-  if (!project) return null;
+export function ProjectDetailsDialog({ schedule: project }: { schedule: Schedule }) {
   return (
     <P6DialogFrame title={`Project Details – ${project.projectCode}`} width={760} help="project-details">
       <DetailTabs

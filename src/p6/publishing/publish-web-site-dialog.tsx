@@ -19,12 +19,7 @@ const themes: readonly Choice<WebSiteTheme>[] = [
 ];
 
 /** Offers the open project as a web site that opens from a folder. */
-export function PublishWebSiteDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <PublishForm schedule={schedule} />;
-}
-
-function PublishForm({ schedule }: { schedule: Schedule }) {
+export function PublishWebSiteDialog({ schedule }: { schedule: Schedule }) {
   const { projectCode, projectName } = schedule;
   const [title, setTitle] = useState(projectTitle(schedule));
   const [description, setDescription] = useState('');

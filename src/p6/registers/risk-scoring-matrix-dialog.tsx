@@ -2,9 +2,8 @@ import { counted } from '../../basics/texts';
 import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { cellScore, riskHeatMap, riskMatrixOf } from '../../core/checks/risk';
 import { changeRiskMatrix, resetRiskMatrix, withScore } from '../../core/edits/risk-matrix';
-import type { RiskMatrix } from '../../core/schedule/schedule';
+import type { RiskMatrix, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectStore } from '../../state/project-store';
 import { Field, NumberInput } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { RiskGrid } from './risk-grid';
@@ -16,9 +15,7 @@ const bands = [
 ] as const;
 
 /** Maintains the scales that risks are scored on, beside a count of the project's risks in each cell. */
-export function RiskScoringMatrixDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  if (!schedule) return null;
+export function RiskScoringMatrixDialog({ schedule }: { schedule: Schedule }) {
   const matrix = riskMatrixOf(schedule);
   const { counts, unscored } = riskHeatMap(schedule);
   const probabilityOf = (level: number) => `${matrix.probability[level].label} probability`;

@@ -11,8 +11,8 @@ import {
   withCurveValue,
 } from '../../core/edits/curves';
 import type { ResourceCurve } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectStore } from '../../state/project-store';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -21,10 +21,8 @@ import { useCurrentRecord } from '../../ui/use-current-record';
 import { CurveChart } from './curve-chart';
 
 /** Shows the standard curves and maintains the project's own. */
-export function ResourceCurvesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function ResourceCurvesDialog({ schedule }: { schedule: Schedule }) {
   const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => standardCurves[0].id);
-  if (!schedule) return null;
   const curves = allCurves(schedule);
   const current = curves.find(({ id }) => id === chosen) ?? standardCurves[0];
   const uses = assignmentsPerCurve(schedule.assignments);

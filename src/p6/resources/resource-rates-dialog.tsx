@@ -6,7 +6,6 @@ import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { p6UiStore } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -24,10 +23,8 @@ export function openRatesOfResource(resourceId: string): void {
 }
 
 /** Sets the shift of each resource, and what it costs and can deliver from when on. */
-export function ResourceRatesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const [chosen, setChosen] = useState(() => resourceRatesResourceId ?? schedule?.resources.at(0)?.id ?? null);
-  if (!schedule) return null;
+export function ResourceRatesDialog({ schedule }: { schedule: Schedule }) {
+  const [chosen, setChosen] = useState(() => resourceRatesResourceId ?? schedule.resources.at(0)?.id ?? null);
   const current = byId(schedule.resources).get(chosen ?? '');
   return (
     <P6DialogFrame title="Resource Rates and Shifts" width={1120}>

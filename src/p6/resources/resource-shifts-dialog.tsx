@@ -5,9 +5,9 @@ import { scheduleIfConfirmed } from '../../commands/questions';
 import { addRecord } from '../../core/edits/change-records';
 import { deleteShift, newShift, resourcesPerShift, startHour, withNextPeriod } from '../../core/edits/shifts';
 import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { UnitsInput } from '../../panes/units-input';
-import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
@@ -18,10 +18,8 @@ import { focusToRetype } from '../../ui/focus';
 import { useCurrentRecord } from '../../ui/use-current-record';
 
 /** Maintains the shifts, which tell how many units of a resource can work in each part of the day. */
-export function ResourceShiftsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule?.shifts?.at(0)?.id ?? null);
-  if (!schedule) return null;
+export function ResourceShiftsDialog({ schedule }: { schedule: Schedule }) {
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule.shifts?.at(0)?.id ?? null);
   const { shifts = [], resources } = schedule;
   const current = shifts.find(({ id }) => id === chosen);
   const uses = resourcesPerShift(resources);

@@ -21,7 +21,6 @@ import { UnitsInput } from '../../panes/units-input';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
-import { projectStore } from '../../state/project-store';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -34,13 +33,7 @@ import { openRatesOfResource } from './resource-rates-dialog';
 import { beginRate, typedRate } from './typed-rates';
 
 /** The resource dictionary of the open project. */
-export function ResourcesWindow() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <ResourceList key={opened} schedule={schedule} />;
-}
-
-function ResourceList({ schedule }: { schedule: Schedule }) {
+export function ResourcesWindow({ schedule }: { schedule: Schedule }) {
   const { resources } = schedule;
   const current = currentResourceStore.useValue(({ id }) => id);
   /** A new resource whose name waits to be typed. */

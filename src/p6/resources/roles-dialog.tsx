@@ -3,11 +3,11 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { addRecord } from '../../core/edits/change-records';
 import { assignmentsPerRole, copyOfRole, newRole } from '../../core/edits/roles';
 import type { Role } from '../../core/schedule/resources';
+import type { Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { createStore } from '../../ui/create-store';
@@ -22,11 +22,9 @@ const roleClipboard = createStore(() => ({ role: null as Role | null }));
 const none: readonly Role[] = [];
 
 /** Maintains the roles that activities can be planned with before a resource is chosen. */
-export function RolesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule?.roles?.at(0)?.id ?? null);
+export function RolesDialog({ schedule }: { schedule: Schedule }) {
+  const { current: chosen, unnamed, select, selectNew } = useCurrentRecord(() => schedule.roles?.at(0)?.id ?? null);
   const copied = roleClipboard.useValue(({ role }) => role);
-  if (!schedule) return null;
   const roles = schedule.roles ?? none;
   const place = roles.findIndex(({ id }) => id === chosen);
   const current: Role | undefined = roles[place];

@@ -10,18 +10,12 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import './check-schedule.css';
 
 /** Scores the quality of the open project, and leads to the activities behind each finding. */
-export function CheckScheduleDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ScheduleCheck schedule={schedule} />;
-}
-
-function ScheduleCheck({ schedule }: { schedule: Schedule }) {
+export function CheckScheduleDialog({ schedule }: { schedule: Schedule }) {
   const { checked, metrics } = checkSchedule(schedule);
   const columns = useMemo(() => [nameColumn(schedule), ...metricColumns], [schedule]);
   const [selected, setSelected] = useState<string | null>(null);

@@ -14,12 +14,7 @@ import { useLongRun } from './long-run';
 import { ResourceLimits } from './resource-limits';
 
 /** Sets by what and how far resources are levelled, and levels them. Only Level stores the options. */
-export function LevelResourcesDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <LevelResourcesForm schedule={schedule} />;
-}
-
-function LevelResourcesForm({ schedule }: { schedule: Schedule }) {
+export function LevelResourcesDialog({ schedule }: { schedule: Schedule }) {
   const [options, setOptions] = useState({ ...defaultLevelingOptions, ...schedule.levelingOptions });
   const change = (fields: Partial<LevelingOptions>) => setOptions({ ...options, ...fields });
   const longRun = useLongRun(schedule);

@@ -14,12 +14,7 @@ import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { useLongRun } from './long-run';
 
 /** Sets the data date and the forecast start, and schedules the open project. */
-export function ScheduleDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ScheduleForm schedule={schedule} />;
-}
-
-function ScheduleForm({ schedule }: { schedule: Schedule }) {
+export function ScheduleDialog({ schedule }: { schedule: Schedule }) {
   const projectCount = schedule.projects?.length || 1;
   const isSeveral = projectCount > 1;
   const [keepsOwnDates, setKeepsOwnDates] = useState(isSeveral);

@@ -17,10 +17,8 @@ const manyLines = 40;
 const mostLines = 500;
 
 /** The log of the last scheduling run; before any, that of the project as it stands. */
-export function ScheduleLogDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function ScheduleLogDialog({ schedule }: { schedule: Schedule }) {
   const report = projectStore.useValue((state) => state.scheduleReport);
-  if (!schedule) return null;
   const log = report?.log ?? unscheduledLog(schedule);
   const time = report?.log ? `– ${formatLocalDateTime(new Date(report.at).toISOString())}` : '(not scheduled yet)';
   const save = () =>

@@ -8,19 +8,13 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { Field } from '../../ui/controls/fields';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { FloatPathFields } from './float-path-fields';
 import { GeneralOptions } from './general-options';
 
 /** Edits a copy of the project's scheduling options; only Close stores it. */
-export function ScheduleOptionsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ScheduleOptionsForm schedule={schedule} />;
-}
-
-function ScheduleOptionsForm({ schedule }: { schedule: Schedule }) {
+export function ScheduleOptionsDialog({ schedule }: { schedule: Schedule }) {
   const [options, setOptions] = useState(scheduleOptionsOf(schedule));
   const [endCode, setEndCode] = useState(() => floatPathEnd(schedule)?.code ?? '');
   const change = (fields: Partial<ScheduleOptions>) => setOptions({ ...options, ...fields });

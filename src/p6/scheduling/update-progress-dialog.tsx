@@ -5,7 +5,6 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder } from '../../state/table-rows';
 import { Select } from '../../ui/controls/choices';
 import { DateInput, Field } from '../../ui/controls/fields';
@@ -13,12 +12,7 @@ import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { useLongRun } from './long-run';
 
 /** Moves the data date on and records progress as planned up to it. */
-export function UpdateProgressDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <UpdateProgressForm schedule={schedule} />;
-}
-
-function UpdateProgressForm({ schedule }: { schedule: Schedule }) {
+export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
   const [now] = useState(wallClockNow);
   const current = schedule.dataDate ?? now;
   const [day, setDay] = useState<Time | null>(utcDayStart(current) + 7 * dayMs);

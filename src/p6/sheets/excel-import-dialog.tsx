@@ -9,19 +9,13 @@ import { FileField } from '../../panes/dialog/file-field';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { CheckBox } from '../../ui/controls/choices';
 import { ActionMessage, type Running, showing, useAction } from '../../ui/use-action';
 import { ImportPreviewTable } from './import-preview-table';
 import { type ChosenTable, useImportPreview } from './use-import-preview';
 
 /** Shows what a spreadsheet would change in the open project, and takes it in as one edit. */
-export function ExcelImportDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ExcelImportForm schedule={schedule} />;
-}
-
-function ExcelImportForm({ schedule }: { schedule: Schedule }) {
+export function ExcelImportDialog({ schedule }: { schedule: Schedule }) {
   const [table, setTable] = useState<ChosenTable | null>(null);
   const [addNew, setAddNew] = useState(false);
   const reading = useAction();

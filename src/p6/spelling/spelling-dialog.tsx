@@ -9,7 +9,6 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideGap } from '../../panes/dialog/side-buttons';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { visibleRows } from '../../state/table-rows';
 import { Grid } from '../../ui/controls/grid';
 import './spelling.css';
@@ -18,12 +17,7 @@ import './spelling.css';
 const mostActivities = 500;
 
 /** Lets the browser's spell checker look at the names of the activities that the table shows. */
-export function SpellingDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <SpellingForm schedule={schedule} />;
-}
-
-function SpellingForm({ schedule }: { schedule: Schedule }) {
+export function SpellingDialog({ schedule }: { schedule: Schedule }) {
   const [visible] = useState(visibleRows);
   const activities = useMemo(
     () => visible.slice(0, mostActivities).flatMap((id) => findActivity(schedule.activities, id) ?? []),

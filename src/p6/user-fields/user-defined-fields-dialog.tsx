@@ -12,10 +12,9 @@ import {
   withFieldType,
   withFormula,
 } from '../../core/edits/user-fields';
-import type { UdfDefinition } from '../../core/schedule/schedule';
+import type { Schedule, UdfDefinition } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { FormulaInput } from '../../panes/formula-input';
-import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -23,10 +22,8 @@ import { IndicatorCondition } from './indicator-condition';
 import { fieldTypeChoices, NewFieldForm } from './new-field-form';
 
 /** Maintains the user fields of activities: their types, formulas and conditions. */
-export function UserDefinedFieldsDialog() {
-  const schedule = projectStore.useValue((state) => state.schedule);
+export function UserDefinedFieldsDialog({ schedule }: { schedule: Schedule }) {
   const [chosen, setChosen] = useState<string | null>(null);
-  if (!schedule) return null;
   const fields = allUserFields(schedule);
   const countOf = (name: string) => activitiesWithUserField(schedule.activities).get(name) ?? 0;
   const current = fields.find(({ name }) => name === chosen);

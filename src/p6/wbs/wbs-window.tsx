@@ -20,7 +20,6 @@ import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { WindowPane } from '../../panes/window-pane';
-import { projectStore } from '../../state/project-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -30,13 +29,7 @@ import { wbsColumns } from './wbs-columns';
 import { WbsDetailsPane } from './wbs-details-pane';
 
 /** The work breakdown structure of the open project as an indented list, with the details of the selected element. */
-export function WbsWindow() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  const opened = projectStore.useValue((state) => state.opened);
-  return schedule && <WbsOutline key={opened} schedule={schedule} />;
-}
-
-function WbsOutline({ schedule }: { schedule: Schedule }) {
+export function WbsWindow({ schedule }: { schedule: Schedule }) {
   const { wbs } = schedule;
   const { current, unnamed, select, selectNew } = useCurrentRecord();
   const element = current === null ? undefined : byId(wbs).get(current);

@@ -7,19 +7,13 @@ import { commitSchedule } from '../../commands/commit-schedule';
 import { type ActivityPlan, addPlannedActivity, proposedActivity } from '../../core/edits/activity-plan';
 import type { Schedule } from '../../core/schedule/schedule';
 import { closeP6Dialog } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { ActivitySummary, ActivityTypePage, DurationPage, ResourcePage, WbsPage } from './activity-pages';
 import { IdAndNamePage, idFault } from './common-pages';
 import { RelationshipPicker } from './relationship-picker';
 import { WizardFrame } from './wizard-frame';
 
 /** Asks for an activity with its links and resources, and adds them all at once. */
-export function NewActivityWizard() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ActivityWizard schedule={schedule} />;
-}
-
-function ActivityWizard({ schedule }: { schedule: Schedule }) {
+export function NewActivityWizard({ schedule }: { schedule: Schedule }) {
   const [plan, setPlan] = useState(() => proposedActivity(schedule, focusedActivity()));
   const change = (fields: Partial<ActivityPlan>) => setPlan({ ...plan, ...fields });
   const { activities } = schedule;

@@ -5,7 +5,6 @@ import { newResource } from '../../core/edits/resources';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
-import { projectStore } from '../../state/project-store';
 import { currentResourceStore } from '../resources/current-resource';
 import { IdAndNamePage, idFault } from './common-pages';
 import {
@@ -19,12 +18,7 @@ import {
 import { WizardFrame } from './wizard-frame';
 
 /** Asks for a resource with its prices, calendar, roles and codes, and adds it at once. */
-export function NewResourceWizard() {
-  const schedule = projectStore.useValue((state) => state.schedule);
-  return schedule && <ResourceWizard schedule={schedule} />;
-}
-
-function ResourceWizard({ schedule }: { schedule: Schedule }) {
+export function NewResourceWizard({ schedule }: { schedule: Schedule }) {
   const [resource, set] = useState((): Resource => ({ ...newResource(schedule), name: '' }));
   const { code, name, unit } = resource;
   const fault = idFault('Resource', code, (wanted) => schedule.resources.some((other) => other.code === wanted));

@@ -9,6 +9,7 @@ import { WbsWindow } from '../../p6/wbs/wbs-window';
 import { ActivityEditor, type DetailSection } from '../../panes/activity/activity-editor';
 import { EarnedValueView } from '../../panes/analysis/earned-value-view';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
+import { OfProject } from '../../panes/of-project';
 import type { DisplayViewId } from '../../state/display-views';
 
 const DashboardsPage = lazy(async () => ({
@@ -49,8 +50,8 @@ const views: Record<DisplayViewId, ReactElement> = {
       <DashboardsPage onClose={() => window.close()} />
     </Suspense>
   ),
-  wbs: <WbsWindow />,
-  assignments: <AssignmentsWindow />,
+  wbs: <OfProject view={WbsWindow} />,
+  assignments: <OfProject view={AssignmentsWindow} />,
   issues: <RegisterWindow kind="issues" />,
   risks: <RegisterWindow kind="risks" />,
 };
