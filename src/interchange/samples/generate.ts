@@ -36,11 +36,12 @@ export interface SampleActivitySpec extends SampleWork {
   finishMilestone?: boolean;
 }
 
-/** A box by its centre and its size. */
 export interface SampleGeometry {
   type: string;
   name: string;
+  /** The centre. */
   c: Point3;
+  /** The size. */
   s: Point3;
   color: string;
   opacity?: number;
@@ -51,6 +52,23 @@ interface GeneratedSample {
   xer: string;
   boxes: DemoBox[];
   profileFor: (activityCode: string) => string;
+}
+
+/** An activity with its working days, of which a milestone has none, and what it follows. */
+export function work(
+  code: string,
+  name: string,
+  wbs: string,
+  d: number,
+  preds: SampleWork['preds'] = [],
+  more: Partial<SampleActivitySpec> = {},
+): SampleActivitySpec {
+  return { code, name, wbs, d, preds, ...more };
+}
+
+/** A box by its centre and its size. */
+export function box(type: string, name: string, c: Point3, s: Point3, color: string, storey?: string): SampleGeometry {
+  return { type, name, c, s, color, ...(storey && { storey }) };
 }
 
 /** Work that is repeated from zone to zone, for one of them. */

@@ -1,5 +1,5 @@
 import { numbered } from './boxes';
-import { inZone, type SampleActivitySpec, type SampleGeometry, type SampleSpec } from './generate';
+import { box, inZone, type SampleActivitySpec, type SampleGeometry, type SampleSpec, work } from './generate';
 
 const levelCount = 6;
 const levelHeight = 3.6;
@@ -31,113 +31,42 @@ export function hotelSampleSpec(): SampleSpec {
       ['CRANE', 'Mobile crane 80 t', 'RT_Equip', 'h', 380],
     ],
     acts: [
-      {
-        code: 'HT-0000',
-        name: 'Access to floors 1–6, structure handed over',
-        wbs: 'GEN',
-        d: 0,
+      work('HT-0000', 'Access to floors 1–6, structure handed over', 'GEN', 0, [], {
         profile: 'maintain',
         geo: [...numbered(levelCount + 1, slab), ...numbered(levelCount, core)],
-      },
-      {
-        code: 'HT-0010',
-        name: 'MEP shop drawings and approvals',
-        wbs: 'ENG',
-        d: 30,
-        preds: ['HT-0000'],
-        res: { ENGR: 3 },
-      },
-      { code: 'HT-0020', name: 'Chillers and AHUs supply', wbs: 'PRC', d: 60, preds: ['HT-0010'], delay: 9 },
-      { code: 'HT-0030', name: 'LV panels and MDB supply', wbs: 'PRC', d: 45, preds: ['HT-0010'] },
+      }),
+      work('HT-0010', 'MEP shop drawings and approvals', 'ENG', 30, ['HT-0000'], { res: { ENGR: 3 } }),
+      work('HT-0020', 'Chillers and AHUs supply', 'PRC', 60, ['HT-0010'], { delay: 9 }),
+      work('HT-0030', 'LV panels and MDB supply', 'PRC', 45, ['HT-0010']),
       ...numbered(levelCount, levelWork).flat(),
-      {
-        code: 'HT-0100',
-        name: 'Chillers and AHUs installation on the roof',
-        wbs: 'PLT',
-        d: 15,
-        preds: ['HT-0020'],
+      work('HT-0100', 'Chillers and AHUs installation on the roof', 'PLT', 15, ['HT-0020'], {
         res: { DUCT: 4, CRANE: 0.5 },
         geo: [
-          {
-            type: 'IfcChiller',
-            name: 'Chiller 1',
-            c: [10, 26.4, 6],
-            s: [6, 2.4, 2.5],
-            color: '#5f9ea8',
-            storey: 'Roof',
-          },
-          {
-            type: 'IfcChiller',
-            name: 'Chiller 2',
-            c: [10, 26.4, 14],
-            s: [6, 2.4, 2.5],
-            color: '#5f9ea8',
-            storey: 'Roof',
-          },
-          {
-            type: 'IfcUnitaryEquipment',
-            name: 'AHU roof',
-            c: [28, 26.2, 10],
-            s: [8, 2, 3],
-            color: '#8fa3b8',
-            storey: 'Roof',
-          },
+          box('IfcChiller', 'Chiller 1', [10, 26.4, 6], [6, 2.4, 2.5], '#5f9ea8', 'Roof'),
+          box('IfcChiller', 'Chiller 2', [10, 26.4, 14], [6, 2.4, 2.5], '#5f9ea8', 'Roof'),
+          box('IfcUnitaryEquipment', 'AHU roof', [28, 26.2, 10], [8, 2, 3], '#8fa3b8', 'Roof'),
         ],
-      },
-      {
-        code: 'HT-0110',
-        name: 'LV panels and MDB installation',
-        wbs: 'PLT',
-        d: 15,
-        preds: ['HT-0030'],
-        res: { ELEC: 6 },
-      },
-      {
-        code: 'HT-0120',
-        name: 'BMS and fire alarm systems',
-        wbs: 'PLT',
-        d: 20,
-        preds: ['HT-L6-30'],
-        res: { ELEC: 4, ENGR: 1 },
-      },
-      {
-        code: 'HT-0200',
-        name: 'Testing and commissioning',
-        wbs: 'TC',
-        d: 25,
-        preds: ['HT-0100', 'HT-0110', 'HT-0120', 'HT-L6-50'],
+      }),
+      work('HT-0110', 'LV panels and MDB installation', 'PLT', 15, ['HT-0030'], { res: { ELEC: 6 } }),
+      work('HT-0120', 'BMS and fire alarm systems', 'PLT', 20, ['HT-L6-30'], { res: { ELEC: 4, ENGR: 1 } }),
+      work('HT-0200', 'Testing and commissioning', 'TC', 25, ['HT-0100', 'HT-0110', 'HT-0120', 'HT-L6-50'], {
         res: { ENGR: 4 },
-      },
-      { code: 'HT-0210', name: 'Civil defence inspection and approval', wbs: 'TC', d: 5, preds: ['HT-0200'] },
-      { code: 'HT-0900', name: 'MEP handover', wbs: 'TC', d: 0, preds: ['HT-0210'], finishMilestone: true },
+      }),
+      work('HT-0210', 'Civil defence inspection and approval', 'TC', 5, ['HT-0200']),
+      work('HT-0900', 'MEP handover', 'TC', 0, ['HT-0210'], { finishMilestone: true }),
     ],
   };
 }
 
 function slab(n: number): SampleGeometry {
-  const y = levelHeight * n;
-  return {
-    type: 'IfcSlab',
-    name: `Slab level ${n}`,
-    c: [20, y, 10],
-    s: [40, 0.3, 20],
-    color: '#cfc9be',
-    // Solid, the slabs would hide all the work between them.
-    opacity: 0.2,
-    storey: `L${n}`,
-  };
+  const solid = box('IfcSlab', `Slab level ${n}`, [20, levelHeight * n, 10], [40, 0.3, 20], '#cfc9be', `L${n}`);
+  // It would hide all the work below it.
+  return { ...solid, opacity: 0.2 };
 }
 
 function core(n: number): SampleGeometry {
   const y = levelHeight * n - 1.65;
-  return {
-    type: 'IfcColumn',
-    name: `Core level ${n}`,
-    c: [20, y, 10],
-    s: [6, 3.6, 6],
-    color: '#b8b2a7',
-    storey: `L${n}`,
-  };
+  return box('IfcColumn', `Core level ${n}`, [20, y, 10], [6, 3.6, 6], '#b8b2a7', `L${n}`);
 }
 
 const colors = { IfcDuctSegment: '#aeb8c4', IfcPipeSegment: '#c8553d', IfcCableCarrierSegment: '#e0a526' };
@@ -145,70 +74,29 @@ const colors = { IfcDuctSegment: '#aeb8c4', IfcPipeSegment: '#c8553d', IfcCableC
 function levelWork(n: number): SampleActivitySpec[] {
   const code = (step: number) => `HT-L${n}-${step}`;
   /** A run along the whole floor, at a height above it. */
-  const run = (
-    type: keyof typeof colors,
-    name: string,
-    y: number,
-    z: number,
-    high: number,
-    wide: number,
-  ): SampleGeometry => ({
-    type,
-    name: `${name} level ${n}`,
-    c: [20, levelHeight * n + y, z],
-    s: [36, high, wide],
-    color: colors[type],
-  });
+  const run = (type: keyof typeof colors, name: string, y: number, z: number, high: number, wide: number) =>
+    box(type, `${name} level ${n}`, [20, levelHeight * n + y, z], [36, high, wide], colors[type]);
   return inZone(`L${n}`, `level ${n}`, [
-    {
-      code: code(10),
-      name: 'Ductwork first fix',
-      wbs: 'FLR',
-      d: 8,
-      preds: [n === 1 ? 'HT-0010' : [`HT-L${n - 1}-10`, 'SS', 5]],
+    work(code(10), 'Ductwork first fix', 'FLR', 8, [n === 1 ? 'HT-0010' : [`HT-L${n - 1}-10`, 'SS', 5]], {
       res: { DUCT: 6 },
       geo: [
         run('IfcDuctSegment', 'Main duct', 2.9, 4, 0.6, 1.2),
         run('IfcDuctSegment', 'Branch duct', 2.9, 16, 0.5, 0.9),
       ],
-    },
-    {
-      code: code(20),
-      name: 'Plumbing and sprinkler first fix',
-      wbs: 'FLR',
-      d: 8,
-      preds: [[code(10), 'SS', 3]],
+    }),
+    work(code(20), 'Plumbing and sprinkler first fix', 'FLR', 8, [[code(10), 'SS', 3]], {
       res: { PLMB: 6 },
       geo: [
         run('IfcPipeSegment', 'Sprinkler main', 3.35, 8, 0.2, 0.2),
         run('IfcPipeSegment', 'Water riser branch', 3.3, 12, 0.15, 0.15),
       ],
-    },
-    {
-      code: code(30),
-      name: 'Cable trays and containment',
-      wbs: 'FLR',
-      d: 6,
-      preds: [[code(10), 'SS', 2]],
+    }),
+    work(code(30), 'Cable trays and containment', 'FLR', 6, [[code(10), 'SS', 2]], {
       delay: n === 3 ? 4 : 0,
       res: { ELEC: 6 },
       geo: [run('IfcCableCarrierSegment', 'Cable tray', 3.15, 10, 0.1, 0.6)],
-    },
-    {
-      code: code(40),
-      name: 'Above-ceiling inspection',
-      wbs: 'FLR',
-      d: 2,
-      preds: [code(10), code(20), code(30)],
-      res: { ENGR: 1 },
-    },
-    {
-      code: code(50),
-      name: 'Second fix and terminals',
-      wbs: 'FLR',
-      d: 6,
-      preds: [code(40)],
-      res: { ELEC: 4, PLMB: 3, DUCT: 2 },
-    },
+    }),
+    work(code(40), 'Above-ceiling inspection', 'FLR', 2, [code(10), code(20), code(30)], { res: { ENGR: 1 } }),
+    work(code(50), 'Second fix and terminals', 'FLR', 6, [code(40)], { res: { ELEC: 4, PLMB: 3, DUCT: 2 } }),
   ]);
 }
