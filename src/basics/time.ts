@@ -1,3 +1,5 @@
+import { roundTo } from './numbers';
+
 /** Milliseconds since 1970 whose UTC fields are a wall clock. No time zone is ever applied. */
 export type Time = number;
 
@@ -26,6 +28,18 @@ export function shortYear(date: Date): string {
 /** The start of the day that holds a time. */
 export function utcDayStart(time: Time): Time {
   return Math.floor(time / dayMs) * dayMs;
+}
+
+/** The start of the Monday with which the week of a time begins. */
+export function weekStart(time: Time): Time {
+  return utcDayStart(time) - ((new Date(time).getUTCDay() + 6) % 7) * dayMs;
+}
+
+/** By how many days a time is later than another one, rounded if decimals are given; null when either is missing. */
+export function daysBetween(from: Time | null, to: Time | null, decimals?: number): number | null {
+  if (from === null || to === null) return null;
+  const days = (to - from) / dayMs;
+  return decimals === undefined ? days : roundTo(days, decimals);
 }
 
 /** The first day, 00:00, of the month that lies a number of months after the month of a time. */

@@ -3,7 +3,7 @@ import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { decimalsBeside, roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { dayMs, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
+import { daysBetween, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
 import { activityMember, memberCode, rowMember, withProjectOfActivity } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
 import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
@@ -28,10 +28,6 @@ export const thresholdParameters: ReadonlyMap<string, (activity: Activity, hours
 
 function inDays(hours: number | null | undefined, hoursPerDay: number): number | null {
   return hours == null ? null : hours / hoursPerDay;
-}
-
-function daysBetween(from: Time | null, to: Time | null): number | null {
-  return from === null || to === null ? null : (to - from) / dayMs;
 }
 
 interface ThresholdResult {

@@ -4,10 +4,12 @@ import {
   dayMs,
   formatShortDate,
   monthAbbrev,
+  monthStart,
   monthStartPlus,
   shortYear,
   type Time,
   utcDayStart,
+  weekStart,
 } from '../../basics/time';
 import type { FinancialPeriod, StoredPeriod } from '../schedule/schedule';
 
@@ -32,8 +34,7 @@ export function monthKey(time: Time): string {
 /** The calendar months or the weeks from Monday that cover a stretch of time. */
 export function calendarPeriods(step: 'month' | 'week', from: Time, to: Time): Period[] {
   const periods: Period[] = [];
-  const monday = utcDayStart(from) - ((new Date(from).getUTCDay() + 6) % 7) * dayMs;
-  let start = step === 'month' ? monthStartPlus(from, 0) : monday;
+  let start = step === 'month' ? monthStart(from) : weekStart(from);
   while (start < to) {
     const end = step === 'month' ? monthStartPlus(start, 1) : start + 7 * dayMs;
     const label = step === 'month' ? monthLabel(start) : formatShortDate(start).slice(0, 6);

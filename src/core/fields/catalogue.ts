@@ -1,9 +1,9 @@
 import { clamp } from '../../basics/numbers';
-import { dayMs, type Time } from '../../basics/time';
+import { daysBetween, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { heldFrom, lastingUntil, whyFixed } from '../edits/bar-edits';
 import { actualFinishChange, actualStartChange, percentChange, remainingChange } from '../edits/progress';
-import { activityProjectCode, baselineKey } from '../merged-projects/members';
+import { activityProjectCode } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityPatch,
@@ -29,7 +29,8 @@ import {
   percentColumn,
   textColumn,
 } from './column-builders';
-import { roundDisplay } from './display';
+import { comparedDates } from './column-context';
+import { displaySettings } from './display';
 import {
   activityStatusLabels,
   activityTypeLabels,
@@ -133,8 +134,8 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 1),
   baselineDateColumn('bl3Start', 'BL3 Start', 'bl3', 0),
   baselineDateColumn('bl3Finish', 'BL3 Finish', 'bl3', 1),
-  varianceColumn('startVar', 'Variance - BL Project Start Date', (a) => [a.baselineStart, a.start]),
-  varianceColumn('finishVar', 'Variance - BL Project Finish Date', (a) => [a.baselineFinish, a.finish]),
+  varianceColumn('startVar', 'Variance - BL Project Start Date', (a) => [a.start, a.baselineStart]),
+  varianceColumn('finishVar', 'Variance - BL Project Finish Date', (a) => [a.finish, a.baselineFinish]),
   floatColumn('tf', 'Total Float', (a) => a.totalFloatHours),
   floatColumn('ff', 'Free Float', (a) => a.freeFloatHours),
   flagColumn('critical', 'Critical', 56, (a) => a.critical),
@@ -226,10 +227,7 @@ function varianceColumn(id: string, label: string, dates: (a: Activity) => [Time
     width: 140,
     align: 'right',
     // Always in calendar days, whatever unit durations are shown in.
-    get: (a) => {
-      const [baseline, current] = dates(a);
-      return baseline === null || current === null ? null : roundDisplay((baseline - current) / dayMs);
-    },
+    get: (a) => daysBetween(...dates(a), displaySettings.decimals),
   };
 }
 
@@ -265,11 +263,7 @@ function constraintDateColumn(id: string, label: string, field: ConstraintField)
 }
 
 function baselineDateColumn(id: string, label: string, baseline: 'bl2' | 'bl3', end: 0 | 1): ColumnDef {
-  return dateColumn(id, label, (a, context) => {
-    const dates = context[baseline];
-    const key = dates && baselineKey(context.s, a);
-    return key !== null && Object.hasOwn(dates!, key) ? (dates![key]?.[end] ?? null) : null;
-  });
+  return dateColumn(id, label, (a, context) => comparedDates(context, baseline, a)[end]);
 }
 
 function actualHours(activity: Activity, { cal, s }: ColumnContext): number | null {

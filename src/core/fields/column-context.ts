@@ -1,7 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
+import type { Time } from '../../basics/time';
 import { activityCosts } from '../cost/activity-costs';
-import { hoursPerLagDay, type Relationship } from '../schedule/activity';
+import { baselineKey } from '../merged-projects/members';
+import { type Activity, hoursPerLagDay, type Relationship } from '../schedule/activity';
 import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { BaselineDates, ColumnContext } from './column';
@@ -39,6 +41,17 @@ function makeContext(schedule: Schedule): ColumnContext {
     bl2: baselineDates(schedule, schedule.compareBaselines?.bl2),
     bl3: baselineDates(schedule, schedule.compareBaselines?.bl3),
   };
+}
+
+/** When an activity is to be done by one of the baselines that are shown beside the project's own; empty where it has none. */
+export function comparedDates(
+  context: ColumnContext,
+  baseline: 'bl2' | 'bl3',
+  activity: Activity,
+): readonly (Time | null)[] {
+  const dates = context[baseline];
+  const key = baselineKey(context.s, activity);
+  return (dates && Object.hasOwn(dates, key) && dates[key]) || [];
 }
 
 function once<Result>(make: () => Result): () => Result {

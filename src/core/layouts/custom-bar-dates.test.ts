@@ -26,3 +26,11 @@ test.each<[CustomBar['timescale'], Partial<Activity>, [number, number] | null]>(
   const dates = days && { start: march(days[0]), finish: march(days[1]) };
   expect(customBarDates(span, schedule.activities[0], context)).toEqual(dates);
 });
+
+test('of two open projects with the same Activity ID, each has its own dates in a compared baseline', () => {
+  const projects = ['p1', 'p2'].map((key) => ({ key, code: key, name: key, dbId: key, version: 1, rest: {} }));
+  const schedule = exampleProject({ A: { projectId: 'p2' } }, [], { projects });
+  const bl2 = { 'p1~A': [march(1), march(2)], 'p2~A': [march(4), march(6)] } as const;
+  const dates = customBarDates('bl2', schedule.activities[0], { ...columnContext(schedule), bl2 });
+  expect(dates).toEqual({ start: march(4), finish: march(6) });
+});

@@ -1,5 +1,6 @@
 import type { Time } from '../../basics/time';
-import type { BaselineDates, ColumnContext } from '../fields/column';
+import type { ColumnContext } from '../fields/column';
+import { comparedDates } from '../fields/column-context';
 import type { Activity } from '../schedule/activity';
 import type { CustomBar } from './layout';
 
@@ -28,7 +29,7 @@ function endsOf(span: CustomBar['timescale'], activity: Activity, context: Colum
       return [activity.baselineStart, activity.baselineFinish];
     case 'bl2':
     case 'bl3':
-      return endsIn(context[span], activity);
+      return comparedDates(context, span, activity);
     case 'late':
       return [activity.lateStart, activity.lateFinish];
     case 'float':
@@ -36,8 +37,4 @@ function endsOf(span: CustomBar['timescale'], activity: Activity, context: Colum
     case 'current':
       return [start, finish];
   }
-}
-
-function endsIn(baseline: BaselineDates | null, { code }: Activity): Ends {
-  return baseline && Object.hasOwn(baseline, code) ? baseline[code] : [];
 }

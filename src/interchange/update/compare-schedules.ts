@@ -1,6 +1,5 @@
-import { roundTo } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
-import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import { daysBetween, formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
 import { byId, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
@@ -91,12 +90,10 @@ export function* compareSchedulesInSteps(
       if (changes.length > 0) changed.push({ ...named(activity), changes });
     }),
   );
-  const from = latestFinish(base.activities);
-  const to = latestFinish(current.activities);
   return {
     base: issue(base),
     current: issue(current),
-    finishShiftDays: from === null || to === null ? null : roundTo((to - from) / dayMs, 0),
+    finishShiftDays: daysBetween(latestFinish(base.activities), latestFinish(current.activities), 0),
     added: current.activities.filter(({ id }) => !earlier.has(id)).map(named),
     deleted: base.activities.filter(({ id }) => !later.has(id)).map(named),
     changed,

@@ -1,5 +1,4 @@
-import { roundTo } from '../../basics/numbers';
-import { dayMs, type Time } from '../../basics/time';
+import { daysBetween, type Time } from '../../basics/time';
 import type { Activity, ActivityStatus } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
@@ -40,21 +39,16 @@ export function summarizeScheduleUpdate(open: Schedule, imported: Schedule): Sch
     changed: imported.activities
       .flatMap((activity) => changeOf(earlier.get(activity.id), activity) ?? [])
       .sort((a, b) => size(b) - size(a)),
-    finishShiftDays: shiftDays(latestFinish(open.activities), latestFinish(imported.activities)),
+    finishShiftDays: daysBetween(latestFinish(open.activities), latestFinish(imported.activities), 1),
     dataDateFrom: open.dataDate,
     dataDateTo: imported.dataDate,
   };
 }
 
-/** By how many days, to one decimal, the second time is later. */
-function shiftDays(from: Time | null, to: Time | null): number | null {
-  return from === null || to === null ? null : roundTo((to - from) / dayMs, 1);
-}
-
 function changeOf(before: Activity | undefined, after: Activity): ActivityChange | null {
   if (!before) return null;
-  const startShiftDays = shiftDays(before.start, after.start);
-  const finishShiftDays = shiftDays(before.finish, after.finish);
+  const startShiftDays = daysBetween(before.start, after.start, 1);
+  const finishShiftDays = daysBetween(before.finish, after.finish, 1);
   const hasProgressed = before.status !== after.status || before.percentComplete !== after.percentComplete;
   const isTurned = !before.inactive !== !after.inactive;
   if (!startShiftDays && !finishShiftDays && !hasProgressed && !isTurned) return null;

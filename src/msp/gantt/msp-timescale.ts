@@ -1,6 +1,15 @@
 import { type DateSpan, widenedSpan } from '../../basics/date-span';
 import { rememberedTogether } from '../../basics/remembered';
-import { dayMs, monthAbbrev, type Time, twoDigits, utcDayStart, wallClockNow, weekdayNames } from '../../basics/time';
+import {
+  dayMs,
+  monthAbbrev,
+  type Time,
+  twoDigits,
+  utcDayStart,
+  wallClockNow,
+  weekdayNames,
+  weekStart,
+} from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import type { Activity } from '../../core/schedule/activity';
 import { chartRange } from '../../core/schedule/bar-dates';
@@ -41,9 +50,7 @@ export function ganttRange(
 
 /** Where a chart begins that is to show a time: on the Monday of the week before. */
 export function weekBefore(time: Time): Time {
-  const day = utcDayStart(time);
-  const sinceMonday = (new Date(day).getUTCDay() + 6) % 7;
-  return day - (sinceMonday + 7) * dayMs;
+  return weekStart(time) - 7 * dayMs;
 }
 
 /** Goes on for as long as tasks may slip. */

@@ -1,5 +1,4 @@
-import { roundTo } from '../../../basics/numbers';
-import { dayMs, type Time } from '../../../basics/time';
+import { daysBetween, type Time } from '../../../basics/time';
 import { projectEvMetrics } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
@@ -57,8 +56,7 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
     finish,
     baselineFinish,
     hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
-    finishVarianceDays:
-      baselineFinish === null || finish === null ? null : roundTo((baselineFinish - finish) / dayMs, 0),
+    finishVarianceDays: daysBetween(finish, baselineFinish, 0),
     activities: activities.length,
     critical: open.filter(({ critical }) => critical).length,
     minFloatDays: hoursAsDays(leastFloat(open), projectHoursPerDay(schedule), 1),

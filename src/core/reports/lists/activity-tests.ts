@@ -1,5 +1,5 @@
 import { remembered } from '../../../basics/remembered';
-import { dayMs, hourMs, minuteMs, type Time } from '../../../basics/time';
+import { dayMs, daysBetween, hourMs, minuteMs, type Time } from '../../../basics/time';
 import { type Activity, hoursToDo, isMilestone, isOpenCritical, isSummaryLike } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
 import { projectHoursPerDay } from '../../schedule/lookups';
@@ -70,10 +70,10 @@ const activityTests = {
   dueLately: (schedule, days = latelyDays) => isDue(schedule, days),
   missedLately: (schedule, days = latelyDays) => bothOf(isDue(schedule, days), isOpen),
   /** Their actual dates can be compared with those of the baseline. A day does not count. */
-  started: () => (activity) => daysBehind(activity.actualStart, activity.baselineStart) !== null,
-  startedLate: () => (activity) => (daysBehind(activity.actualStart, activity.baselineStart) ?? 0) > 1,
-  finished: () => (activity) => daysBehind(activity.actualFinish, activity.baselineFinish) !== null,
-  finishedLate: () => (activity) => (daysBehind(activity.actualFinish, activity.baselineFinish) ?? 0) > 1,
+  started: () => (activity) => daysBetween(activity.baselineStart, activity.actualStart) !== null,
+  startedLate: () => (activity) => (daysBetween(activity.baselineStart, activity.actualStart) ?? 0) > 1,
+  finished: () => (activity) => daysBetween(activity.baselineFinish, activity.actualFinish) !== null,
+  finishedLate: () => (activity) => (daysBetween(activity.baselineFinish, activity.actualFinish) ?? 0) > 1,
   missingLogic: (schedule) => {
     const missing = workWithoutLogic(schedule);
     return (activity) => isOpen(activity) && missing.has(activity.id);
@@ -136,10 +136,6 @@ function isDue(schedule: Schedule, days = Number.POSITIVE_INFINITY): ActivityTes
 
 function bothOf(one: ActivityTest, other: ActivityTest): ActivityTest {
   return (activity) => one(activity) && other(activity);
-}
-
-function daysBehind(actual: Time | null, planned: Time | null): number | null {
-  return actual === null || planned === null ? null : (actual - planned) / dayMs;
 }
 
 /** The work activities without a predecessor or without a successor among the others. */

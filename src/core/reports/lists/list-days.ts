@@ -1,5 +1,4 @@
-import { roundTo } from '../../../basics/numbers';
-import { dayMs, type Time } from '../../../basics/time';
+import { daysBetween, type Time } from '../../../basics/time';
 import { byId, hoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 
@@ -11,5 +10,5 @@ export function listDayHours({ calendars, defaultCalendarId }: Schedule): number
 
 /** By how many days a date is later than that of the baseline; null when either is missing. */
 export function daysLate(date: Time | null, baseline: Time | null): number | null {
-  return date === null || baseline === null ? null : roundTo((date - baseline) / dayMs, 0);
+  return daysBetween(baseline, date, 0);
 }

@@ -1,5 +1,5 @@
 import { clamp } from '../../../basics/numbers';
-import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { dayMs, type Time, weekStart } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { activityRows, byStart, type ListedActivity } from './activity-list';
@@ -16,7 +16,7 @@ interface LookaheadWeek {
  * week is that of the data date.
  */
 export function lookaheadWeeks(schedule: Schedule, weeks = 3): LookaheadWeek[] {
-  const monday = mondayBefore(reportDate(schedule));
+  const monday = weekStart(reportDate(schedule));
   const end = monday + weeks * weekMs;
   const ahead = workActivities(schedule.activities).filter(
     (activity) =>
@@ -37,8 +37,3 @@ export function lookaheadWeeks(schedule: Schedule, weeks = 3): LookaheadWeek[] {
 }
 
 const weekMs = 7 * dayMs;
-
-function mondayBefore(date: Time): Time {
-  const daysSinceMonday = (new Date(date).getUTCDay() + 6) % 7;
-  return utcDayStart(date) - daysSinceMonday * dayMs;
-}
