@@ -5,6 +5,7 @@ import { sampleCommand } from '../commands/files/samples';
 import { openProjectList } from '../commands/files/stored-projects';
 import { openTraining } from '../commands/training';
 import './empty-start-page.css';
+import { ToolButton } from '../ui/controls/tool-button';
 import { useStartFocus } from './start-focus';
 
 /** Fills the place of a window that needs a project, while none is open. */
@@ -17,9 +18,7 @@ export function EmptyStartPage() {
         <CommandLink command={importSchedule}>import an XER / XML file</CommandLink>{' '}
         <CommandLink command={newProject}>start a new one</CommandLink> or try a sample project:
       </p>
-      <button type="button" className="tb primary" onClick={() => void runCommand(sampleCommand('gis'))}>
-        220 kV GIS substation (UAE)
-      </button>
+      <ToolButton label="220 kV GIS substation (UAE)" primary onClick={() => void runCommand(sampleCommand('gis'))} />
       <CommandLink command={sampleCommand('rc')} end="">
         or a small RC building
       </CommandLink>

@@ -4,6 +4,7 @@ import { useShownLayout } from '../state/config-store';
 import { useWords } from '../state/terms';
 import { Dialog } from '../ui/dialogs/dialog';
 import './getting-started-dialog.css';
+import { ToolButton } from '../ui/controls/tool-button';
 
 /** The help: how to begin, what helps every day, and the keys. */
 export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {
@@ -23,9 +24,7 @@ export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void;
         </p>
       </article>
       <footer className="dialog-buttons">
-        <button type="button" className="tb framed" onClick={onDemo}>
-          Try the demo
-        </button>
+        <ToolButton label="Try the demo" onClick={onDemo} />
         <button type="button" className="tb primary" data-default onClick={onClose}>
           Close
         </button>

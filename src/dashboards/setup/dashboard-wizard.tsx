@@ -20,6 +20,7 @@ import { CheckStep } from './check-step';
 import { ProjectStep } from './project-step';
 import { TemplateStep } from './template-step';
 import './dashboard-wizard.css';
+import { ToolButton } from '../../ui/controls/tool-button';
 
 interface DashboardWizardProps {
   /** The one to set up; null for a new one. */
@@ -161,11 +162,7 @@ function WizardDialog({ first, title, steps, finishLabel, onFinish, onClose }: W
               </button>
             </>
           }
-          cancel={
-            <button type="button" className="tb framed" onClick={onClose}>
-              Cancel
-            </button>
-          }
+          cancel={<ToolButton label="Cancel" onClick={onClose} />}
         />
       </footer>
     </Dialog>

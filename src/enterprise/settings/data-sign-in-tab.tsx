@@ -6,6 +6,7 @@ import { desktopBridge, hasDesktopBridge } from '../../platform/desktop';
 import { folderInUse } from '../../state/app-config';
 import { configStore } from '../../state/config-store';
 import { serverStatus } from '../../storage/server-request';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { type Action, ActionMessage, useAction } from '../../ui/use-action';
 import { CloudFolderSettings } from './cloud-folder/cloud-folder-settings';
 import { GuideLink } from './guide/guide-link';
@@ -36,9 +37,7 @@ export function DataSignInTab() {
       {!isOnServer && <CloudFolderSettings />}
       {isOnServer ? (
         <div className="button-with-note">
-          <button type="button" className="tb framed" onClick={goLocal}>
-            Sign out and use local storage
-          </button>
+          <ToolButton label="Sign out and use local storage" onClick={goLocal} />
           <ServerGuide />
         </div>
       ) : (

@@ -6,6 +6,7 @@ import { mayEditConnections } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { CheckBox } from '../../ui/controls/choices';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import { NeedsServer, type SettingsTabProps } from './needs-server';
 import { SecretField, storedSecretHint } from './secret-field';
@@ -140,9 +141,7 @@ function MailAccount({ backend }: { backend: StorageBackend }) {
       {failure && (
         <div className="settings-section">
           <ActionMessage action={{ message: failure, failed: true }} />
-          <button type="button" className="tb framed" onClick={load}>
-            Try again
-          </button>
+          <ToolButton label="Try again" onClick={load} />
         </div>
       )}
       <ActionMessage action={action} />

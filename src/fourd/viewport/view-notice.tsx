@@ -7,6 +7,7 @@ import { byId } from '../../core/schedule/lookups';
 import { CommandButton } from '../../panes/command-button';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { viewerStore } from './viewer-store';
 
 /** Stands in the view while that has no model to show. */
@@ -91,12 +92,8 @@ function NothingLinked() {
     <>
       <p>No element is linked to the schedule yet.</p>
       <div className="inline">
-        <button type="button" className="tb framed" onClick={() => setSideTab('rules')}>
-          Link by a rule
-        </button>
-        <button type="button" className="tb framed" onClick={byHand}>
-          Link by hand
-        </button>
+        <ToolButton label="Link by a rule" onClick={() => setSideTab('rules')} />
+        <ToolButton label="Link by hand" onClick={byHand} />
       </div>
     </>
   );

@@ -6,6 +6,7 @@ import { askForName } from '../../commands/questions';
 import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
 import { Field } from '../../ui/controls/fields';
+import { ToolButton } from '../../ui/controls/tool-button';
 import type { SectionProps } from './section';
 
 /** What is noted of an activity, in general and under the topics of the project. */
@@ -31,9 +32,7 @@ export function NotebookSection({ schedule: { notebookTopics = [] }, activity }:
     <section ref={section} className="details-notebook">
       <div className="inline">
         <h3>Notebook</h3>
-        <button type="button" className="tb framed" onClick={() => void addTopic()}>
-          Add notebook topic
-        </button>
+        <ToolButton label="Add notebook topic" onClick={() => void addTopic()} />
       </div>
       <Field label="General notes">
         <textarea

@@ -5,6 +5,7 @@ import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { autosaveStore } from '../../state/autosave-store';
 import { discardSession, restoreSession } from './last-session';
 import './restore-banner.css';
+import { ToolButton } from '../../ui/controls/tool-button';
 
 /** Offers the last session. It may stay for long and has buttons, so it takes a line of its own and covers nothing. */
 export function RestoreBanner() {
@@ -20,12 +21,8 @@ export function RestoreBanner() {
         Restore your last session? <b>{projectCode}</b>, {counted(linkCount, 'link')}
         {saved && `, saved ${saved}`}.{needsModel && ` Re-open ${modelFileName} afterwards to see the links.`}
       </p>
-      <button type="button" className="tb primary" onClick={() => restoreSession(offer)}>
-        Restore
-      </button>
-      <button type="button" className="tb framed" onClick={() => discardSession(offer)}>
-        Discard
-      </button>
+      <ToolButton label="Restore" primary onClick={() => restoreSession(offer)} />
+      <ToolButton label="Discard" onClick={() => discardSession(offer)} />
     </section>
   );
 }

@@ -10,6 +10,7 @@ import { useCurrentStep, useRedrawing } from './current-step';
 import { cardSteps } from './framing-steps';
 import { useKeptFocus } from './kept-focus';
 import './lesson-card.css';
+import { ToolButton } from '../../ui/controls/tool-button';
 import type { Box } from './placement';
 import { Quiz } from './quiz';
 import { lessonShare, stepState } from './step-state';
@@ -163,9 +164,7 @@ function LastButtons({ next }: { next: TrainingLesson | undefined }) {
   };
   return (
     <>
-      <button type="button" className="tb framed" onClick={showAll}>
-        All lessons
-      </button>
+      <ToolButton label="All lessons" onClick={showAll} />
       <button type="button" className="tb primary" data-autofocus onClick={() => (next ? start(next.id) : exit())}>
         {next ? 'Next lesson' : 'Finish'}
       </button>

@@ -13,7 +13,7 @@ interface ToolButtonProps {
   primary?: boolean;
 }
 
-/** A button for what is done to the selected record. Disabled, it keeps the focus, as its own action may have removed that. */
+/** A button with a word on it. Disabled, it keeps the focus, as its own action may have taken away what it is for. */
 export function ToolButton({ label, icon: Icon, title, onClick, pressed, primary }: ToolButtonProps) {
   return (
     <button

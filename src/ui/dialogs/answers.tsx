@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ToolButton } from '../controls/tool-button';
 
 interface AnswersProps {
   /** Carries out what was asked for. */
@@ -50,11 +51,7 @@ export function AnswerButtons({ ok, onOk, isBusy, onCancel, children }: AnswerBu
         </button>
       }
       others={children}
-      cancel={
-        <button type="button" className="tb framed" onClick={onCancel}>
-          Cancel
-        </button>
-      }
+      cancel={<ToolButton label="Cancel" onClick={onCancel} />}
     />
   );
 }

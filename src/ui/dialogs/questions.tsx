@@ -1,4 +1,5 @@
 import { type FormEvent, useLayoutEffect, useRef, useState } from 'react';
+import { ToolButton } from '../controls/tool-button';
 import { createStore } from '../create-store';
 import { useLayer } from '../layers';
 import { Answers } from './answers';
@@ -111,13 +112,7 @@ function QuestionDialog({ question }: { question: Question }) {
                 {choices?.yes ?? save ?? 'OK'}
               </button>
             }
-            others={
-              save && (
-                <button type="button" className="tb framed" onClick={() => answer(dropped)}>
-                  Don't Save
-                </button>
-              )
-            }
+            others={save && <ToolButton label="Don't Save" onClick={() => answer(dropped)} />}
             cancel={
               canCancel && (
                 <button type="button" className={choices ? 'tb primary' : 'tb framed'} onClick={() => answer(null)}>

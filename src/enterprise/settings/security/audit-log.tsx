@@ -10,6 +10,7 @@ import { type Choice, Select } from '../../../ui/controls/choices';
 import { noneYet } from '../../../ui/controls/empty-list';
 import { Field } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { useAction } from '../../../ui/use-action';
 import { Section } from '../pieces';
 import { auditDetailText } from './audit-detail-text';
@@ -105,12 +106,8 @@ export function AuditLog({ server, log, policy, onChange, line }: AuditLogProps)
         hash, so a changed or removed entry shows when the log is verified.
       </p>
       <div className="inline">
-        <button type="button" className="tb framed" onClick={verify}>
-          Verify the log
-        </button>
-        <button type="button" className="tb framed" onClick={exportLog}>
-          Export CSV
-        </button>
+        <ToolButton label="Verify the log" onClick={verify} />
+        <ToolButton label="Export CSV" onClick={exportLog} />
         <span className="spacer" />
         <Field label="Show" className="inline">
           <Select value={filter} options={filters} onChange={log.choose} />
@@ -123,9 +120,7 @@ export function AuditLog({ server, log, policy, onChange, line }: AuditLogProps)
       )}
       {entries && <Entries entries={entries} />}
       {entries && entries.length > 0 && entries.length % pageSize === 0 && (
-        <button type="button" className="tb framed" onClick={log.showOlder}>
-          Show older
-        </button>
+        <ToolButton label="Show older" onClick={log.showOlder} />
       )}
       {policy && (
         <div className="inline">

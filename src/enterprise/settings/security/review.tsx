@@ -4,6 +4,7 @@ import { timeToDateInput } from '../../../basics/time';
 import type { ApprovalRequest, ProgressSummary } from '../../../interchange/team/administration';
 import { words } from '../../../state/terms';
 import { Field, TextInput } from '../../../ui/controls/fields';
+import { ToolButton } from '../../../ui/controls/tool-button';
 
 interface ReviewProps {
   request: ApprovalRequest;
@@ -34,9 +35,7 @@ export function Review({ request, isOwn, needsAnother, reason, onReason, onDecid
         <TextInput autoFocus maxLength={500} value={reason} onChange={onReason} />
       </Field>
       <div className="inline">
-        <button type="button" className="tb primary" onClick={() => onDecide(true)}>
-          Approve and send
-        </button>
+        <ToolButton label="Approve and send" primary onClick={() => onDecide(true)} />
         <button
           type="button"
           className="tb framed"
@@ -45,9 +44,7 @@ export function Review({ request, isOwn, needsAnother, reason, onReason, onDecid
         >
           Reject
         </button>
-        <button type="button" className="tb framed" onClick={onClose}>
-          Close
-        </button>
+        <ToolButton label="Close" onClick={onClose} />
       </div>
     </section>
   );

@@ -4,6 +4,7 @@ import type { LayoutMode } from '../../../state/app-config';
 import { configStore } from '../../../state/config-store';
 import type { SettingsTab } from '../../../state/overlay-store';
 import { layoutModes } from '../../../state/terms';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { LayoutCards } from '../layout-cards';
 import { LayoutSketch } from '../layout-sketch';
 import { StorageStep, useStorageChoice } from './storage-step';
@@ -63,16 +64,8 @@ function DoneStep({ mode, onDone }: SetupWizardProps & { mode: LayoutMode }) {
   };
   const buttons = (
     <>
-      {caps.p6 && (
-        <button type="button" className="tb framed" onClick={() => finish('p6')}>
-          Connect to P6…
-        </button>
-      )}
-      {caps.email && (
-        <button type="button" className="tb framed" onClick={() => finish('email')}>
-          Set up email…
-        </button>
-      )}
+      {caps.p6 && <ToolButton label="Connect to P6…" onClick={() => finish('p6')} />}
+      {caps.email && <ToolButton label="Set up email…" onClick={() => finish('email')} />}
       <button type="button" className="tb primary" data-default data-autofocus onClick={() => finish(null)}>
         Start
       </button>

@@ -4,6 +4,7 @@ import { signOut } from '../../../commands/database/sign-out';
 import { hasDesktopBridge } from '../../../platform/desktop';
 import { configStore } from '../../../state/config-store';
 import { serverStatus } from '../../../storage/server-request';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { type Action, ActionMessage, type Running, useAction } from '../../../ui/use-action';
 import { Card } from '../pieces';
 import { AccountFields, AddressField, signIn, signInLabel, submitting, useServerForm } from '../server-form';
@@ -52,9 +53,7 @@ export function StorageStep({ choice, onBack, onNext }: StorageStepProps) {
   const canConnect = serverState !== 'unchecked' && form.email && form.password && !action.busy;
   const buttons = (
     <>
-      <button type="button" className="tb framed" onClick={onBack}>
-        Back
-      </button>
+      <ToolButton label="Back" onClick={onBack} />
       {isServer ? (
         <button type="submit" form={accountForm} className="tb primary" disabled={!canConnect}>
           {signInLabel(serverState === 'new')}
