@@ -8,6 +8,11 @@ export function entryOf<Key, Value>(map: Map<Key, Value>, key: Key, make: () => 
   return value;
 }
 
+/** A record that has one value under each of some names. */
+export function each<const Value, Name extends string>(value: Value, ...names: Name[]): Record<Name, Value> {
+  return Object.fromEntries(names.map((name) => [name, value])) as Record<Name, Value>;
+}
+
 /** The items by a key, each group in the order of the list. */
 export function groupedBy<Item, Key>(list: readonly Item[], keyOf: (item: Item) => Key): Map<Key, Item[]> {
   const groups = new Map<Key, Item[]>();

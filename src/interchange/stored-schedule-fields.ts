@@ -1,3 +1,4 @@
+import { each } from '../basics/grouping';
 import { aNumberFrom, aText, isRecord, recordOf, type Shape } from '../basics/shapes';
 import { anEpsPath } from '../core/company/eps-path';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
@@ -50,8 +51,6 @@ const isMapOf =
   (check: Check): Check =>
   (value) =>
     isRecord(value) && Object.values(value).every(check);
-const each = <Field extends string>(check: Check, ...fields: Field[]) =>
-  Object.fromEntries(fields.map((field) => [field, check])) as Record<Field, Check>;
 
 /** Texts by name, as activity codes and user fields keep them. */
 const isTexts = isMapOf(optional(isText));

@@ -1,3 +1,4 @@
+import { each } from '../../basics/grouping';
 import type { Activity } from './activity';
 
 /** What some parts of the program do with a field of an activity, and not with every other. */
@@ -12,11 +13,6 @@ type Trait =
   | 'kept'
   /** The same, but files from Microsoft Project tell it of every task: what is absent there has its usual value. */
   | 'keptFromP6';
-
-const each = <const Traits extends readonly Trait[], Field extends keyof Activity>(
-  traits: Traits,
-  ...fields: Field[]
-) => Object.fromEntries(fields.map((field) => [field, traits])) as Record<Field, Traits>;
 
 /** All fields, so that the compiler asks about a new one. */
 const traits = {
