@@ -1,10 +1,8 @@
+import { sum } from '../basics/numbers';
 import { fileParts } from '../platform/files';
 
 /** From here on, a field of 32 bits says only that the number stands in the ZIP64 extension. */
 const most32 = 0xffffffff;
-
-/** The sizes of the fields in bytes, each with its value. */
-type Fields = readonly (readonly [size: 2 | 4 | 8, value: number])[];
 
 /**
  * Puts files into a ZIP archive as they are. Their content stays in blobs, which the browser moves to the disk, so the
@@ -30,34 +28,13 @@ export function storedZip(changedAt: Date) {
       const isFar = offset >= most32;
       const nameBytes = new TextEncoder().encode(name);
       // Version, flags, no compression, and what else the two headers of a file have in common.
-      const common: Fields = [
-        [2, isFar ? 45 : 20],
-        [2, 0],
-        [2, 0],
-        [4, time],
-        [4, crc32(bytes)],
-        [4, bytes.length],
-        [4, bytes.length],
-        [2, nameBytes.length],
-      ];
-      put(record(0x04034b50, [...common, [2, 0]]), nameBytes, bytes);
-      const entry = record(0x02014b50, [
-        [2, 45],
-        ...common,
-        [2, isFar ? 12 : 0],
-        [2, 0],
-        [2, 0],
-        [2, 0],
-        [4, 0],
-        [4, Math.min(offset, most32)],
-      ]);
-      const farOffset = isFar
-        ? fieldBytes([
-            [2, 1],
-            [2, 8],
-            [8, offset],
-          ])
-        : new Uint8Array();
+      const { length } = bytes;
+      const common = [isFar ? 45 : 20, 0, 0, time, crc32(bytes), length, length, nameBytes.length];
+      const sizes = '22244442';
+      put(fields(`4${sizes}2`, 0x04034b50, ...common, 0), nameBytes, bytes);
+      const farOffset = isFar ? fields('228', 1, 8, offset) : new Uint8Array();
+      const ownFields = [farOffset.length, 0, 0, 0, 0, Math.min(offset, most32)];
+      const entry = fields(`42${sizes}222244`, 0x02014b50, 45, ...common, ...ownFields);
       directory.push(entry, nameBytes, farOffset);
       directorySize += entry.length + nameBytes.length + farOffset.length;
       count++;
@@ -69,51 +46,29 @@ export function storedZip(changedAt: Date) {
       if (size >= most32 || count >= 0xffff) {
         const endAt = size;
         put(
-          record(0x06064b50, [
-            [8, 44],
-            [2, 45],
-            [2, 45],
-            [4, 0],
-            [4, 0],
-            [8, count],
-            [8, count],
-            [8, directorySize],
-            [8, directoryAt],
-          ]),
-          record(0x07064b50, [
-            [4, 0],
-            [8, endAt],
-            [4, 1],
-          ]),
+          fields('4822448888', 0x06064b50, 44, 45, 45, 0, 0, count, count, directorySize, directoryAt),
+          fields('4484', 0x07064b50, 0, endAt, 1),
         );
       }
-      put(
-        record(0x06054b50, [
-          [2, 0],
-          [2, 0],
-          [2, Math.min(count, 0xffff)],
-          [2, Math.min(count, 0xffff)],
-          [4, Math.min(directorySize, most32)],
-          [4, Math.min(directoryAt, most32)],
-          [2, 0],
-        ]),
-      );
+      const shownCount = Math.min(count, 0xffff);
+      const place = [Math.min(directorySize, most32), Math.min(directoryAt, most32)];
+      put(fields('42222442', 0x06054b50, 0, 0, shownCount, shownCount, ...place, 0));
       return archive.blob('application/zip');
     },
   };
 }
 
-const record = (signature: number, fields: Fields) => fieldBytes([[4, signature], ...fields]);
-
-function fieldBytes(fields: Fields): Uint8Array<ArrayBuffer> {
-  const bytes = new Uint8Array(fields.reduce((sum, [size]) => sum + size, 0));
+/** Numbers one behind the other, each in as many bytes as its digit says. */
+function fields(sizes: string, ...values: number[]): Uint8Array<ArrayBuffer> {
+  const lengths = [...sizes].map(Number);
+  const bytes = new Uint8Array(sum(lengths));
   const view = new DataView(bytes.buffer);
   let at = 0;
-  for (const [size, value] of fields) {
-    if (size === 2) view.setUint16(at, value, true);
-    else if (size === 4) view.setUint32(at, value, true);
-    else view.setBigUint64(at, BigInt(value), true);
-    at += size;
+  for (const [place, length] of lengths.entries()) {
+    if (length === 2) view.setUint16(at, values[place], true);
+    else if (length === 4) view.setUint32(at, values[place], true);
+    else view.setBigUint64(at, BigInt(values[place]), true);
+    at += length;
   }
   return bytes;
 }
