@@ -32,49 +32,27 @@ export async function listProjects(p6: P6Tables): Promise<P6ProjectRow[]> {
 }
 
 /** The tables whose rows name their project. */
-const tablesOfProject = [
-  'PROJWBS',
-  'PROJPCAT',
-  'PROJFUND',
-  'PROJCOST',
-  'BUDGCHNG',
-  'WBSBUDG',
-  'ACTVTYPE',
-  'TASK',
-  'TASKPRED',
-  'TASKRSRC',
-  'TASKPROC',
-  'TASKMEMO',
-  'TASKACTV',
-  'UDFVALUE',
-];
+const tablesOfProject =
+  'PROJWBS PROJPCAT PROJFUND PROJCOST BUDGCHNG WBSBUDG ACTVTYPE TASK TASKPRED TASKRSRC TASKPROC TASKMEMO TASKACTV UDFVALUE';
 
 /** The tables of which only those rows are read that others name, by this field. Each stands after the ones that do. */
-const referredTables = [
-  ['RSRC', 'rsrc_id'],
-  ['RSRCRATE', 'rsrc_id'],
-  ['RSRCROLE', 'rsrc_id'],
-  ['RSRCRCAT', 'rsrc_id'],
-  ['ROLES', 'role_id'],
-  ['ROLERATE', 'role_id'],
-  ['SHIFT', 'shift_id'],
-  ['SHIFTPER', 'shift_id'],
-  ['UMEASURE', 'unit_id'],
-  ['RSRCCURVDATA', 'curv_id'],
-  ['CALENDAR', 'clndr_id'],
-  ['OBS', 'obs_id'],
-  ['ACCOUNT', 'acct_id'],
-  ['COSTTYPE', 'cost_type_id'],
-  ['FUNDSRC', 'fund_id'],
-  ['MEMOTYPE', 'memo_type_id'],
-  ['UDFTYPE', 'udf_type_id'],
-  ['ACTVTYPE', 'actv_code_type_id'],
-  ['ACTVCODE', 'actv_code_type_id'],
-  ['PCATTYPE', 'proj_catg_type_id'],
-  ['PCATVAL', 'proj_catg_type_id'],
-  ['RCATTYPE', 'rsrc_catg_type_id'],
-  ['RCATVAL', 'rsrc_catg_type_id'],
-] as const;
+const referredTables = {
+  rsrc_id: 'RSRC RSRCRATE RSRCROLE RSRCRCAT',
+  role_id: 'ROLES ROLERATE',
+  shift_id: 'SHIFT SHIFTPER',
+  unit_id: 'UMEASURE',
+  curv_id: 'RSRCCURVDATA',
+  clndr_id: 'CALENDAR',
+  obs_id: 'OBS',
+  acct_id: 'ACCOUNT',
+  cost_type_id: 'COSTTYPE',
+  fund_id: 'FUNDSRC',
+  memo_type_id: 'MEMOTYPE',
+  udf_type_id: 'UDFTYPE',
+  actv_code_type_id: 'ACTVTYPE ACTVCODE',
+  proj_catg_type_id: 'PCATTYPE PCATVAL',
+  rsrc_catg_type_id: 'RCATTYPE RCATVAL',
+};
 
 /** The tables in the order of the files that P6 writes, in case that the project goes back to P6 as one. */
 const fileOrder = `CURRTYPE MEMOTYPE OBS PCATTYPE RCATTYPE RSRCCURVDATA SHIFT UDFTYPE UMEASURE ACCOUNT COSTTYPE FUNDSRC
@@ -90,10 +68,12 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
 
   const tables: XerTables = Object.fromEntries(fileOrder.split(/\s+/).map((table) => [table, []]));
   tables.PROJECT = project;
-  for (const table of tablesOfProject) tables[table] = await p6.rows(table, ofProject, values);
+  for (const table of tablesOfProject.split(' ')) tables[table] = await p6.rows(table, ofProject, values);
   // Of the calendars of resources, of which there may be thousands, only those in use follow below.
   tables.CALENDAR = await p6.rows('CALENDAR', `${ofProject} or (proj_id is null and clndr_type = 'CA_Base')`, values);
-  for (const [table, field] of referredTables) await addReferred(p6, tables, table, field);
+  for (const [field, names] of Object.entries(referredTables)) {
+    for (const table of names.split(' ')) await addReferred(p6, tables, table, field);
+  }
 
   const [options] = await p6.rows('PROJPROP', `${ofProject} and prop_name = 'scheduling'`, values);
   if (options) {
