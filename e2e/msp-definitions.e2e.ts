@@ -65,9 +65,9 @@ test('a custom field keeps its values and its column through a new name; a names
   await ribbonTab(page, 'View').click();
   const filters = page.getByRole('combobox', { name: 'Filter', exact: true });
   await filters.selectOption('New Filter…');
-  await field(page, 'Field Name').focus();
-  await field(page, 'Field Name').selectOption('Zone');
-  await field(page, 'Value').fill('East');
+  await field(page, 'Field Name 1').focus();
+  await field(page, 'Field Name 1').selectOption('Zone');
+  await field(page, 'Value 1').fill('East');
   await press(page, 'Apply');
 
   await openFields();
@@ -107,13 +107,13 @@ test('an own filter is offered once it is saved, shows its tasks, is renamed whi
   const chosen = filters.locator('option:checked');
   const names = page.locator('.msp-row:not(.blank) .msp-name');
   await filters.selectOption('New Filter…');
-  await field(page, 'Value').fill('slab');
+  await field(page, 'Value 1').fill('slab');
   await press(page, 'Add row');
-  await expect(field(page, 'And/Or')).toBeFocused();
-  await field(page, 'Value').last().fill('31/04/26');
+  await expect(field(page, 'And/Or 2')).toBeFocused();
+  await field(page, 'Value 2').fill('31/04/26');
   await press(page, 'Apply');
   await expect(dialog(page).getByRole('alert')).toHaveText('Start: "31/04/26" is not a date. Type it as dd/mm/yy.');
-  await field(page, 'Value').last().fill('30/04/26');
+  await field(page, 'Value 2').fill('30/04/26');
   await press(page, 'Save');
   await filters.selectOption('Filter 1');
   await expect(names).toHaveText(['Superstructure', 'Roof Slab']);

@@ -20,18 +20,18 @@ test('a task is changed on all pages of its dialog in one step; what was not tou
 
   await turnTo(page, 'Predecessors');
   await press(page, 'Add predecessor');
-  await expect(field(page, 'ID').last()).toBeFocused();
+  await expect(field(page, 'ID 2')).toBeFocused();
   for (const key of ['1', 'Escape', 'ArrowRight', 'Enter']) await page.keyboard.press(key);
   await page.keyboard.type('ground floor sl');
   await page.keyboard.press('Enter');
   await expect(dialog(page).getByRole('button', { name: 'Task Name: Ground Floor Slab' })).toBeFocused();
-  await field(page, 'Type').last().selectOption('Start-to-Start (SS)');
-  await field(page, 'Lag').last().fill('-1w');
+  await field(page, 'Type 2').selectOption('Start-to-Start (SS)');
+  await field(page, 'Lag 2').fill('-1w');
 
   await turnTo(page, 'Resources');
   await press(page, 'Add resource');
-  await field(page, 'Resource Name').last().selectOption('Blockwork Masons');
-  await field(page, 'Units').last().fill('50');
+  await field(page, 'Resource Name 4').selectOption('Blockwork Masons');
+  await field(page, 'Units 4').fill('50');
   await turnTo(page, 'Notes');
   const notes = dialog(page).getByRole('textbox', { name: 'Notes' });
   await notes.fill('Pour at night');
@@ -70,11 +70,11 @@ test('a refused dialog stays as it was typed, a half-typed date takes nothing aw
   await press(page, 'OK');
   await expect(dialog(page).getByRole('alert')).toContainText('Deadline needs a day, a month and a year');
   await turnTo(page, 'Predecessors');
-  await field(page, 'Lag').fill('50%');
+  await field(page, 'Lag 1').fill('50%');
   await press(page, 'OK');
   await expect(dialog(page).getByRole('alert')).toHaveText('"50%" is not a lag. Use e.g. 2d or -1w.');
-  await field(page, 'Lag').fill('1d');
-  await field(page, 'ID').fill('99');
+  await field(page, 'Lag 1').fill('1d');
+  await field(page, 'ID 1').fill('99');
   await expect(dialog(page).getByRole('button', { name: 'Task Name: —' })).toBeVisible();
   await turnTo(page, 'Advanced');
   await expect(field(page, 'Deadline')).toHaveValue('30-Jun-26');

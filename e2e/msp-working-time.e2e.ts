@@ -34,10 +34,10 @@ test('a holiday and a shorter Friday move a task; each calendar keeps its own ed
   await press(page, 'Add exception on 10 Mar');
   await page.keyboard.type('Storm');
   // The year passes through 2020.
-  await field(page, 'Finish').fill('');
-  await field(page, 'Finish').pressSequentially('11/03/2026');
-  await field(page, 'Finish').blur();
-  await expect(field(page, 'Finish')).toHaveValue('11-Mar-26');
+  await field(page, 'Finish of Storm').fill('');
+  await field(page, 'Finish of Storm').pressSequentially('11/03/2026');
+  await field(page, 'Finish of Storm').blur();
+  await expect(field(page, 'Finish of Storm')).toHaveValue('11-Mar-26');
   await press(page, '11');
   await expect(dialog(page)).toContainText("Based on: Exception 'Storm' on calendar 'Standard 5-day'.");
 
@@ -48,7 +48,7 @@ test('a holiday and a shorter Friday move a task; each calendar keeps its own ed
   await page.keyboard.press('Enter');
   await expect(list(page, 'For calendar:').locator(':checked')).toHaveText('Weekend');
   await list(page, 'For calendar:').selectOption('Standard 5-day (Project Calendar)');
-  await expect(field(page, 'Name')).toHaveValue('Storm');
+  await expect(field(page, 'Name 1')).toHaveValue('Storm');
 
   await turnTo(page, 'Work Weeks');
   await field(page, 'Mon').uncheck();
@@ -66,7 +66,7 @@ test('a holiday and a shorter Friday move a task; each calendar keeps its own ed
 
   await openWorkingTime();
   await expect(list(page, 'For calendar:').locator('option')).toHaveText([/^Standard/, 'Night', 'Weekend']);
-  await expect(field(page, 'Name')).toHaveValue('Storm');
+  await expect(field(page, 'Name 1')).toHaveValue('Storm');
   await press(page, 'Delete');
   await page.keyboard.press('Escape');
   await undo(page).click();

@@ -47,7 +47,7 @@ test('an element gets a budget, a change to it, funding and a plan, and all of i
     await press(page, 'Assign funding');
     await expect(dialog(page).getByLabel('Amount')).toHaveValue('10,500');
     await expect(dialog(page)).toContainText('Unfunded: 0');
-    await expect(dialog(page).getByLabel('Source', { exact: true }).locator('option:checked')).toHaveText('Bank');
+    await expect(dialog(page).getByLabel('Source of Bank').locator('option:checked')).toHaveText('Bank');
   });
 
   await test.step('an amount that cannot be read is marked, and the one before it holds', async () => {

@@ -110,7 +110,11 @@ test('project codes are kept without a project, and resources follow a code that
   await dialog(page).getByTitle('Move up').click();
   await dialogButton(page, 'Close').click();
   await fromMenu(page, 'Enterprise', 'Project Codes…');
-  await expect(dialog(page).getByLabel('Code Value', { exact: true }).first()).toHaveValue('V2');
+  await expect(
+    dialog(page)
+      .getByLabel(/^Code Value \d/)
+      .first(),
+  ).toHaveValue('V2');
   await expect(field(page, 'Description of V2')).toHaveValue('South');
   await dialogButton(page, 'Close').click();
 
@@ -120,5 +124,5 @@ test('project codes are kept without a project, and resources follow a code that
   await dialog(page).getByRole('button', { name: 'Rename…' }).click();
   await answer('Craft');
   await expect(choice(page, 'Select code')).toHaveValue('Craft');
-  await expect(dialog(page).getByLabel('Code Value', { exact: true })).toHaveCount(2);
+  await expect(dialog(page).getByLabel(/^Code Value \d/)).toHaveCount(2);
 });

@@ -23,7 +23,7 @@ const dialog = (page: Page) => page.getByRole('dialog');
 const remaining = (page: Page) => page.getByRole('textbox', { name: /^Remaining Units of/ });
 const periodsOf = (page: Page, activity: string) =>
   page.getByRole('button', { name: `Periods of CREW on ${activity}:` });
-const unitsIn = (page: Page, period: string) => dialog(page).getByLabel(`Remaining Units in ${period}`);
+const unitsIn = (page: Page, period: string) => dialog(page).getByLabel(`Remaining Units of ${period}`);
 /** The figures of an activity in the spreadsheet: the total, then month by month. */
 const usage = (page: Page, activity: string) =>
   page.locator('.p6-lower').getByRole('row', { name: activity }).getByRole('cell');

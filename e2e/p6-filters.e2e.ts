@@ -93,29 +93,29 @@ test('curtains and notes are kept as they are typed, and a note stays with its p
   await activityRows(page).filter({ hasText: 'SW-100' }).click();
   await fromMenu(page, 'View', 'Bar Chart Options…');
   await dialog.getByRole('button', { name: 'Add curtain' }).click();
-  await expect(field('To')).toHaveValue('26-Apr-26');
-  await field('To').fill('2026-04-19');
+  await expect(field('To 1')).toHaveValue('26-Apr-26');
+  await field('To 1').fill('2026-04-19');
   await expect(dialog.getByRole('alert')).toContainText('is not drawn');
-  await field('To').fill('2026-04-20');
+  await field('To 1').fill('2026-04-20');
   await expect(dialog.getByRole('alert')).toBeHidden();
   await dialog.getByRole('button', { name: 'Add text' }).click();
-  await field('Date').fill('');
-  await field('Text').fill('Client refused');
-  await expect(field('Date')).toHaveValue('20-Apr-26');
+  await field('Date 1').fill('');
+  await field('Text 1').fill('Client refused');
+  await expect(field('Date 1')).toHaveValue('20-Apr-26');
   await page.keyboard.press('Escape');
   await expect(page.locator('.gantt-body').getByText('Client refused')).toBeVisible();
 
   // Without its project the note is not listed, and what is done to other notes does not touch it.
   await page.reload();
   await fromMenu(page, 'View', 'Bar Chart Options…');
-  await expect(field('To')).toHaveValue('20-Apr-26');
+  await expect(field('To 1')).toHaveValue('20-Apr-26');
   await dialog.getByRole('button', { name: 'Add text' }).click();
-  await expect(field('Text')).toHaveValue('Note');
+  await expect(field('Text 1')).toHaveValue('Note');
   await field('Text attachments').getByLabel('Delete row 1').click();
   await expect(dialog.getByRole('button', { name: 'Add text' })).toBeFocused();
 
   await openBuilding(page);
   await fromMenu(page, 'View', 'Bar Chart Options…');
-  await expect(field('Text')).toHaveValue('Client refused');
+  await expect(field('Text 1')).toHaveValue('Client refused');
   await expect(field('Text attachments')).toContainText('SW-100');
 });

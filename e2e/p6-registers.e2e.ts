@@ -132,7 +132,7 @@ test('a table is typed by columns, and its cells are copied and cleared, not the
   await activityRow(page, 'SW-110').click();
   const activities = await activityRows(page).count();
   await page.getByRole('tab', { name: 'Steps' }).click();
-  const names = page.locator('.details-steps').getByLabel(/^Name of step/);
+  const names = page.locator('.details-steps').getByLabel(/^Step name/);
   for (const name of ['Forms', 'Bars', 'Pour']) {
     await page.getByRole('button', { name: 'Add step' }).click();
     await keyboard.type(name);

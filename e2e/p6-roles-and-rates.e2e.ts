@@ -21,7 +21,9 @@ test('a role is made, priced, assigned and merged into another, and one undo bri
     await field(page, 'Role Name').fill(name);
   }
   await dialog(page).getByRole('tab', { name: 'Units & Prices' }).click();
-  await table(page, 'Prices').getByLabel('Price / Unit', { exact: true }).fill('50');
+  await table(page, 'Prices')
+    .getByLabel(/^Price \/ Unit of/)
+    .fill('50');
   await dialogButton(page, 'Close').click();
 
   await activityRow(page, 'SW-100').click();
@@ -56,7 +58,10 @@ test('a date that is typed stays with its rate, and the rates are in order once 
   const rates = table(page, 'Prices and limits over time').locator('tbody tr');
   for (const price of ['10', '20']) {
     await dialog(page).getByRole('button', { name: 'Add rate' }).click();
-    await rates.last().getByLabel('Price / Unit', { exact: true }).fill(price);
+    await rates
+      .last()
+      .getByLabel(/^Price \/ Unit of/)
+      .fill(price);
   }
   const shown = () =>
     rates
@@ -74,7 +79,7 @@ test('a date that is typed stays with its rate, and the rates are in order once 
   await expect(rates.first().getByLabel('Effective date')).toBeFocused();
   expect(await shown()).toEqual(['30-Jan-26', '10.00', '04-Jan-26', '20.00']);
   await page.keyboard.press('Tab');
-  await expect(rates.last().getByLabel('Price / Unit', { exact: true })).toBeFocused();
+  await expect(rates.last().getByLabel(/^Price \/ Unit of/)).toBeFocused();
   expect(await shown()).toEqual(['04-Jan-26', '20.00', '30-Jan-26', '10']);
 });
 

@@ -49,7 +49,7 @@ test('the wizard adds an activity with its links and resources as one step', asy
   await search.fill('ground floor slab');
   await wizard.getByRole('button', { name: '+ SW-120' }).click();
   await expect(search).toBeFocused();
-  await wizard.getByLabel('Lag (d) with SW-120').fill('-1');
+  await wizard.getByLabel('Lag (d) of SW-120').fill('-1');
   await step(page, 'Resources').click();
   await wizard.getByLabel('Assign a resource…').selectOption({ index: 1 });
   await expect(wizard.getByLabel(/^Budgeted Units/)).toHaveValue('24');
@@ -84,7 +84,7 @@ test('the wizard adds a resource with its prices, roles and codes', async ({ pag
   await wizard.getByLabel('Nonlabor').check();
   await next.click();
   await wizard.getByLabel('Max Units / Time').fill('2.5');
-  await wizard.getByLabel('Price / Unit', { exact: true }).fill('80');
+  await wizard.getByLabel(/^Price \/ Unit of/).fill('80');
   await step(page, 'Roles').click();
   await wizard.getByLabel('FOR Foreman').check();
   await next.click();

@@ -12,7 +12,7 @@ interface AmountInputProps {
   /** Called when the field is emptied, where that means none instead of 0. */
   onClear?: () => void;
   /** Absent where a label stands around the field. */
-  title?: string;
+  title?: string | undefined;
   /** Shown in the place of 0, or of none where there is such a thing. */
   placeholder?: string;
   disabled?: boolean;

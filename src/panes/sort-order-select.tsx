@@ -1,7 +1,7 @@
 import { Select } from '../ui/controls/choices';
 
 interface SortOrderSelectProps {
-  title: string;
+  title?: string | undefined;
   desc: boolean | undefined;
   onChange: (order: { desc: boolean }) => void;
 }

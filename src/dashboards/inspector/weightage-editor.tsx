@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { offeredValues } from '../../core/reports/progress/dimensions';
 import { enteredWeight, totalEntered, withEnteredWeight } from '../../core/reports/progress/weightage';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { FieldGroup } from '../../ui/controls/choices';
 import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -31,21 +32,13 @@ function WeightRows({ widget, schedule, onChange, dimension }: WidgetTabProps & 
     onChange({ weightage: withEnteredWeight(weightage, group, weight) });
   const columns: GridColumn<string>[] = [
     { head: 'Group', cell: (group) => group },
-    {
-      head: '%',
-      width: 84,
-      align: 'right',
-      cell: (group) => (
-        <NumberInput
-          title={`Weight of ${group}`}
-          min={0}
-          step={0.5}
-          value={enteredWeight(weightage, group)}
-          onChange={(weight) => enter(group, Math.max(0, weight))}
-          onClear={() => enter(group, null)}
-        />
-      ),
-    },
+    field({ head: 'Weight', scale: '%', width: 84, align: 'right' }, NumberInput, (group) => ({
+      min: 0,
+      step: 0.5,
+      value: enteredWeight(weightage, group),
+      onChange: (weight) => enter(group, Math.max(0, weight)),
+      onClear: () => enter(group, null),
+    })),
   ];
   return (
     <Grid
@@ -60,3 +53,5 @@ function WeightRows({ widget, schedule, onChange, dimension }: WidgetTabProps & 
     />
   );
 }
+
+const field = fieldsNamedBy((group: string) => group);

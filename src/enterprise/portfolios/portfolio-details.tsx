@@ -1,6 +1,6 @@
 import { type Portfolio, withProjectInPortfolio } from '../../core/company/project-portfolio';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
-import { CheckBox } from '../../ui/controls/choices';
+import { fieldsNamedBy, TickBox } from '../../panes/field-columns';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -54,22 +54,16 @@ function GeneralPage({ portfolio, isNew, onChange }: PageProps & Pick<PortfolioD
   );
 }
 
+const field = fieldsNamedBy<ProjectListEntry>();
+
 function ProjectsPage({ portfolio, stored, onChange }: PageProps & Pick<PortfolioDetailsProps, 'stored'>) {
   const ids = new Set(portfolio.projectIds);
   const columns: GridColumn<ProjectListEntry>[] = [
-    {
-      head: 'In',
-      width: 44,
-      align: 'center',
-      cell: ({ id, code }) => (
-        <CheckBox
-          isBare
-          label={`${code} in ${portfolio.name}`}
-          checked={ids.has(id)}
-          onChange={(isIn) => onChange((edited) => withProjectInPortfolio(edited, id, isIn))}
-        />
-      ),
-    },
+    field({ head: 'In', width: 44, align: 'center' }, TickBox, ({ id, code }) => ({
+      title: `${code} in ${portfolio.name}`,
+      value: ids.has(id),
+      onChange: (isIn) => onChange((edited) => withProjectInPortfolio(edited, id, isIn)),
+    })),
     { head: 'Project ID', width: 170, cell: ({ code }) => code },
     { head: 'Project Name', cell: ({ name }) => name },
   ];

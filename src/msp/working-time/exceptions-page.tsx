@@ -9,10 +9,11 @@ import {
   withStart,
   withWorking,
 } from '../../core/tasks/working-time/exceptions';
+import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { DateInput, TextInput } from '../../ui/controls/fields';
+import { DateInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
 
@@ -37,43 +38,27 @@ export function ExceptionsPage({ exceptions, day, onChange }: ExceptionsPageProp
     focusToRetype(table.current!.querySelector<HTMLInputElement>('tr.selected input'));
   };
   const edit = (place: number, exception: WorkingTimeException) => onChange(exceptions.with(place, exception));
+  const { field, text } = fieldColumns<WorkingTimeException>(
+    (row, fields, place) => edit(place, { ...row, ...fields }),
+    'name',
+  );
   const columns: GridColumn<WorkingTimeException>[] = [
     { id: 'number', head: '', width: exceptions.length < 100 ? 28 : 40, align: 'right', cell: (_, place) => place + 1 },
-    {
-      head: 'Name',
-      cell: (row, place) => (
-        <TextInput title="Name" value={row.name} onChange={(name) => edit(place, { ...row, name })} />
-      ),
-    },
-    {
-      head: 'Start',
-      width: 140,
-      cell: (row, place) => <StartInput exception={row} onChange={(changed) => edit(place, changed)} />,
-    },
-    {
-      head: 'Finish',
-      width: 140,
-      cell: (row, place) => (
-        <DateInput
-          title="Finish"
-          value={row.to}
-          last={latestDay(row.to)}
-          onChange={(to) => to !== null && edit(place, withFinish(row, to))}
-        />
-      ),
-    },
-    {
-      head: 'Working',
-      width: 120,
-      cell: (row, place) => (
-        <Select
-          title="Working"
-          value={row.working ? 'working' : 'off'}
-          options={kinds}
-          onChange={(kind) => edit(place, withWorking(row, kind === 'working'))}
-        />
-      ),
-    },
+    text('Name', 'name'),
+    field({ head: 'Start', width: 140 }, StartInput, (row, place) => ({
+      exception: row,
+      onChange: (changed) => edit(place, changed),
+    })),
+    field({ head: 'Finish', width: 140 }, DateInput, (row, place) => ({
+      value: row.to,
+      last: latestDay(row.to),
+      onChange: (to) => to !== null && edit(place, withFinish(row, to)),
+    })),
+    field({ head: 'Working', width: 120 }, Select<string>, (row, place) => ({
+      value: row.working ? 'working' : 'off',
+      options: kinds,
+      onChange: (kind) => edit(place, withWorking(row, kind === 'working')),
+    })),
   ];
   return (
     <div ref={table} className="stack">
@@ -101,12 +86,13 @@ const kinds: readonly Choice<'off' | 'working'>[] = [
 ];
 
 interface StartInputProps {
+  title?: string;
   exception: WorkingTimeException;
   onChange: (exception: WorkingTimeException) => void;
 }
 
 /** While a date is typed part by part it may pass beyond the finish, which comes back as long as the field is not left. */
-function StartInput({ exception, onChange }: StartInputProps) {
+function StartInput({ title = '', exception, onChange }: StartInputProps) {
   const [finish, setFinish] = useState<Time | null>(null);
   const type = (from: Time | null) => {
     if (from === null) return;
@@ -115,7 +101,7 @@ function StartInput({ exception, onChange }: StartInputProps) {
   };
   return (
     <DateInput
-      title="Start"
+      title={title}
       value={exception.from}
       last={latestDay(exception.from)}
       onChange={type}

@@ -9,9 +9,10 @@ import {
   typedTimeRow,
   withTimeRows,
 } from '../../core/tasks/working-time/time-rows';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { CheckBox, Radio } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 
 /** What has been typed into the rows of times since other weekdays were selected. */
 export interface TypedTimes {
@@ -53,19 +54,14 @@ export function WorkWeeksPage({ week, onChange, days, onDays, typed, onTyped }: 
     onTyped(next);
     onChange(withTimeRows(next.week, days, next.rows));
   };
-  const timeColumn = (head: 'From' | 'To', field: 'from' | 'to', placeholder: string): GridColumn<TimeRow> => ({
-    head,
-    cell: (row, place) => (
-      <TextInput
-        title={`${head} ${place + 1}`}
-        placeholder={placeholder}
-        disabled={!isWorking}
-        aria-invalid={isHalfTyped(row)}
-        value={row[field]}
-        onChange={(text) => type(place, { [field]: text })}
-      />
-    ),
-  });
+  const timeColumn = (head: 'From' | 'To', key: 'from' | 'to', placeholder: string) =>
+    field({ head }, TextInput, (row, place) => ({
+      placeholder,
+      disabled: !isWorking,
+      'aria-invalid': isHalfTyped(row),
+      value: row[key],
+      onChange: (text) => type(place, { [key]: text }),
+    }));
   return (
     <div className="work-weeks">
       <div className="stack">
@@ -107,3 +103,5 @@ export function WorkWeeksPage({ week, onChange, days, onDays, typed, onTyped }: 
     </div>
   );
 }
+
+const field = fieldsNamedBy<TimeRow>();

@@ -23,10 +23,11 @@ import { assigneeOf, byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { ActivityCode } from '../../panes/activity-code';
+import { fieldsNamedBy, TickBox } from '../../panes/field-columns';
 import { Figure } from '../../panes/figure';
 import type { FittedColumn } from '../../panes/fitted-columns';
 import { UnitsInput } from '../../panes/units-input';
-import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
+import { type Choice, Select } from '../../ui/controls/choices';
 import { PriceInput } from '../resources/price-input';
 import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
 import { openBucketPlanning } from './bucket-planning-dialog';
@@ -51,37 +52,24 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     });
   };
 
-  const choice = <Value extends string | number>({ head, width, read, isOff, ...details }: ChoiceColumn<Value>) => ({
-    head,
-    width,
-    text: (assignment: Assignment) => labelsOf(details.options).get(read(assignment)) ?? '',
-    holder: 'choice' as const,
-    cell: (assignment: Assignment) => (
-      <Select
-        isOneOfMany
-        title={`${head} of ${nameOf(assignment)}`}
-        value={read(assignment)}
-        options={details.options}
-        isOff={details.isOptionOff?.(assignment)}
-        disabled={isOff?.(assignment) ?? false}
-        onChange={(value) => edit(assignment, details.edit, (one, project) => details.change(one, value, project))}
-      />
-    ),
-  });
-  const units = (head: string, width: number, part: AssignmentPart): Column => ({
-    head,
-    width,
-    align: 'right',
-    cell: (assignment) => (
-      <UnitsInput
-        title={`${head} of ${nameOf(assignment)}`}
-        value={roundTo(assignment[`${part}Qty`], 2)}
-        onChange={(quantity) =>
-          edit(assignment, 'Assignment', (one, project) => withQuantity(project, one, part, Math.max(0, quantity)))
-        }
-      />
-    ),
-  });
+  const field = fieldsNamedBy(nameOf);
+  const choice = <Value extends string | number>({ head, width, read, isOff, ...details }: ChoiceColumn<Value>) => {
+    const text = (assignment: Assignment) => labelsOf(details.options).get(read(assignment)) ?? '';
+    return field({ head, width, text, holder: 'choice' }, Select<Value>, (assignment) => ({
+      isOneOfMany: true,
+      value: read(assignment),
+      options: details.options,
+      isOff: details.isOptionOff?.(assignment),
+      disabled: isOff?.(assignment) ?? false,
+      onChange: (value) => edit(assignment, details.edit, (one, project) => details.change(one, value, project)),
+    }));
+  };
+  const units = (head: string, width: number, part: AssignmentPart) =>
+    field({ head, width, align: 'right' }, UnitsInput, (assignment) => ({
+      value: roundTo(assignment[`${part}Qty`], 2),
+      onChange: (quantity) =>
+        edit(assignment, 'Assignment', (one, project) => withQuantity(project, one, part, Math.max(0, quantity))),
+    }));
   const figure = (head: string, read: (assignment: Assignment) => number): Column => ({
     head,
     width: 116,
@@ -177,20 +165,10 @@ export function assignmentColumns(schedule: Schedule): Column[] {
           formatPrice(currentPrice(schedule, assignment))
         ),
     },
-    {
-      head: 'Drive Activity Dates',
-      title: "Resource-dependent activities: this resource's calendar sets the dates",
-      width: 145,
-      align: 'center',
-      cell: (assignment) => (
-        <CheckBox
-          isBare
-          label="Drive activity dates"
-          checked={assignment.drivesDates !== false}
-          onChange={(drives) => edit(assignment, 'Drive dates', (one) => withDrivesDates(one, drives))}
-        />
-      ),
-    },
+    field({ head: 'Drive Activity Dates', title: drivingHint, width: 145, align: 'center' }, TickBox, (assignment) => ({
+      value: assignment.drivesDates !== false,
+      onChange: (drives) => edit(assignment, 'Drive dates', (one) => withDrivesDates(one, drives)),
+    })),
     units('Budgeted Units', 120, 'budget'),
     units('Actual Units', 102, 'actual'),
     units('Remaining Units', 132, 'remaining'),
@@ -220,6 +198,8 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     },
   ];
 }
+
+const drivingHint = "Resource-dependent activities: this resource's calendar sets the dates";
 
 interface ChoiceColumn<Value> {
   head: string;

@@ -11,6 +11,7 @@ import type { Assignment } from '../../core/schedule/resources';
 import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { UnitsInput } from '../../panes/units-input';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -64,19 +65,11 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
   const columns: GridColumn<FinancialPeriod>[] = [
     { head: 'Period', cell: ({ name }) => name },
     { head: 'From', width: 110, cell: ({ start }) => formatShortDate(start) },
-    {
-      head: 'Remaining Units',
-      width: 150,
-      align: 'right',
-      cell: ({ name }, place) => (
-        <UnitsInput
-          title={`Remaining Units in ${name}`}
-          placeholder="0"
-          value={units[place]}
-          onChange={(typed) => setUnits(units.with(place, typed))}
-        />
-      ),
-    },
+    field({ head: 'Remaining Units', width: 150, align: 'right' }, UnitsInput, (_, place) => ({
+      placeholder: '0',
+      value: units[place],
+      onChange: (typed) => setUnits(units.with(place, typed)),
+    })),
   ];
   const remaining = `${formatNumber(assignment.remainingQty)} ${resource?.unit ?? ''}`.trim();
   return (
@@ -100,3 +93,5 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
     </P6DialogFrame>
   );
 }
+
+const field = fieldsNamedBy(({ name }: FinancialPeriod) => name);

@@ -10,6 +10,7 @@ import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { UnitsInput } from '../../panes/units-input';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -49,18 +50,10 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
   );
   const columns: GridColumn<WbsNode>[] = [
     { head: 'WBS', cell: ({ code, name }) => `${code} ${name}` },
-    {
-      head: 'Weight',
-      width: 72,
-      align: 'right',
-      cell: (element) => (
-        <UnitsInput
-          title={`Weight of ${element.code}`}
-          value={weightOf(element)}
-          onChange={(weight) => setWeights({ ...weights, [element.id]: weight })}
-        />
-      ),
-    },
+    field({ head: 'Weight', width: 72, align: 'right' }, UnitsInput, (element) => ({
+      value: weightOf(element),
+      onChange: (weight) => setWeights({ ...weights, [element.id]: weight }),
+    })),
     {
       head: 'Units',
       width: 84,
@@ -93,6 +86,8 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
     </P6DialogFrame>
   );
 }
+
+const field = fieldsNamedBy(({ code }: WbsNode) => code);
 
 /** More elements than these scroll in a frame of their own. */
 const mostInFull = 10;

@@ -1,6 +1,6 @@
+import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
-import { CheckBox, FieldGroup } from '../../ui/controls/choices';
-import { TextInput } from '../../ui/controls/fields';
+import { FieldGroup } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** What a planner adds to the chart: a curtain, a note or a bar. */
@@ -22,7 +22,10 @@ interface AdditionListProps<Item> {
   /** Where only some of them are listed. */
   listed?: readonly Item[];
   /** The columns between "Show" and "Colour". */
-  columns: (change: (item: Item, fields: Partial<Item>) => void) => GridColumn<Item>[];
+  columns: (
+    makers: ReturnType<typeof fieldColumns<Item>>,
+    change: (item: Item, fields: Partial<Item>) => void,
+  ) => GridColumn<Item>[];
   make: () => Item;
   onChange: (items: Item[]) => void;
 }
@@ -30,25 +33,13 @@ interface AdditionListProps<Item> {
 /** The additions of one kind, one to a row, over the button that makes another. */
 export function AdditionList<Item extends Addition>(props: AdditionListProps<Item>) {
   const { label, noun, hint, fault, items, listed = items, make, onChange } = props;
-  const change = (item: Item, fields: Partial<Item> | Partial<Addition>) =>
-    onChange(items.map((other) => (other === item ? { ...item, ...fields } : other)));
+  const change = (item: Addition, fields: Partial<Item> | Partial<Addition>) =>
+    onChange(items.map((other) => (other === item ? { ...other, ...fields } : other)));
+  const { check, text } = fieldColumns<Addition>(change);
   const columns: GridColumn<Item>[] = [
-    {
-      head: 'Show',
-      width: 56,
-      align: 'center',
-      cell: (item) => (
-        <CheckBox isBare label={`Show ${noun}`} checked={item.show} onChange={(show) => change(item, { show })} />
-      ),
-    },
-    ...props.columns(change),
-    {
-      head: 'Colour',
-      width: 66,
-      cell: (item) => (
-        <TextInput type="color" title="Colour" value={item.color} onChange={(color) => change(item, { color })} />
-      ),
-    },
+    check('Show', 'show', 56),
+    ...props.columns(fieldColumns<Item>(change), change),
+    text('Colour', 'color', 66, { type: 'color' }),
   ];
   return (
     <FieldGroup label={label}>

@@ -1,11 +1,10 @@
-import { dayMs, type Time, wallClockNow } from '../../basics/time';
+import { dayMs, wallClockNow } from '../../basics/time';
 import { newCurtain, newNote, notesOf, pinnedTo } from '../../core/layouts/bar-additions';
 import type { Curtain } from '../../core/layouts/layout';
 import { findActivity } from '../../core/schedule/lookups';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { projectStore } from '../../state/project-store';
-import { DateInput, TextInput } from '../../ui/controls/fields';
-import type { GridColumn } from '../../ui/controls/grid';
+import { DateInput } from '../../ui/controls/fields';
 import { AdditionList } from './addition-list';
 
 /** The shaded ranges of days and the notes that lie over the chart. */
@@ -24,29 +23,14 @@ export function CurtainsAndTextsEditor() {
         items={curtains}
         make={() => newCurtain(schedule, wallClockNow())}
         onChange={(curtains) => setBars({ curtains })}
-        columns={(change) => [
-          dayColumn(
-            'From',
-            ({ start }) => start,
-            (curtain, start) => change(curtain, { start }),
-          ),
-          dayColumn(
-            'To',
-            ({ finish }) => finish - dayMs,
-            (curtain, last) => change(curtain, { finish: last + dayMs }),
-            endsTooEarly,
-          ),
-          {
-            head: 'Label',
-            cell: (curtain) => (
-              <TextInput
-                title="Label"
-                placeholder="e.g. Shutdown"
-                value={curtain.label}
-                onChange={(label) => change(curtain, { label })}
-              />
-            ),
-          },
+        columns={({ date, field, text }, change) => [
+          date('From', 'start', 144),
+          field({ head: 'To', width: 144 }, DateInput, (curtain) => ({
+            value: curtain.finish - dayMs,
+            'aria-invalid': endsTooEarly(curtain),
+            onChange: (last) => last !== null && change(curtain, { finish: last + dayMs }),
+          })),
+          text('Label', 'label', undefined, { placeholder: 'e.g. Shutdown' }),
         ]}
       />
       <AdditionList
@@ -57,12 +41,8 @@ export function CurtainsAndTextsEditor() {
         listed={notesOf(schedule, texts)}
         make={() => newNote(schedule, selected, wallClockNow())}
         onChange={(texts) => setBars({ texts })}
-        columns={(change) => [
-          dayColumn(
-            'Date',
-            ({ date }) => date,
-            (note, date) => change(note, { date }),
-          ),
+        columns={({ date, text }, change) => [
+          date('Date', 'date', 144),
           {
             head: 'Activity row',
             width: 200,
@@ -81,10 +61,7 @@ export function CurtainsAndTextsEditor() {
               </div>
             ),
           },
-          {
-            head: 'Text',
-            cell: (note) => <TextInput title="Text" value={note.text} onChange={(text) => change(note, { text })} />,
-          },
+          text('Text', 'text'),
         ]}
       />
     </>
@@ -93,27 +70,6 @@ export function CurtainsAndTextsEditor() {
 
 function endsTooEarly({ start, finish }: Curtain): boolean {
   return finish <= start;
-}
-
-/** A day that its record cannot be without: emptying the field changes nothing. */
-function dayColumn<Item>(
-  head: string,
-  dayOf: (item: Item) => Time,
-  setDay: (item: Item, day: Time) => void,
-  isWrong?: (item: Item) => boolean,
-): GridColumn<Item> {
-  return {
-    head,
-    width: 144,
-    cell: (item) => (
-      <DateInput
-        title={head}
-        value={dayOf(item)}
-        aria-invalid={isWrong?.(item)}
-        onChange={(day) => day !== null && setDay(item, day)}
-      />
-    ),
-  };
 }
 
 function ActivityCode({ id }: { id: string | null }) {

@@ -4,7 +4,6 @@ import type { CustomBar } from '../../core/layouts/layout';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
-import { TextInput } from '../../ui/controls/fields';
 import { AdditionList } from './addition-list';
 
 const spans: readonly Choice<CustomBar['timescale']>[] = [
@@ -38,40 +37,15 @@ export function CustomBars() {
       items={bars}
       make={newCustomBar}
       onChange={(custom) => p6LayoutStore.getState().setBars({ custom })}
-      columns={(change) => [
-        {
-          head: 'Name',
-          cell: (bar) => <TextInput title="Name" value={bar.name} onChange={(name) => change(bar, { name })} />,
-        },
-        {
-          head: 'Timescale',
-          width: 186,
-          cell: (bar) => (
-            <Select
-              title="Timescale"
-              value={bar.timescale}
-              options={spans}
-              onChange={(timescale) => change(bar, { timescale })}
-            />
-          ),
-        },
-        {
-          head: 'Filter',
-          width: 156,
-          cell: (bar) => (
-            <Select
-              title="Filter"
-              value={filterOf(bar)}
-              options={choicesByName(known, 'All activities')}
-              onChange={(filter) => change(bar, { filter })}
-            />
-          ),
-        },
-        {
-          head: 'Row',
-          width: 96,
-          cell: (bar) => <Select title="Row" value={bar.row} options={rows} onChange={(row) => change(bar, { row })} />,
-        },
+      columns={({ choice, field, text }, change) => [
+        text('Name', 'name'),
+        choice('Timescale', 'timescale', spans, 186),
+        field({ head: 'Filter', width: 156 }, Select<string>, (bar) => ({
+          value: filterOf(bar),
+          options: choicesByName(known, 'All activities'),
+          onChange: (filter) => change(bar, { filter }),
+        })),
+        choice('Row', 'row', rows, 96),
       ]}
     />
   );

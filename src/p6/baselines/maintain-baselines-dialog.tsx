@@ -19,6 +19,7 @@ import { formatNumber } from '../../core/fields/display';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
+import { fieldColumns } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { AddRow } from '../../ui/controls/add-row';
 import { choicesByName } from '../../ui/controls/choice-lists';
@@ -79,19 +80,14 @@ function assignFromFile(): void {
   void runCommand(assignBaselineFromFile);
 }
 
+const { text } = fieldColumns<StoredBaseline>(
+  ({ id }, { name = '' }) =>
+    commitTyping((project) => renameBaseline(project, id, name), 'Rename baseline', `Rename baseline ${id}`),
+  'name',
+);
+
 const columns: readonly GridColumn<StoredBaseline>[] = [
-  {
-    head: 'Baseline Name',
-    cell: ({ id, name }, place) => (
-      <TextInput
-        title={`Name of baseline ${place + 1}`}
-        value={name}
-        onChange={(typed) =>
-          commitTyping((project) => renameBaseline(project, id, typed), 'Rename baseline', `Rename baseline ${id}`)
-        }
-      />
-    ),
-  },
+  text('Baseline Name', 'name'),
   { head: 'Data Date', width: 90, cell: ({ dataDate }) => formatShortDate(dataDate) },
   { head: 'Stored', width: 170, cell: ({ createdAt }) => formatLocalDateTime(createdAt) },
   { head: 'Activities', width: 86, align: 'right', cell: ({ dates }) => formatNumber(countOf(dates)) },

@@ -4,12 +4,10 @@ import { belongsTo } from '../../core/cost/budget';
 import { newBudgetChange } from '../../core/edits/budgets';
 import { addRecord, removeRecord } from '../../core/edits/change-records';
 import type { BudgetChange } from '../../core/schedule/schedule';
-import { AmountInput } from '../../panes/amount-input';
+import { fieldColumns } from '../../panes/field-columns';
 import { labelChoices } from '../../ui/controls/choice-lists';
-import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { DateInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { useCurrentRecord } from '../../ui/use-current-record';
@@ -32,62 +30,15 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
       selectNew(change.id);
     }
   };
-  const columns: GridColumn<BudgetChange>[] = [
-    {
-      head: 'Date',
-      width: 126,
-      cell: (change) => (
-        <DateInput title="Date" value={change.date} onChange={(date) => date !== null && edit(change, { date })} />
-      ),
-    },
-    {
-      head: 'Amount',
-      width: 120,
-      align: 'right',
-      cell: (change) => (
-        <AmountInput
-          ref={change.id === unnamed ? focusToRetype : undefined}
-          title="Amount"
-          placeholder="0"
-          value={change.amount}
-          onChange={(amount) => edit(change, { amount })}
-        />
-      ),
-    },
-    {
-      head: 'Reason',
-      cell: (change) => (
-        <TextInput
-          title={change.reason}
-          aria-label="Reason"
-          value={change.reason}
-          onChange={(reason) => edit(change, { reason })}
-        />
-      ),
-    },
-    {
-      head: 'Responsible',
-      width: 140,
-      cell: (change) => (
-        <TextInput
-          title="Responsible"
-          value={change.responsible}
-          onChange={(responsible) => edit(change, { responsible })}
-        />
-      ),
-    },
-    {
-      head: 'Status',
-      width: 120,
-      cell: (change) => (
-        <Select
-          title="Status"
-          value={change.status}
-          options={statuses}
-          onChange={(status) => edit(change, { status })}
-        />
-      ),
-    },
+  const columns = [
+    date('Date', 'date', 126),
+    amount('Amount', 'amount', 120, ({ id }) => ({
+      placeholder: '0',
+      ref: id === unnamed ? focusToRetype : undefined,
+    })),
+    text('Reason', 'reason'),
+    text('Responsible', 'responsible', 140),
+    choice('Status', 'status', statuses, 120),
   ];
   return (
     <div className="budget-page">
@@ -115,6 +66,8 @@ export function BudgetLog({ schedule, owner }: BudgetPageProps) {
   );
 }
 
-function edit({ id, reason }: BudgetChange, fields: Partial<BudgetChange>): void {
-  commitRecord('budgetChanges', { id, name: reason }, (change) => ({ ...change, ...fields }), 'Budget change');
-}
+const { amount, choice, date, text } = fieldColumns<BudgetChange>(
+  ({ id, reason }, fields) =>
+    commitRecord('budgetChanges', { id, name: reason }, (change) => ({ ...change, ...fields }), 'Budget change'),
+  'reason',
+);

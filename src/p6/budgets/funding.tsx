@@ -6,11 +6,9 @@ import { deleteFundingSource, newFunding, newFundingSource } from '../../core/ed
 import { addRecord, removeRecord } from '../../core/edits/change-records';
 import { byId } from '../../core/schedule/lookups';
 import type { FundingEntry, FundingSource } from '../../core/schedule/schedule';
-import { AmountInput } from '../../panes/amount-input';
+import { fieldColumns } from '../../panes/field-columns';
 import { choicesByName } from '../../ui/controls/choice-lists';
-import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
@@ -30,6 +28,11 @@ export function Funding({ schedule, owner }: BudgetPageProps) {
   );
 }
 
+const { text } = fieldColumns<FundingSource>(
+  (source, fields) => commitRecord('fundingSources', source, (edited) => ({ ...edited, ...fields }), 'Funding source'),
+  'name',
+);
+
 function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
   const { current, unnamed, select, selectNew } = useCurrentRecord();
   const add = () => {
@@ -42,21 +45,7 @@ function FundingSources({ schedule }: Pick<BudgetPageProps, 'schedule'>) {
     if (!(await scheduleIfConfirmed(`Delete ${name} and its funding?`))) return;
     commitSchedule((project) => deleteFundingSource(project, id), 'Delete funding source');
   };
-  const columns: GridColumn<FundingSource>[] = [
-    {
-      head: 'Name',
-      cell: (source) => (
-        <TextInput
-          ref={source.id === unnamed ? focusToRetype : undefined}
-          title="Name of the funding source"
-          value={source.name}
-          onChange={(name) =>
-            commitRecord('fundingSources', source, (edited) => ({ ...edited, name }), 'Funding source')
-          }
-        />
-      ),
-    },
-  ];
+  const columns = [text('Name', 'name', undefined, ({ id }) => ({ ref: id === unnamed ? focusToRetype : undefined }))];
   return (
     <section className="budget-part">
       <h3>Funding sources (enterprise)</h3>
@@ -83,38 +72,16 @@ function FundingOfOwner({ schedule, owner }: BudgetPageProps) {
   const { fundingSources = noSources } = schedule;
   const { current, unfunded } = wbsBudgetSummary(schedule, owner.id);
   const entries = (schedule.funding ?? []).filter((entry) => belongsTo(entry, owner.id));
-  const edit = ({ id, sourceId }: FundingEntry, fields: Partial<FundingEntry>) => {
-    const name = byId(fundingSources).get(sourceId)?.name ?? '';
-    commitRecord('funding', { id, name }, (entry) => ({ ...entry, ...fields }), 'Funding');
-  };
+  const nameOf = ({ sourceId }: FundingEntry) => byId(fundingSources).get(sourceId)?.name ?? '';
+  const { amount, choice } = fieldColumns<FundingEntry>((entry, fields) => {
+    const { id } = entry;
+    commitRecord('funding', { id, name: nameOf(entry) }, (edited) => ({ ...edited, ...fields }), 'Funding');
+  }, nameOf);
   const add = () =>
     commitSchedule((project) => addRecord(project, 'funding', newFunding(project, owner.id)), 'Add funding');
   const columns: GridColumn<FundingEntry>[] = [
-    {
-      head: 'Source',
-      cell: (entry) => (
-        <Select
-          isOneOfMany
-          title="Source"
-          value={entry.sourceId}
-          options={choicesByName(fundingSources)}
-          onChange={(sourceId) => edit(entry, { sourceId })}
-        />
-      ),
-    },
-    {
-      head: 'Amount',
-      width: 120,
-      align: 'right',
-      cell: (entry) => (
-        <AmountInput
-          title="Amount"
-          placeholder="0"
-          value={entry.amount}
-          onChange={(amount) => edit(entry, { amount })}
-        />
-      ),
-    },
+    choice('Source', 'sourceId', choicesByName(fundingSources)),
+    amount('Amount', 'amount', 120, { placeholder: '0' }),
     {
       head: 'Fund share',
       width: 94,

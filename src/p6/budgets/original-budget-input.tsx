@@ -6,7 +6,7 @@ interface OriginalBudgetInputProps {
   /** The WBS element, or with null for its id the project. */
   owner: { id: string | null; code: string };
   budget: number | undefined;
-  title: string;
+  title?: string | undefined;
 }
 
 /** The original budget, never below 0. An emptied field is none. */

@@ -3,6 +3,7 @@ import { scheduleIfConfirmed } from '../../commands/questions';
 import { belongsTo, fillSpendingPlan, type SpendingPlanRow, spendingPlanRows } from '../../core/cost/budget';
 import { withPlannedMonth } from '../../core/edits/budgets';
 import { AmountInput } from '../../panes/amount-input';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { EmptyList } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -19,24 +20,16 @@ export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
     if (isPlanned && !(await scheduleIfConfirmed(question))) return;
     commitSchedule((project) => fillSpendingPlan(project, owner.id), 'Spending plan from schedule');
   };
-  const planned = (head: string, width: number, figure: 'spending' | 'benefit'): GridColumn<SpendingPlanRow> => ({
-    head,
-    width,
-    align: 'right',
-    cell: ({ month, [figure]: amount }) => (
-      <AmountInput
-        title={`${head} of ${month}`}
-        placeholder="0"
-        value={amount}
-        onChange={(typed) =>
-          commitField((project) => withPlannedMonth(project, owner.id, month, { [figure]: typed }), 'Spending plan', {
-            id: `${owner.id} ${month} ${figure}`,
-            name: month,
-          })
-        }
-      />
-    ),
-  });
+  const planned = (head: string, width: number, figure: 'spending' | 'benefit') =>
+    field({ head, width, align: 'right' }, AmountInput, ({ month, [figure]: amount }) => ({
+      placeholder: '0',
+      value: amount,
+      onChange: (typed) =>
+        commitField((project) => withPlannedMonth(project, owner.id, month, { [figure]: typed }), 'Spending plan', {
+          id: `${owner.id} ${month} ${figure}`,
+          name: month,
+        }),
+    }));
   const columns: GridColumn<SpendingPlanRow>[] = [
     { head: 'Month', cell: ({ month }) => month },
     planned('Spending plan', 102, 'spending'),
@@ -70,6 +63,8 @@ export function SpendingPlan({ schedule, owner }: BudgetPageProps) {
     </div>
   );
 }
+
+const field = fieldsNamedBy(({ month }: SpendingPlanRow) => month);
 
 function figureColumn(
   head: string,

@@ -7,10 +7,11 @@ import type { CodeType, CodeValue } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideArrows, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { fieldColumns } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { ColorInput, Field, TextInput } from '../../ui/controls/fields';
+import { Field } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
@@ -60,8 +61,6 @@ export function CodeTypesEditor(props: CodeTypesEditorProps) {
   };
   const setValues = (next: CodeValue[], field?: string) =>
     type !== undefined && onTypes({ old: type, now: { ...type, values: next } }, field);
-  const change = (at: number, fields: Partial<CodeValue>, field?: string) =>
-    setValues(changedAt(values, at, fields), field && `${field} ${at} of ${type?.name}`);
   const addValue = () => {
     if (setValues([...values, { value: `V${values.length + 1}`, description: '' }])) selectNew(values.length);
   };
@@ -76,40 +75,15 @@ export function CodeTypesEditor(props: CodeTypesEditorProps) {
     };
   };
 
+  const { color, text } = fieldColumns<CodeValue>((_, fields, at) => {
+    // Each colour is a step of its own.
+    const typedInto = fields.color ? undefined : `${Object.keys(fields)} ${at} of ${type?.name}`;
+    setValues(changedAt(values, at, fields), typedInto);
+  }, 'value');
   const columns: GridColumn<CodeValue>[] = [
-    {
-      head: 'Code Value',
-      width: 130,
-      cell: ({ value }, at) => (
-        <TextInput
-          ref={at === unnamed ? focusToRetype : undefined}
-          title="Code Value"
-          value={value}
-          onChange={(text) => change(at, { value: text }, 'value')}
-        />
-      ),
-    },
-    {
-      head: 'Description',
-      cell: ({ value, description = '' }, at) => (
-        <TextInput
-          title={`Description of ${value}`}
-          value={description}
-          onChange={(text) => change(at, { description: text }, 'description')}
-        />
-      ),
-    },
-    {
-      head: 'Colour',
-      width: 60,
-      cell: (value, at) => (
-        <ColorInput
-          title={`Colour of ${value.value}`}
-          value={shownColor(value)}
-          onChange={(color) => change(at, { color })}
-        />
-      ),
-    },
+    text('Code Value', 'value', 130, (_, at) => ({ ref: at === unnamed ? focusToRetype : undefined })),
+    text('Description', 'description', undefined, ({ description = '' }) => ({ value: description })),
+    color('Colour', 'color', 60, (value) => ({ value: shownColor(value) })),
     { head: 'Used', width: 56, align: 'right', cell: ({ value }) => (type ? used(type.name, value) : 0) },
   ];
   const foot = (

@@ -2,8 +2,9 @@ import { RecordKeys } from '../../basics/ids';
 import { aColor } from '../../basics/shapes';
 import { changeCodeValue } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
+import { CellText, fieldsNamedBy } from '../../panes/field-columns';
 import { noneYet } from '../../ui/controls/empty-list';
-import { ColorInput, SettledInput, TextInput } from '../../ui/controls/fields';
+import { ColorInput, SettledInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import type { SaveCodeTypes } from './use-activity-codes';
 
@@ -26,34 +27,18 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
     if (text !== '' && !type.values.some((other) => other.value === text)) change(value, { value: text }, 'Code value');
   };
   const columns: GridColumn<CodeValue>[] = [
-    {
-      head: 'Code value',
-      width: 130,
-      cell: (value) => (
-        <SettledInput title="Code value" value={value.value} onChange={(typed) => rename(value, typed)} />
-      ),
-    },
-    {
-      head: 'Description',
-      cell: (value) => (
-        <TextInput
-          title={`Description of ${value.value}`}
-          value={value.description ?? ''}
-          onChange={(description) => change(value, { description }, 'Code desc', 'description')}
-        />
-      ),
-    },
-    {
-      head: 'Color',
-      width: 60,
-      cell: (value) => (
-        <ColorInput
-          title={`Colour of ${value.value}`}
-          value={shownColor(value)}
-          onChange={(color) => change(value, { color }, 'Code color')}
-        />
-      ),
-    },
+    field({ head: 'Code value', width: 130 }, SettledInput, (value) => ({
+      value: value.value,
+      onChange: (typed) => rename(value, typed),
+    })),
+    field({ head: 'Description' }, CellText, (value) => ({
+      value: value.description ?? '',
+      onChange: (description) => change(value, { description }, 'Code desc', 'description'),
+    })),
+    field({ head: 'Color', width: 60 }, ColorInput, (value) => ({
+      value: shownColor(value),
+      onChange: (color) => change(value, { color }, 'Code color'),
+    })),
     { head: 'Activities', width: 76, align: 'right', cell: ({ value }) => counts?.get(value) ?? 0 },
   ];
   return (
@@ -71,6 +56,8 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
     </div>
   );
 }
+
+const field = fieldsNamedBy(({ value }: CodeValue) => value);
 
 /** The colour of a value as a picker can show it. */
 export function shownColor({ color }: CodeValue): string {

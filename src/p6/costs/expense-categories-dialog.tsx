@@ -9,12 +9,15 @@ import {
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
 import { useCurrentRecord } from '../../ui/use-current-record';
 import { FollowedInput } from './followed-input';
+
+const field = fieldsNamedBy<string>();
 
 const noExpenses: readonly RegisterRow[] = [];
 
@@ -39,18 +42,12 @@ export function ExpenseCategoriesDialog({ schedule }: { schedule: Schedule }) {
     });
 
   const columns: GridColumn<string>[] = [
-    {
-      head: 'Expense Category',
-      cell: (name, place) => (
-        <FollowedInput
-          ref={place === unnamed ? focusToRetype : undefined}
-          title={`Expense Category ${place + 1}`}
-          value={name}
-          findExpenses={() => expensesOfCategory(schedule, name)}
-          onChange={(typed, expenseIds) => rename(place, typed, expenseIds)}
-        />
-      ),
-    },
+    field({ head: 'Expense Category' }, FollowedInput, (name, place) => ({
+      ref: place === unnamed ? focusToRetype : undefined,
+      value: name,
+      findExpenses: () => expensesOfCategory(schedule, name),
+      onChange: (typed, expenseIds) => rename(place, typed, expenseIds),
+    })),
     { head: 'Used', width: 80, align: 'right', cell: (name) => (name && uses.get(name)) || 0 },
   ];
   const foot = (

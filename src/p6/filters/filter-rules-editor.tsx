@@ -6,6 +6,7 @@ import type { ColumnDef } from '../../core/fields/column';
 import { operatorsOf, ruleOn, unitOf } from '../../core/fields/filter-drafts';
 import { type FilterRule, filterOperatorLabels, isReadableRule, takesValue } from '../../core/fields/filters';
 import { ColumnSelect, useColumns } from '../../panes/column-select';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -43,27 +44,15 @@ export function FilterRulesEditor({
   const isReadable = (rule: FilterRule) => isReadableRule(rule, columnOf(rule.field), dataDate);
 
   const columns: GridColumn<FilterRule>[] = [
-    {
-      head: 'Parameter',
-      cell: ({ field }, place) => (
-        <ColumnSelect
-          title={`Parameter ${place + 1}`}
-          value={field}
-          onChange={(id) => onChange(rules.with(place, ruleOn(id, columnOf(id))))}
-        />
-      ),
-    },
-    {
-      head: 'Is',
-      cell: (rule, place) => (
-        <Select
-          title={`Operator ${place + 1}`}
-          value={rule.op}
-          options={operatorsOf(rule, columnOf(rule.field)).map((op) => [op, filterOperatorLabels[op]])}
-          onChange={(op) => onChange(changedAt(rules, place, { op }))}
-        />
-      ),
-    },
+    field({ head: 'Parameter' }, ColumnSelect, (rule, place) => ({
+      value: rule.field,
+      onChange: (id) => onChange(rules.with(place, ruleOn(id, columnOf(id)))),
+    })),
+    field({ head: 'Operator', scale: 'Is' }, Select<FilterRule['op']>, (rule, place) => ({
+      value: rule.op,
+      options: operatorsOf(rule, columnOf(rule.field)).map((op) => [op, filterOperatorLabels[op]] as const),
+      onChange: (op) => onChange(changedAt(rules, place, { op })),
+    })),
     {
       head: 'Value',
       width: 240,
@@ -99,6 +88,8 @@ export function FilterRulesEditor({
     />
   );
 }
+
+const field = fieldsNamedBy<FilterRule>();
 
 interface RuleValueProps {
   title: string;

@@ -3,10 +3,10 @@ import { remembered } from '../../basics/remembered';
 import type { ColumnDef } from '../../core/fields/column';
 import type { GlobalChangeAction } from '../../core/fields/global-change';
 import { useColumns } from '../../panes/column-select';
+import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
-import { type Choice, Select } from '../../ui/controls/choices';
-import { TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import type { Choice } from '../../ui/controls/choices';
+import { Grid } from '../../ui/controls/grid';
 
 const globalChangeOperators: readonly Choice<GlobalChangeAction['op']>[] = [
   ['set', '='],
@@ -29,42 +29,13 @@ interface ActionRowsProps {
 /** A list of changes, each to one column, with the button that adds another. */
 export function ActionRows({ title, actions, onChange, empty }: ActionRowsProps) {
   const fields = settableColumns(useColumns());
-  const change = (place: number, fields: Partial<GlobalChangeAction>) => onChange(changedAt(actions, place, fields));
-  const columns: GridColumn<GlobalChangeAction>[] = [
-    {
-      head: title,
-      cell: ({ field }, place) => (
-        <Select
-          title={`${title} column ${place + 1}`}
-          value={field}
-          options={fields}
-          onChange={(field) => change(place, { field })}
-        />
-      ),
-    },
-    {
-      head: ' ',
-      width: 110,
-      cell: ({ op }, place) => (
-        <Select
-          title={`${title} operator ${place + 1}`}
-          value={op}
-          options={globalChangeOperators}
-          onChange={(op) => change(place, { op })}
-        />
-      ),
-    },
-    {
-      head: 'Value',
-      cell: ({ value }, place) => (
-        <TextInput
-          title={`${title} value ${place + 1}`}
-          placeholder="value, days or date"
-          value={value}
-          onChange={(value) => change(place, { value })}
-        />
-      ),
-    },
+  const { choice, text } = fieldColumns<GlobalChangeAction>((_, fields, place) =>
+    onChange(changedAt(actions, place, fields)),
+  );
+  const columns = [
+    { ...choice(`${title} column`, 'field', fields), scale: title },
+    { ...choice(`${title} operator`, 'op', globalChangeOperators, 110), scale: ' ' },
+    { ...text(`${title} value`, 'value', undefined, { placeholder: 'value, days or date' }), scale: 'Value' },
   ];
   return (
     <>

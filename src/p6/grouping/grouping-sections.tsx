@@ -13,11 +13,11 @@ import {
 } from '../../core/layouts/group-levels';
 import type { BandStyle, GroupOptions } from '../../core/layouts/layout';
 import { ColumnSelect, useColumns } from '../../panes/column-select';
+import { CellText, fieldsNamedBy, TickBox } from '../../panes/field-columns';
 import { SortOrderSelect } from '../../panes/sort-order-select';
 import { AddButton } from '../../ui/controls/add-button';
-import { CheckBox, type Choice, FieldGroup, Select } from '../../ui/controls/choices';
+import { type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import './grouping.css';
 
@@ -33,51 +33,41 @@ const firstLevelChoices: readonly Choice<string>[] = [
 ];
 const lowerLevelChoices: readonly Choice<string>[] = [['', '<None>']];
 
+const levelField = fieldsNamedBy<string>();
+
 /** What the bands are made by, level under level. */
 export function GroupLevels({ grouping, depthOfWbs, onChange }: SectionProps) {
   const catalogue = useColumns();
   const { indent, wbsToLevel } = grouping.groupOptions;
   const depths = Array.from({ length: depthOfWbs + 1 }, (_, n): Choice<number> => [n, n === 0 ? 'All' : `${n}`]);
-  const columns: GridColumn<string>[] = [
-    {
-      head: 'Group By',
-      cell: (id, place) => (
-        <Select
-          title={`Group by level ${place + 1}`}
-          value={id}
-          options={[...(place === 0 ? firstLevelChoices : lowerLevelChoices), ...groupableColumns(catalogue, id)]}
-          onChange={(chosen) => onChange(withLevel(grouping, place, chosen))}
-        />
-      ),
-    },
-    {
-      head: 'Indent',
-      width: 70,
-      align: 'center',
-      cell: (_, place) =>
-        place === 0 && (
-          <CheckBox
-            isBare
-            label="Indent bands"
-            checked={indent}
-            onChange={(indent) => onChange(withOptions(grouping, { indent }))}
-          />
-        ),
-    },
-    {
-      head: 'To Level',
-      width: 90,
-      cell: (id, place) =>
+  const columns = [
+    levelField({ head: 'Group by level', scale: 'Group By' }, Select<string>, (id, place) => ({
+      value: id,
+      options: [...(place === 0 ? firstLevelChoices : lowerLevelChoices), ...groupableColumns(catalogue, id)],
+      onChange: (chosen) => onChange(withLevel(grouping, place, chosen)),
+    })),
+    levelField(
+      { head: 'Indent', width: 70, align: 'center' },
+      TickBox,
+      (_, place) =>
+        place === 0 && {
+          title: 'Indent bands',
+          value: indent,
+          onChange: (indent) => onChange(withOptions(grouping, { indent })),
+        },
+    ),
+    levelField(
+      { head: 'To Level', width: 90 },
+      Select<number>,
+      (id, place) =>
         place === 0 &&
-        id === 'wbs' && (
-          <Select
-            title="WBS to level"
-            value={wbsToLevel}
-            options={depths}
-            onChange={(wbsToLevel) => onChange(withOptions(grouping, { wbsToLevel }))}
-          />
-        ),
-    },
+        id === 'wbs' && {
+          title: 'WBS to level',
+          value: wbsToLevel,
+          options: depths,
+          onChange: (wbsToLevel) => onChange(withOptions(grouping, { wbsToLevel })),
+        },
+    ),
   ];
   return (
     <FieldGroup label="Group By">
@@ -88,24 +78,20 @@ export function GroupLevels({ grouping, depthOfWbs, onChange }: SectionProps) {
 
 const fontSizes = [10, 11, 12, 13, 14, 15, 16, 18].map((size): Choice<number> => [size, `${size}`]);
 
+const styleField = fieldsNamedBy<BandLevel>();
+
 /** The type and the colours of the bands at each depth. */
 export function BandStyles({ grouping, depthOfWbs, onChange }: SectionProps) {
   const levels = bandLevels(grouping, depthOfWbs, useColumns());
   const setStyles = (bandStyles: GroupOptions['bandStyles']) => onChange(withOptions(grouping, { bandStyles }));
   const restyle = (depth: number, change: Partial<BandStyle>) =>
     setStyles(restyled(grouping.groupOptions.bandStyles, levels.length, depth, change));
-  const colorColumn = (head: string, name: string, part: 'bg' | 'fg'): GridColumn<BandLevel> => ({
-    head,
-    width: 104,
-    cell: ({ style }, depth) => (
-      <TextInput
-        type="color"
-        title={`${name} level ${depth + 1}`}
-        value={style[part]}
-        onChange={(color) => restyle(depth, { [part]: color })}
-      />
-    ),
-  });
+  const colorColumn = (head: string, scale: string, part: 'bg' | 'fg') =>
+    styleField({ head, scale, width: 104 }, CellText, ({ style }, depth) => ({
+      type: 'color',
+      value: style[part],
+      onChange: (color) => restyle(depth, { [part]: color }),
+    }));
   const columns: GridColumn<BandLevel>[] = [
     { head: 'Level', cell: ({ label }) => label },
     {
@@ -117,20 +103,13 @@ export function BandStyles({ grouping, depthOfWbs, onChange }: SectionProps) {
         </div>
       ),
     },
-    {
-      head: 'Size',
-      width: 76,
-      cell: ({ style }, depth) => (
-        <Select
-          title={`Font size level ${depth + 1}`}
-          value={style.size}
-          options={fontSizes}
-          onChange={(size) => restyle(depth, { size })}
-        />
-      ),
-    },
-    colorColumn('Background', 'Background', 'bg'),
-    colorColumn('Text', 'Text colour', 'fg'),
+    styleField({ head: 'Font size level', scale: 'Size', width: 76 }, Select<number>, ({ style }, depth) => ({
+      value: style.size,
+      options: fontSizes,
+      onChange: (size) => restyle(depth, { size }),
+    })),
+    colorColumn('Background level', 'Background', 'bg'),
+    colorColumn('Text colour level', 'Text', 'fg'),
   ];
   return (
     <FieldGroup label="Font & Color">
@@ -150,30 +129,20 @@ export function BandStyles({ grouping, depthOfWbs, onChange }: SectionProps) {
   );
 }
 
+const sortField = fieldsNamedBy<SortKey>();
+
 /** The order of the activities within the lowest bands. */
 export function SortLevels({ sort, onChange }: { sort: readonly SortKey[]; onChange: (sort: SortKey[]) => void }) {
-  const columns: GridColumn<SortKey>[] = [
-    {
-      head: 'Field',
-      cell: ({ field }, place) => (
-        <ColumnSelect
-          title={`Sort field ${place + 1}`}
-          value={field}
-          onChange={(field) => onChange(changedAt(sort, place, { field }))}
-        />
-      ),
-    },
-    {
-      head: 'Order',
-      width: 130,
-      cell: ({ desc }, place) => (
-        <SortOrderSelect
-          title={`Sort order ${place + 1}`}
-          desc={desc}
-          onChange={(order) => onChange(changedAt(sort, place, order))}
-        />
-      ),
-    },
+  const change = (place: number, fields: Partial<SortKey>) => onChange(changedAt(sort, place, fields));
+  const columns = [
+    sortField({ head: 'Sort field', scale: 'Field' }, ColumnSelect, ({ field }, place) => ({
+      value: field,
+      onChange: (field) => change(place, { field }),
+    })),
+    sortField({ head: 'Sort order', scale: 'Order', width: 130 }, SortOrderSelect, ({ desc }, place) => ({
+      desc,
+      onChange: (order) => change(place, order),
+    })),
   ];
   return (
     <FieldGroup label="Sort">

@@ -8,9 +8,9 @@ import type { FinancialPeriod, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { fieldColumns } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { noneYet } from '../../ui/controls/empty-list';
-import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PeriodBatch } from './period-batch';
 
@@ -49,18 +49,7 @@ export function FinancialPeriodCalendarDialog({
     </>
   );
   const columns: GridColumn<FinancialPeriod>[] = [
-    {
-      head: 'Period Name',
-      cell: (period) => (
-        <TextInput
-          title={`Name of the period from ${formatShortDate(period.start)}`}
-          value={period.name}
-          onChange={(name) =>
-            commitRecord('financialPeriods', period, (edited) => ({ ...edited, name }), 'Financial period')
-          }
-        />
-      ),
-    },
+    text('Period Name', 'name'),
     { head: 'Start Date', width: 100, cell: ({ start }) => formatShortDate(start) },
     { head: 'End Date', width: 100, cell: ({ finish }) => formatShortDate(finish - 1) },
     { head: 'Stored', width: 70, cell: ({ id }) => withPerformance.has(id) && 'Yes' },
@@ -89,3 +78,9 @@ export function FinancialPeriodCalendarDialog({
     </P6DialogFrame>
   );
 }
+
+const { text } = fieldColumns<FinancialPeriod>(
+  (period, fields) =>
+    commitRecord('financialPeriods', period, (edited) => ({ ...edited, ...fields }), 'Financial period'),
+  'name',
+);

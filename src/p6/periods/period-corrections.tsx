@@ -6,6 +6,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import type { StoredPeriod } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { UnitsInput } from '../../panes/units-input';
 import { NumberInput } from '../../ui/controls/fields';
@@ -33,47 +34,24 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
       id: `${period.id} ${id} ${field}`,
       name: `${period.name} ${code}`,
     });
+  const field = fieldsNamedBy(({ code }: Activity) => code);
   const columns: FittedColumn<Activity>[] = [
     codeColumn('Activity ID', 100),
     { head: 'Activity Name', cell: ({ name }) => name },
-    {
-      head: '% Complete',
-      width: 98,
-      align: 'right',
-      cell: (activity) => (
-        <NumberInput
-          title={`% Complete of ${activity.code}`}
-          min={0}
-          max={100}
-          value={roundTo(actuals[activity.id].pct, 2)}
-          onChange={(typed) => correct(activity, 'pct', clamp(typed, 0, 100))}
-        />
-      ),
-    },
-    {
-      head: 'Actual Cost',
-      width: 104,
-      align: 'right',
-      cell: (activity) => (
-        <AmountInput
-          title={`Actual Cost of ${activity.code}`}
-          value={roundTo(actuals[activity.id].actualCost, 2)}
-          onChange={(typed) => correct(activity, 'actualCost', Math.max(0, typed))}
-        />
-      ),
-    },
-    {
-      head: 'Actual Units',
-      width: 98,
-      align: 'right',
-      cell: (activity) => (
-        <UnitsInput
-          title={`Actual Units of ${activity.code}`}
-          value={roundTo(actuals[activity.id].actualUnits, 2)}
-          onChange={(typed) => correct(activity, 'actualUnits', typed)}
-        />
-      ),
-    },
+    field({ head: '% Complete', width: 98, align: 'right' }, NumberInput, (activity) => ({
+      min: 0,
+      max: 100,
+      value: roundTo(actuals[activity.id].pct, 2),
+      onChange: (typed) => correct(activity, 'pct', clamp(typed, 0, 100)),
+    })),
+    field({ head: 'Actual Cost', width: 104, align: 'right' }, AmountInput, (activity) => ({
+      value: roundTo(actuals[activity.id].actualCost, 2),
+      onChange: (typed) => correct(activity, 'actualCost', Math.max(0, typed)),
+    })),
+    field({ head: 'Actual Units', width: 98, align: 'right' }, UnitsInput, (activity) => ({
+      value: roundTo(actuals[activity.id].actualUnits, 2),
+      onChange: (typed) => correct(activity, 'actualUnits', typed),
+    })),
   ];
   return (
     // A form of its own: Enter in a field must not store the period anew over its corrections.

@@ -17,12 +17,12 @@ import { AmountInput } from '../../panes/amount-input';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { fieldColumns } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { labelChoices } from '../../ui/controls/choice-lists';
-import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { DateInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { DateInput } from '../../ui/controls/fields';
+import { Grid } from '../../ui/controls/grid';
 import { focusToRetype } from '../../ui/focus';
 
 /** The dialog with what is to be done against a risk, and what that costs. */
@@ -77,78 +77,29 @@ export function ResponsePlan({ risk }: { risk: RegisterRow }) {
   );
 }
 
-function stepColumns(risk: RegisterRow, unnamed: string | null): GridColumn<ResponseStep>[] {
+function stepColumns(risk: RegisterRow, unnamed: string | null) {
   const edit = (step: ResponseStep, fields: Partial<ResponseStep>) =>
     commitField(
       (schedule) => changeRegisterRow(schedule, 'risks', risk.id, (one) => changeResponseStep(one, step.id, fields)),
       'Response plan',
       { id: `${Object.keys(fields)} ${step.id}`, name: registerRowName('risks', risk) },
     );
+  const { choice, field, text } = fieldColumns(edit, 'step');
+  const day = (head: string, end: 'start' | 'finish', hour: number) =>
+    field({ head, width: 122 }, DateInput, (step) => ({
+      value: step[end],
+      onChange: (day) => edit(step, { [end]: atHour(day, hour) }),
+    }));
   return [
-    {
-      head: 'Step',
-      cell: (step) => (
-        <TextInput
-          ref={step.id === unnamed ? focusToRetype : undefined}
-          title="Step"
-          value={step.step}
-          onChange={(text) => edit(step, { step: text })}
-        />
-      ),
-    },
-    {
-      head: 'Owner',
-      width: 104,
-      cell: (step) => (
-        <TextInput title={`Owner of ${step.step}`} value={step.owner} onChange={(owner) => edit(step, { owner })} />
-      ),
-    },
-    {
-      head: 'Start',
-      width: 122,
-      cell: (step) => (
-        <DateInput
-          title={`Start of ${step.step}`}
-          value={step.start}
-          onChange={(day) => edit(step, { start: atHour(day, 8) })}
-        />
-      ),
-    },
-    {
-      head: 'Finish',
-      width: 122,
-      cell: (step) => (
-        <DateInput
-          title={`Finish of ${step.step}`}
-          value={step.finish}
-          onChange={(day) => edit(step, { finish: atHour(day, 17) })}
-        />
-      ),
-    },
-    {
-      head: 'Cost',
-      width: 96,
-      align: 'right',
-      cell: (step) => (
-        <AmountInput
-          title={`Cost of ${step.step}`}
-          value={step.cost}
-          onChange={(cost) => edit(step, { cost: Math.max(0, cost) })}
-        />
-      ),
-    },
-    {
-      head: 'Status',
-      width: 116,
-      cell: (step) => (
-        <Select
-          title={`Status of ${step.step}`}
-          value={step.status}
-          options={statusChoices}
-          onChange={(status) => edit(step, { status })}
-        />
-      ),
-    },
+    text('Step', 'step', undefined, ({ id }) => ({ ref: id === unnamed ? focusToRetype : undefined })),
+    text('Owner', 'owner', 104),
+    day('Start', 'start', 8),
+    day('Finish', 'finish', 17),
+    field({ head: 'Cost', width: 96, align: 'right' }, AmountInput, (step) => ({
+      value: step.cost,
+      onChange: (cost) => edit(step, { cost: Math.max(0, cost) }),
+    })),
+    choice('Status', 'status', statusChoices, 116),
   ];
 }
 

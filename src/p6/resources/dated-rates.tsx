@@ -1,10 +1,12 @@
 import { useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { RecordKeys } from '../../basics/ids';
 import type { Time } from '../../basics/time';
 import { datedRates } from '../../core/cost/rates';
 import { addRate, replaceRate, withMaxUnits } from '../../core/edits/dated-rates';
 import type { RateEntry, Resource, Role } from '../../core/schedule/resources';
-import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
+import { fieldsNamedBy } from '../../panes/field-columns';
+import { useFittedColumns } from '../../panes/fitted-columns';
 import { UnitsInput } from '../../panes/units-input';
 import { AddButton } from '../../ui/controls/add-button';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -33,34 +35,21 @@ export function DatedRates<Holder extends Resource | Role>(props: DatedRatesProp
     change((edited) => replaceRate(edited, rate, changed));
   };
 
-  const date: FittedColumn<RateEntry> = {
-    head: words.date,
-    width: 126,
-    cell: (rate) => (
-      <DateInput
-        title={words.date}
-        value={rate.from}
-        onChange={(from) => from !== null && replace(rate, { ...rate, from })}
-        onKeyDown={() => setTyped(typed ?? rate)}
-        onBlur={() => setTyped(null)}
-      />
-    ),
-  };
-  const limit: FittedColumn<RateEntry> = {
-    head: words.limit,
-    width: 100,
-    align: 'right',
-    cell: (rate) => (
-      <UnitsInput
-        title={words.limit}
-        placeholder="unchanged"
-        value={rate.maxUnitsPerHour ?? null}
-        onChange={(units) => replace(rate, withMaxUnits(rate, units))}
-        onClear={() => replace(rate, withMaxUnits(rate, null))}
-      />
-    ),
-  };
-  const prices = priceLevelColumns<RateEntry>((changed, rate) => replace(rate, changed));
+  const nameOf = ({ from }: RateEntry) => formatDay(from);
+  const field = fieldsNamedBy(nameOf);
+  const date = field({ head: words.date, width: 126 }, DateInput, (rate) => ({
+    value: rate.from,
+    onChange: (from) => from !== null && replace(rate, { ...rate, from }),
+    onKeyDown: () => setTyped(typed ?? rate),
+    onBlur: () => setTyped(null),
+  }));
+  const limit = field({ head: words.limit, width: 100, align: 'right' }, UnitsInput, (rate) => ({
+    placeholder: 'unchanged',
+    value: rate.maxUnitsPerHour ?? null,
+    onChange: (units) => replace(rate, withMaxUnits(rate, units)),
+    onClear: () => replace(rate, withMaxUnits(rate, null)),
+  }));
+  const prices = priceLevelColumns(nameOf, (changed, rate) => replace(rate, changed));
   const columns = isRole ? [date, limit, ...prices] : [date, ...prices, limit];
   return (
     <>

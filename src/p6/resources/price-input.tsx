@@ -5,7 +5,7 @@ import { AmountInput } from '../../panes/amount-input';
 interface PriceInputProps {
   value: number;
   onChange: (price: number) => void;
-  title: string;
+  title?: string | undefined;
   onFocus?: (() => void) | undefined;
 }
 

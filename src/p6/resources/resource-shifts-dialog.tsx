@@ -7,11 +7,11 @@ import { deleteShift, newShift, resourcesPerShift, startHour, withNextPeriod } f
 import type { Resource, ShiftPeriod, WorkShift } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { UnitsInput } from '../../panes/units-input';
+import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { ListWithDetails } from '../../ui/controls/list-with-details';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
@@ -75,31 +75,17 @@ function ShiftFields({ shift, isNew, resources }: ShiftFieldsProps) {
     change((edited) => ({ ...edited, periods: edit(edited.periods) }));
   const codes = resources.filter(({ shiftId }) => shiftId === shift.id).map(({ code }) => code);
 
-  const columns: GridColumn<ShiftPeriod>[] = [
-    {
-      head: 'Start hour',
-      align: 'right',
-      cell: ({ start }, place) => (
-        <NumberInput
-          title="Start hour"
-          min={0}
-          max={23}
-          value={start}
-          onChange={(hour) => changePeriods((periods) => changedAt(periods, place, { start: startHour(hour) }))}
-        />
-      ),
-    },
-    {
-      head: 'Max units / h',
-      align: 'right',
-      cell: ({ maxUnits }, place) => (
-        <UnitsInput
-          title="Max units / h"
-          value={maxUnits}
-          onChange={(units) => changePeriods((periods) => changedAt(periods, place, { maxUnits: units }))}
-        />
-      ),
-    },
+  const { field, units } = fieldColumns<ShiftPeriod>((_, fields, place) =>
+    changePeriods((periods) => changedAt(periods, place, fields)),
+  );
+  const columns = [
+    field({ head: 'Start hour', align: 'right' }, NumberInput, ({ start }, place) => ({
+      min: 0,
+      max: 23,
+      value: start,
+      onChange: (hour) => changePeriods((periods) => changedAt(periods, place, { start: startHour(hour) })),
+    })),
+    units('Max units / h', 'maxUnits'),
   ];
   return (
     <>

@@ -15,6 +15,7 @@ import { resourceTypeLabels } from '../../core/fields/labels';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Resource, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
+import { fieldColumns } from '../../panes/field-columns';
 import { type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import { UnitsInput } from '../../panes/units-input';
@@ -24,7 +25,6 @@ import { prefsStore } from '../../state/prefs-store';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { TextInput } from '../../ui/controls/fields';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
@@ -92,60 +92,10 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
   const assigned = assignmentsByResource(assignments);
   const rolesOf = ({ roleIds = [] }: Resource) => roleIds.flatMap((id) => byId(roles).get(id)?.code ?? []).join(', ');
   return [
-    {
-      head: 'Resource ID',
-      width: 92,
-      text: ({ code }) => code,
-      holder: 'field',
-      cell: (resource) => (
-        <TextInput
-          title={resource.code}
-          aria-label="Resource ID"
-          value={resource.code}
-          onChange={(code) => edit(resource, { code })}
-        />
-      ),
-    },
-    {
-      head: 'Resource Name',
-      width: 180,
-      text: ({ name }) => name,
-      holder: 'field',
-      cell: (resource) => (
-        <TextInput
-          ref={resource.id === unnamed ? focusToRetype : undefined}
-          title={resource.name}
-          aria-label={`Name of ${nameOf(resource)}`}
-          value={resource.name}
-          onChange={(name) => edit(resource, { name })}
-        />
-      ),
-    },
-    {
-      head: 'Type',
-      width: 106,
-      cell: (resource) => (
-        <Select
-          title={`Type of ${nameOf(resource)}`}
-          value={resource.type}
-          options={types}
-          onChange={(type) => edit(resource, { type })}
-        />
-      ),
-    },
-    {
-      head: 'Unit',
-      width: 58,
-      text: ({ unit }) => unit,
-      holder: 'field',
-      cell: (resource) => (
-        <TextInput
-          title={`Unit of ${nameOf(resource)}`}
-          value={resource.unit}
-          onChange={(unit) => edit(resource, { unit })}
-        />
-      ),
-    },
+    text('Resource ID', 'code', 92),
+    text('Resource Name', 'name', 180, ({ id }) => ({ ref: id === unnamed ? focusToRetype : undefined })),
+    choice('Type', 'type', types, 106),
+    text('Unit', 'unit', 58),
     {
       head: 'Price / Unit',
       width: 106,
@@ -178,38 +128,31 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
         />
       ),
     },
-    {
+    listed({
       head: 'Calendar',
       width: 142,
-      text: ({ calendarId }) => byId(calendars).get(calendarId ?? '')?.name ?? 'Project default',
-      holder: 'choice',
-      cell: (resource) => (
-        <Select
-          isOneOfMany
-          title={`Calendar of ${nameOf(resource)}`}
-          value={resource.calendarId ?? ''}
-          options={choicesByName(calendars, 'Project default')}
-          onChange={(id) => edit(resource, { calendarId: id || null })}
-        />
-      ),
-    },
-    {
+      options: choicesByName(calendars, 'Project default'),
+      read: ({ calendarId }) => calendarId ?? '',
+      take: (resource, id) => edit(resource, { calendarId: id || null }),
+    }),
+    listed({
       head: 'Shift',
       width: 92,
-      text: ({ shiftId }) => byId(shifts).get(shiftId ?? '')?.name ?? '',
-      holder: 'choice',
-      cell: (resource) => (
-        <Select
-          isOneOfMany
-          title={`Shift of ${nameOf(resource)}`}
-          value={resource.shiftId ?? ''}
-          options={choicesByName(shifts, '–')}
-          disabled={resource.type === 'material'}
-          onChange={(id) => edit(resource, { shiftId: id || null })}
-        />
-      ),
-    },
-    ...resourceCodeTypes.map(codeColumn),
+      options: choicesByName(shifts, '–'),
+      read: ({ shiftId }) => shiftId ?? '',
+      isOff: ({ type }) => type === 'material',
+      take: (resource, id) => edit(resource, { shiftId: id || null }),
+    }),
+    ...resourceCodeTypes.map((type) =>
+      listed({
+        head: type.name,
+        id: `code ${type.name}`,
+        width: 120,
+        options: valueChoices(type),
+        read: ({ codes }) => textOf(codes, type.name),
+        take: (resource, value) => change(resource, (one) => withResourceCode(one, type.name, value)),
+      }),
+    ),
     {
       head: 'Roles',
       width: 64,
@@ -238,23 +181,26 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
   ];
 }
 
-function codeColumn(type: CodeType): FittedColumn<Resource> {
-  return {
-    head: type.name,
-    id: `code ${type.name}`,
-    width: 120,
-    text: ({ codes }) => textOf(codes, type.name),
-    holder: 'choice',
-    cell: (resource) => (
-      <Select
-        isOneOfMany
-        title={`${type.name} of ${nameOf(resource)}`}
-        value={textOf(resource.codes, type.name)}
-        options={valueChoices(type)}
-        onChange={(value) => change(resource, (one) => withResourceCode(one, type.name, value))}
-      />
-    ),
-  };
+const { choice, field, text } = fieldColumns<Resource>(edit, nameOf);
+
+interface ListedColumn extends Pick<FittedColumn<Resource>, 'head' | 'id' | 'width'> {
+  options: readonly Choice<string>[];
+  read: (resource: Resource) => string;
+  isOff?: (resource: Resource) => boolean;
+  take: (resource: Resource, value: string) => void;
+}
+
+/** A choice among the same for all resources, in a column with room for what is chosen. */
+function listed({ options, read, isOff, take, ...column }: ListedColumn): FittedColumn<Resource> {
+  const labels = new Map(options);
+  const text = (resource: Resource) => labels.get(read(resource)) ?? '';
+  return field({ ...column, text, holder: 'choice' }, Select<string>, (resource) => ({
+    isOneOfMany: true,
+    value: read(resource),
+    options,
+    disabled: isOff?.(resource) ?? false,
+    onChange: (value) => take(resource, value),
+  }));
 }
 
 /** The very same lists each time, so that what is made of them is remembered. */

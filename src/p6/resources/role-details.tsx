@@ -4,9 +4,9 @@ import { withMaxUnits } from '../../core/edits/dated-rates';
 import { withRole } from '../../core/edits/resources';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { fieldsNamedBy, TickBox } from '../../panes/field-columns';
 import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { UnitsInput } from '../../panes/units-input';
-import { CheckBox } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { Grid } from '../../ui/controls/grid';
@@ -63,6 +63,8 @@ function GeneralPage({ role, isNew }: PageProps) {
   );
 }
 
+const field = fieldsNamedBy<Resource>();
+
 function ResourcesPage({ schedule, role }: PageProps) {
   const setFilled = ({ id }: Resource, isFilled: boolean) =>
     commitField(
@@ -71,19 +73,11 @@ function ResourcesPage({ schedule, role }: PageProps) {
       { id: role.id, name: role.code },
     );
   const columns: FittedColumn<Resource>[] = [
-    {
-      head: 'Assign',
-      width: 70,
-      align: 'center',
-      cell: (resource) => (
-        <CheckBox
-          isBare
-          label={`${resource.code} fills ${role.code}`}
-          checked={resource.roleIds?.includes(role.id)}
-          onChange={(isFilled) => setFilled(resource, isFilled)}
-        />
-      ),
-    },
+    field({ head: 'Assign', width: 70, align: 'center' }, TickBox, (resource) => ({
+      title: `${resource.code} fills ${role.code}`,
+      value: resource.roleIds?.includes(role.id),
+      onChange: (isFilled) => setFilled(resource, isFilled),
+    })),
     codeColumn('Resource ID', 160),
     { head: 'Resource Name', cell: ({ name }) => name },
   ];

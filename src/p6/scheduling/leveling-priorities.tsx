@@ -3,9 +3,10 @@ import { changedAt, movedBy } from '../../basics/lists';
 import { levelingFields, withAnotherPriority } from '../../core/fields/leveling-fields';
 import { type LevelingOptions, type LevelingPriority, levelingPriorities } from '../../core/schedule/options';
 import type { Schedule } from '../../core/schedule/schedule';
+import { fieldColumns } from '../../panes/field-columns';
 import { SortOrderSelect } from '../../panes/sort-order-select';
 import { AddButton } from '../../ui/controls/add-button';
-import { FieldGroup, Select } from '../../ui/controls/choices';
+import { FieldGroup } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { IconButton } from '../../ui/controls/icon-button';
 
@@ -18,29 +19,15 @@ interface LevelingPrioritiesProps {
 /** The fields that decide in turn which activity gets its resources first; one at least stays. */
 export function LevelingPriorities({ schedule, options, onChange }: LevelingPrioritiesProps) {
   const priorities = levelingPriorities(options);
+  const { choice, field } = fieldColumns<LevelingPriority>((_, fields, place) =>
+    onChange(changedAt(priorities, place, fields)),
+  );
   const columns: GridColumn<LevelingPriority>[] = [
-    {
-      head: 'Field Name',
-      cell: ({ field }, place) => (
-        <Select
-          title={`Field name ${place + 1}`}
-          value={field}
-          options={levelingFields(schedule)}
-          onChange={(field) => onChange(changedAt(priorities, place, { field }))}
-        />
-      ),
-    },
-    {
-      head: 'Sort Order',
-      width: 120,
-      cell: ({ desc }, place) => (
-        <SortOrderSelect
-          title={`Sort order ${place + 1}`}
-          desc={desc}
-          onChange={(order) => onChange(changedAt(priorities, place, order))}
-        />
-      ),
-    },
+    choice('Field Name', 'field', levelingFields(schedule)),
+    field({ head: 'Sort Order', width: 120 }, SortOrderSelect, ({ desc }, place) => ({
+      desc,
+      onChange: (order) => onChange(changedAt(priorities, place, order)),
+    })),
     {
       head: '',
       width: 34,

@@ -4,6 +4,7 @@ import { changeUserField, ruleOnField, withIndicatorRule } from '../../core/edit
 import { formulaColumns } from '../../core/fields/formula-fields';
 import { indicatorIcons } from '../../core/fields/labels';
 import type { IndicatorColor, IndicatorRule, UdfDefinition } from '../../core/schedule/schedule';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
 import { plainChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -58,17 +59,15 @@ export function IndicatorCondition({ field: { name, indicatorRule } }: { field: 
           'Otherwise'
         ),
     },
-    {
-      head: 'Value',
-      cell: (condition, place) =>
-        condition && (
-          <NumberInput
-            title={`Value ${place + 1}`}
-            value={condition.value}
-            onChange={(value) => changeCondition(place, { value }, `Indicator value ${place} ${name}`)}
-          />
-        ),
-    },
+    field(
+      { head: 'Value', align: 'right' },
+      NumberInput,
+      (condition, place) =>
+        condition && {
+          value: condition.value,
+          onChange: (value) => changeCondition(place, { value }, `Indicator value ${place} ${name}`),
+        },
+    ),
     {
       head: 'Show',
       width: 160,
@@ -118,3 +117,5 @@ export function IndicatorCondition({ field: { name, indicatorRule } }: { field: 
   );
   return <DetailTabs tabs={[[`Indicator condition – ${name}`, condition]]} />;
 }
+
+const field = fieldsNamedBy<Condition | null>();

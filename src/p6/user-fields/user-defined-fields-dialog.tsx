@@ -14,6 +14,7 @@ import {
 } from '../../core/edits/user-fields';
 import type { Schedule, UdfDefinition } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
+import { fieldsNamedBy } from '../../panes/field-columns';
 import { FormulaInput } from '../../panes/formula-input';
 import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -38,18 +39,11 @@ export function UserDefinedFieldsDialog({ schedule }: { schedule: Schedule }) {
 
   const columns: GridColumn<UdfDefinition>[] = [
     { head: 'Title', cell: ({ name }) => name },
-    {
-      head: 'Data type',
-      width: 100,
-      cell: ({ name, type }) => (
-        <Select
-          title={`Data type of ${name}`}
-          value={type}
-          options={fieldTypeChoices}
-          onChange={(next) => change(name, (field) => withFieldType(field, next), 'UDF type')}
-        />
-      ),
-    },
+    field({ head: 'Data type', width: 100 }, Select<UdfDefinition['type']>, ({ name, type }) => ({
+      value: type,
+      options: fieldTypeChoices,
+      onChange: (next) => change(name, (field) => withFieldType(field, next), 'UDF type'),
+    })),
     {
       head: 'Formula / condition',
       width: 290,
@@ -98,3 +92,5 @@ export function UserDefinedFieldsDialog({ schedule }: { schedule: Schedule }) {
     </P6DialogFrame>
   );
 }
+
+const field = fieldsNamedBy(({ name }: UdfDefinition) => name);

@@ -6,6 +6,7 @@ import { changeWbsElement, type WbsPatch, wbsRows } from '../../core/edits/wbs';
 import { wbsPaths } from '../../core/schedule/lookups';
 import { obsName, obsPath, obsTree, responsibleObs } from '../../core/schedule/obs';
 import type { ObsNode, Schedule, WbsNode } from '../../core/schedule/schedule';
+import { CellText, fieldsNamedBy } from '../../panes/field-columns';
 import { Figure } from '../../panes/figure';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { TextInput } from '../../ui/controls/fields';
@@ -23,6 +24,7 @@ export function wbsColumns(
   unnamed: string | null,
 ): GridColumn<WbsRow>[] {
   const paths = wbsPaths(schedule.wbs);
+  const field = fieldsNamedBy(({ node }: WbsRow) => paths.get(node.id));
   const budgetOf = ({ id }: WbsNode) => wbsBudgetSummary(schedule, id);
   return [
     {
@@ -39,31 +41,16 @@ export function wbsColumns(
         </TreeCell>
       ),
     },
-    {
-      head: 'WBS Name',
-      cell: ({ node }) => (
-        <TextInput
-          ref={node.id === unnamed ? focusToRetype : undefined}
-          title={node.name}
-          aria-label={`WBS Name of ${paths.get(node.id)}`}
-          value={node.name}
-          onChange={(name) => edit(node, 'WBS name', { name })}
-        />
-      ),
-    },
+    field({ head: 'WBS Name' }, CellText, ({ node }) => ({
+      ref: node.id === unnamed ? focusToRetype : undefined,
+      value: node.name,
+      onChange: (name) => edit(node, 'WBS name', { name }),
+    })),
     { head: 'Responsible Manager', width: 190, cell: ({ node }) => <Manager schedule={schedule} element={node} /> },
-    {
-      head: 'Original Budget',
-      width: 124,
-      align: 'right',
-      cell: ({ node }) => (
-        <OriginalBudgetInput
-          title={`Original Budget of ${paths.get(node.id)}`}
-          owner={node}
-          budget={node.originalBudget}
-        />
-      ),
-    },
+    field({ head: 'Original Budget', width: 124, align: 'right' }, OriginalBudgetInput, ({ node }) => ({
+      owner: node,
+      budget: node.originalBudget,
+    })),
     {
       head: 'Current Budget',
       width: 124,

@@ -8,12 +8,13 @@ import { wbsEarnedFraction } from '../../core/cost/earned-value';
 import { changeWbsElement, type WbsPatch } from '../../core/edits/wbs';
 import { projectStatusLabels } from '../../core/fields/labels';
 import type { Schedule, WbsMilestone, WbsNode } from '../../core/schedule/schedule';
+import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
 import { labelChoices } from '../../ui/controls/choice-lists';
-import { CheckBox, type Choice, RadioGroup, Select } from '../../ui/controls/choices';
+import { type Choice, RadioGroup, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { DateInput, Field, NumberInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Grid } from '../../ui/controls/grid';
 import { DetailTabs } from '../../ui/controls/tabs';
 import { focusToRetype } from '../../ui/focus';
 import './wbs.css';
@@ -80,47 +81,25 @@ function GeneralPage({ element, onChange }: PageProps) {
 function MilestonePage({ element: { milestones = [] }, onChange }: PageProps) {
   /** A new milestone whose name waits to be typed. */
   const [unnamed, setUnnamed] = useState<string | null>(null);
-  const change = (place: number, fields: Partial<WbsMilestone>) =>
+  const change = (_: WbsMilestone, fields: Partial<WbsMilestone>, place: number) =>
     onChange({ milestones: changedAt(milestones, place, fields) });
   const add = () => {
     const milestone = { id: makeId('wms'), name: `Milestone ${milestones.length + 1}`, weight: 1, done: false };
     onChange({ milestones: [...milestones, milestone] });
     setUnnamed(milestone.id);
   };
-  const columns: GridColumn<WbsMilestone>[] = [
-    {
-      head: 'Done',
-      width: 56,
-      align: 'center',
-      cell: ({ name, done }, place) => (
-        <CheckBox isBare label={`${name} done`} checked={done} onChange={(isDone) => change(place, { done: isDone })} />
-      ),
-    },
-    {
-      head: 'WBS Milestone',
-      cell: ({ id, name }, place) => (
-        <TextInput
-          ref={id === unnamed ? focusToRetype : undefined}
-          onBlur={() => setUnnamed(null)}
-          title={`Name of milestone ${place + 1}`}
-          value={name}
-          onChange={(typed) => change(place, { name: typed })}
-        />
-      ),
-    },
-    {
-      head: 'Weight',
-      width: 80,
-      align: 'right',
-      cell: ({ name, weight }, place) => (
-        <NumberInput
-          title={`Weight of ${name}`}
-          min={0}
-          value={weight}
-          onChange={(typed) => change(place, { weight: Math.max(0, typed) })}
-        />
-      ),
-    },
+  const { check, field, text } = fieldColumns(change, 'name');
+  const columns = [
+    check('Done', 'done', 56, ({ name }) => ({ title: `${name} done` })),
+    text('WBS Milestone', 'name', undefined, ({ id }) => ({
+      ref: id === unnamed ? focusToRetype : undefined,
+      onBlur: () => setUnnamed(null),
+    })),
+    field({ head: 'Weight', width: 80, align: 'right' }, NumberInput, (milestone, place) => ({
+      min: 0,
+      value: milestone.weight,
+      onChange: (weight) => change(milestone, { weight: Math.max(0, weight) }, place),
+    })),
   ];
   return (
     <>

@@ -3,10 +3,9 @@ import type { PlannedLink } from '../../core/edits/activity-plan';
 import { type Activity, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
+import { fieldColumns } from '../../panes/field-columns';
 import { codeColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { plainChoices } from '../../ui/controls/choice-lists';
-import { Select } from '../../ui/controls/choices';
-import { NumberInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { SearchInput } from '../../ui/controls/search-input';
 
@@ -38,39 +37,18 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
     event.preventDefault();
     if (found.length > 0) pick(found[0]);
   };
-  const change = (link: PlannedLink, fields: Partial<PlannedLink>) =>
-    set(list.map((other) => (other === link ? { ...link, ...fields } : other)));
   const codeOf = ({ id }: PlannedLink) => findActivity(activities, id)?.code ?? '?';
   // The search keeps the focus, and columns wait for that: they are to have room for what will be found.
   const [idColumn] = useFittedColumns([codeColumn<Activity>('Activity ID', 110)], activities, activities);
+  const { choice, number } = fieldColumns<PlannedLink>(
+    (link, fields) => set(list.map((other) => (other === link ? { ...link, ...fields } : other))),
+    codeOf,
+  );
   const columns: GridColumn<PlannedLink>[] = [
     { ...idColumn, cell: codeOf },
     { head: 'Activity Name', cell: ({ id }) => findActivity(activities, id)?.name },
-    {
-      head: 'Relationship Type',
-      width: 128,
-      cell: (link) => (
-        <Select
-          title={`Relationship Type with ${codeOf(link)}`}
-          value={link.type}
-          options={typeChoices}
-          onChange={(type) => change(link, { type })}
-        />
-      ),
-    },
-    {
-      head: 'Lag (d)',
-      width: 70,
-      align: 'right',
-      cell: (link) => (
-        <NumberInput
-          title={`Lag (d) with ${codeOf(link)}`}
-          step={0.5}
-          value={link.lagDays}
-          onChange={(lagDays) => change(link, { lagDays })}
-        />
-      ),
-    },
+    choice('Relationship Type', 'type', typeChoices, 128),
+    number('Lag (d)', 'lagDays', 70, { step: 0.5 }),
   ];
   return (
     <>

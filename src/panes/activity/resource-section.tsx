@@ -12,6 +12,7 @@ import type { Choice } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { PickList } from '../../ui/controls/pick-list';
+import { fieldsNamedBy } from '../field-columns';
 import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
 import { UnitsInput } from '../units-input';
@@ -42,17 +43,12 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
   const choices = useMemo(() => resourceChoices(resources, time), [resources, time]);
   const { upsertAssignment, deleteAssignment } = projectStore.getState();
   const nameOf = (assignment: Assignment) => assigneeOf(schedule, assignment).code;
-  const quantityColumn = ([part, head]: (typeof parts)[number]): GridColumn<Assignment> => ({
-    head,
-    align: 'right',
-    cell: (assignment) => (
-      <UnitsInput
-        title={`${head} of ${nameOf(assignment)}`}
-        value={roundTo(assignment[`${part}Qty`], 2)}
-        onChange={(quantity) => upsertAssignment(withQuantity(schedule, assignment, part, Math.max(0, quantity)))}
-      />
-    ),
-  });
+  const field = fieldsNamedBy(nameOf);
+  const quantityColumn = ([part, head]: (typeof parts)[number]) =>
+    field({ head, align: 'right' }, UnitsInput, (assignment) => ({
+      value: roundTo(assignment[`${part}Qty`], 2),
+      onChange: (quantity) => upsertAssignment(withQuantity(schedule, assignment, part, Math.max(0, quantity))),
+    }));
   const columns: GridColumn<Assignment>[] = [
     { head: 'Resource', cell: (assignment) => <Assignee {...assigneeOf(schedule, assignment)} /> },
     ...parts.map(quantityColumn),

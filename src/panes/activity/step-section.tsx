@@ -17,10 +17,11 @@ import { useWords } from '../../state/terms';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
-import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { Field, NumberInput } from '../../ui/controls/fields';
+import { Grid } from '../../ui/controls/grid';
 import { PickList } from '../../ui/controls/pick-list';
 import { focusToRetype } from '../../ui/focus';
+import { fieldColumns } from '../field-columns';
 import type { SectionProps } from './section';
 
 const percentTypes = labelChoices(percentTypeLabels);
@@ -35,8 +36,10 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
   const section = useRef<HTMLElement>(null);
   const words = useWords();
   const { updateActivity } = projectStore.getState();
-  const change = (place: number, field: string, fields: Partial<ActivityStep>) =>
-    updateActivity(id, stepsChange(activity, changedAt(steps, place, fields)), `Edit ${field} of step ${place + 1}`);
+  const change = (place: number, fields: Partial<ActivityStep>) => {
+    const what = 'pct' in fields ? '% complete' : Object.keys(fields);
+    updateActivity(id, stepsChange(activity, changedAt(steps, place, fields)), `Edit ${what} of step ${place + 1}`);
+  };
   const add = () => {
     const name = `Step ${steps.length + 1}`;
     const step = { id: makeId('step'), name, weight: 1, pct: 0 };
@@ -50,44 +53,20 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
       (project) => patchActivity(project, id, stepsChange(activity, steps.toSpliced(place, 1))),
       `Remove step ${place + 1} of ${code}`,
     );
-  const columns: GridColumn<ActivityStep>[] = [
-    {
-      head: 'Step name',
-      cell: ({ name }, place) => (
-        <TextInput
-          title={`Name of step ${place + 1}`}
-          value={name}
-          onChange={(typed) => change(place, 'name', { name: typed })}
-        />
-      ),
-    },
-    {
-      head: 'Weight',
-      width: 70,
-      align: 'right',
-      cell: ({ weight }, place) => (
-        <NumberInput
-          min={0}
-          title={`Weight of step ${place + 1}`}
-          value={weight}
-          onChange={(typed) => change(place, 'weight', { weight: Math.max(0, typed) })}
-        />
-      ),
-    },
-    {
-      head: '% complete',
-      width: 98,
-      align: 'right',
-      cell: ({ pct }, place) => (
-        <NumberInput
-          min={0}
-          max={100}
-          title={`% complete of step ${place + 1}`}
-          value={pct}
-          onChange={(typed) => change(place, '% complete', { pct: clamp(typed, 0, 100) })}
-        />
-      ),
-    },
+  const { field, text } = fieldColumns<ActivityStep>((_, fields, place) => change(place, fields), 'name');
+  const columns = [
+    text('Step name', 'name'),
+    field({ head: 'Weight', width: 70, align: 'right' }, NumberInput, ({ weight }, place) => ({
+      min: 0,
+      value: weight,
+      onChange: (typed) => change(place, { weight: Math.max(0, typed) }),
+    })),
+    field({ head: '% complete', width: 98, align: 'right' }, NumberInput, ({ pct }, place) => ({
+      min: 0,
+      max: 100,
+      value: pct,
+      onChange: (typed) => change(place, { pct: clamp(typed, 0, 100) }),
+    })),
   ];
   return (
     <section ref={section} className="details-steps">

@@ -9,7 +9,7 @@ interface SelectProps<Value> {
   options: readonly Choice<Value>[];
   onChange: (value: Value) => void;
   /** Its name and tooltip, where no label stands around it. */
-  title?: string;
+  title?: string | undefined;
   /** Its name, where the tooltip tells something else. */
   label?: string;
   disabled?: boolean;

@@ -239,7 +239,7 @@ export function SettledInput({ value, onChange, ...input }: TextInputProps) {
 interface ColorInputProps {
   value: string;
   onChange: (color: string) => void;
-  title: string;
+  title?: string | undefined;
 }
 
 /** A colour that is taken when the picker is done with, not at each of its movements. */

@@ -29,8 +29,8 @@ export interface GridColumn<Row> {
   /** The tooltip of the head. */
   title?: string;
   /** In pixels at the standard text size; columns without one share the rest. */
-  width?: number;
-  align?: 'right' | 'center';
+  width?: number | undefined;
+  align?: 'right' | 'center' | undefined;
   cell: (row: Row, place: number) => ReactNode;
 }
 

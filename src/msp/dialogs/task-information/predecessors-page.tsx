@@ -6,10 +6,11 @@ import { findActivity } from '../../../core/schedule/lookups';
 import type { OutlineRow } from '../../../core/schedule/outline';
 import { newPredecessorRow, type PredecessorRow } from '../../../core/tasks/information/predecessor-rows';
 import { currentOutlineRows, rowNumberMaps } from '../../../core/tasks/outline/outline-rows';
-import { type Choice, Select } from '../../../ui/controls/choices';
+import { fieldColumns } from '../../../panes/field-columns';
+import type { Choice } from '../../../ui/controls/choices';
 import { Chooser } from '../../../ui/controls/chooser';
 import { noneYet } from '../../../ui/controls/empty-list';
-import { TextInput } from '../../../ui/controls/fields';
+import { TextInput, type TextInputProps } from '../../../ui/controls/fields';
 import type { GridColumn } from '../../../ui/controls/grid';
 import type { ListEntry } from '../../../ui/controls/list-box';
 import { RowTable } from '../row-table';
@@ -32,17 +33,12 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
     return row?.kind === 'activity' ? row.id : '';
   };
   const nameOf = (id: string) => findActivity(schedule.activities, id)?.name ?? id;
+  const { choice, field, text } = fieldColumns<PredecessorRow>((_, fields, place) => edit(place, fields));
   const columns: GridColumn<PredecessorRow>[] = [
-    {
-      head: 'ID',
-      width: 54,
-      cell: (row, place) => (
-        <TaskIdInput
-          value={String(rowNumbers.get(row.predecessorId) ?? '')}
-          onChange={(typed) => edit(place, { predecessorId: taskWithNumber(typed) })}
-        />
-      ),
-    },
+    field({ head: 'ID', width: 54 }, TaskIdInput, (row, place) => ({
+      value: String(rowNumbers.get(row.predecessorId) ?? ''),
+      onChange: (typed) => edit(place, { predecessorId: taskWithNumber(typed) }),
+    })),
     {
       head: 'Task Name',
       width: 250,
@@ -56,18 +52,8 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
         />
       ),
     },
-    {
-      head: 'Type',
-      width: 178,
-      cell: (row, place) => (
-        <Select title="Type" value={row.type} options={linkTypeOptions} onChange={(type) => edit(place, { type })} />
-      ),
-    },
-    {
-      head: 'Lag',
-      width: 80,
-      cell: (row, place) => <TextInput title="Lag" value={row.lag} onChange={(lag) => edit(place, { lag })} />,
-    },
+    choice('Type', 'type', linkTypeOptions, 178),
+    text('Lag', 'lag', 80),
   ];
   return (
     <RowTable
@@ -84,11 +70,11 @@ export function PredecessorsPage({ schedule, task, form: { predecessors }, chang
 }
 
 /** What is typed stays until the field is left, as "12" begins with a number that may be none of a task. */
-function TaskIdInput({ value, onChange }: { value: string; onChange: (typed: string) => void }) {
+function TaskIdInput({ value, onChange, ...input }: TextInputProps) {
   const [draft, setDraft] = useState<string | null>(null);
   return (
     <TextInput
-      title="ID"
+      {...input}
       inputMode="numeric"
       value={draft ?? value}
       onChange={(typed) => {

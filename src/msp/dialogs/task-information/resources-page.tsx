@@ -2,10 +2,10 @@ import { changedAt } from '../../../basics/lists';
 import { byId } from '../../../core/schedule/lookups';
 import { newResourceRow, type ResourceRow } from '../../../core/tasks/information/resource-rows';
 import { formatCurrency } from '../../../core/tasks/sheet/cell-texts';
+import { fieldColumns } from '../../../panes/field-columns';
 import { choicesByName } from '../../../ui/controls/choice-lists';
 import { Select } from '../../../ui/controls/choices';
 import { noneYet } from '../../../ui/controls/empty-list';
-import { TextInput } from '../../../ui/controls/fields';
 import type { GridColumn } from '../../../ui/controls/grid';
 import { RowTable } from '../row-table';
 import type { PageProps } from './page';
@@ -24,32 +24,15 @@ export function ResourcesPage({ schedule, form, change }: PageProps) {
     const { actualCost = 0, remainingCost = 0 } = assignments.get(id) ?? {};
     return formatCurrency(actualCost + remainingCost, '');
   };
+  const { field, text } = fieldColumns<ResourceRow>((_, fields, place) => edit(place, fields));
   const columns: GridColumn<ResourceRow>[] = [
-    {
-      head: 'Resource Name',
-      width: 220,
-      cell: (row, place) => (
-        <Select
-          title="Resource Name"
-          isOneOfMany
-          value={row.resourceId}
-          options={choicesByName(schedule.resources, noneFor(row))}
-          onChange={(resourceId) => edit(place, { resourceId })}
-        />
-      ),
-    },
-    {
-      head: 'Units',
-      width: 80,
-      cell: (row, place) => (
-        <TextInput
-          title="Units"
-          value={row.units}
-          disabled={resources.get(row.resourceId)?.type === 'material'}
-          onChange={(units) => edit(place, { units })}
-        />
-      ),
-    },
+    field({ head: 'Resource Name', width: 220 }, Select<string>, (row, place) => ({
+      isOneOfMany: true,
+      value: row.resourceId,
+      options: choicesByName(schedule.resources, noneFor(row)),
+      onChange: (resourceId) => edit(place, { resourceId }),
+    })),
+    text('Units', 'units', 80, ({ resourceId }) => ({ disabled: resources.get(resourceId)?.type === 'material' })),
     { head: 'Cost', width: 110, align: 'right', cell: costOf },
   ];
   return (

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { fieldsNamedBy } from '../../../panes/field-columns';
 import { defaultBarColors, defaultFontSize, fontSizes } from '../../../state/msp-settings';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { Select } from '../../../ui/controls/choices';
@@ -28,6 +29,8 @@ const barStyleItems: readonly (readonly [key: BarStyleKey, label: string])[] = [
   ['link', 'Link lines'],
 ];
 
+const field = fieldsNamedBy<(typeof barStyleItems)[number]>();
+
 /** The colours of the chart, and the size of the texts in it and in the sheet. They belong to the user, not to a project. */
 export function BarStylesDialog() {
   const { format, dialogTab, setFormat } = mspUiStore.getState();
@@ -41,17 +44,11 @@ export function BarStylesDialog() {
   };
   const columns: GridColumn<(typeof barStyleItems)[number]>[] = [
     { head: 'Name', cell: ([, label]) => label },
-    {
-      head: 'Colour',
-      width: 80,
-      cell: ([key, label]) => (
-        <ColorInput
-          title={`${label} colour`}
-          value={colors[key] ?? usualColor(key)}
-          onChange={(color) => setColors({ ...colors, [key]: color })}
-        />
-      ),
-    },
+    field({ head: 'Colour', width: 80 }, ColorInput, ([key, label]) => ({
+      title: `${label} colour`,
+      value: colors[key] ?? usualColor(key),
+      onChange: (color) => setColors({ ...colors, [key]: color }),
+    })),
   ];
   return (
     <MspDialogFrame

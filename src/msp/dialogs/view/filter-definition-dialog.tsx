@@ -10,6 +10,7 @@ import { conditionFault, filterTests, testedField, withDaysTurned } from '../../
 import { newTaskFilter, withFilter, withoutFilter } from '../../../core/tasks/sheet/own-filters';
 import type { MspFilterRow } from '../../../core/tasks/sheet/records';
 import { typedDateForm } from '../../../core/tasks/texts/date-text';
+import { fieldColumns } from '../../../panes/field-columns';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { type Choice, Select } from '../../../ui/controls/choices';
@@ -113,41 +114,28 @@ function conditionColumns(
   fields: readonly Choice<string>[],
   edit: (place: number, change: Partial<ConditionRow>) => void,
 ): GridColumn<ConditionRow>[] {
+  const { choice, field } = fieldColumns<ConditionRow>((_, change, place) => edit(place, change));
   return [
-    {
-      head: 'And/Or',
-      width: 70,
-      cell: ({ join }, place) =>
-        place > 0 && (
-          <Select title="And/Or" value={join} options={joins} onChange={(chosen) => edit(place, { join: chosen })} />
-        ),
-    },
-    {
-      head: 'Field Name',
-      cell: ({ field }, place) => (
-        <Select
-          title="Field Name"
-          isOneOfMany
-          value={field}
-          // A filter outlives the project whose custom field it names.
-          options={fields.some(([key]) => key === field) ? fields : [...fields, [field, labelOf(field)]]}
-          onChange={(chosen) => edit(place, { field: chosen })}
-        />
-      ),
-    },
-    {
-      head: 'Test',
-      width: 190,
-      cell: ({ test }, place) => (
-        <Select title="Test" value={test} options={filterTests} onChange={(chosen) => edit(place, { test: chosen })} />
-      ),
-    },
+    field(
+      { head: 'And/Or', width: 70 },
+      Select<MspFilterRow['join']>,
+      ({ join }, place) =>
+        place > 0 && { value: join, options: joins, onChange: (chosen) => edit(place, { join: chosen }) },
+    ),
+    field({ head: 'Field Name' }, Select<string>, ({ field }, place) => ({
+      isOneOfMany: true,
+      value: field,
+      // A filter outlives the project whose custom field it names.
+      options: fields.some(([key]) => key === field) ? fields : [...fields, [field, labelOf(field)] as const],
+      onChange: (chosen) => edit(place, { field: chosen }),
+    })),
+    choice('Test', 'test', filterTests, 190),
     {
       head: 'Value(s)',
       cell: ({ test, value, value2 = '' }, place) => (
         <div className="inline">
           <TextInput
-            title="Value"
+            title={`Value ${place + 1}`}
             placeholder={
               test === 'within' ? 'from' : `e.g. 10 days, ${formatDayAndMonth(Date.UTC(2027, 2, 1))}/27, Crew`
             }
@@ -156,7 +144,7 @@ function conditionColumns(
           />
           {test === 'within' && (
             <TextInput
-              title="Upper value"
+              title={`Upper value ${place + 1}`}
               placeholder="to"
               value={value2}
               onChange={(typed) => edit(place, { value2: typed })}
