@@ -3,7 +3,7 @@ import { isLeveled } from '../core/engine/leveling';
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
 import { type Amendment, amended } from './amendments';
-import { withWork, workIn } from './unsaved-work';
+import { holdingWork, workIn } from './unsaved-work';
 
 const historyLength = 60;
 
@@ -65,7 +65,7 @@ export class HistoryEntry {
   #whole(): Schedule {
     if ('next' in this.#recorded) {
       const { next, difference } = this.#recorded;
-      this.#recorded = withWork(this.#work, withDifference(next.#whole(), difference));
+      this.#recorded = holdingWork(this.#work, withDifference(next.#whole(), difference));
     }
     return this.#recorded;
   }

@@ -11,11 +11,11 @@ const works = new WeakMap<Schedule, object>();
 
 /** Tells that a state of a schedule came from another without an edit. The result is that state. */
 export function withoutEdit(before: Schedule, after: Schedule): Schedule {
-  return withWork(workIn(before), after);
+  return holdingWork(workIn(before), after);
 }
 
 /** Tells what work a state of a schedule holds. The result is that state. */
-export function withWork(work: object, schedule: Schedule): Schedule {
+export function holdingWork(work: object, schedule: Schedule): Schedule {
   works.set(schedule, work);
   return schedule;
 }

@@ -6,7 +6,7 @@ import { accountOf, costAccountPath } from '../schedule/cost-accounts';
 import { exampleProject } from '../schedule/example-project.fixture';
 import type { CostAccount, Schedule } from '../schedule/schedule';
 import { addCostAccount, deleteCostAccount, expensesOfAccount, recodeCostAccount } from './cost-accounts';
-import { withText } from './registers';
+import { withRegisterText } from './registers';
 
 const account = (id: string, parentId: string | null = null): CostAccount => ({ id, parentId, code: id, name: id });
 const expense = (id: string, code?: string) => ({
@@ -104,7 +104,7 @@ test('expenses stay with their accounts when others get the same code, lose it o
   // The deleted account leaves no text behind that is another one's.
   expect(booked(deleteCostAccount(branches, 'm'))).toEqual(['1.1 ', ' ', '1 e1', '9 ']);
 
-  const typed = withText(branches.registers.expenses[0], 'Cost Account', '1');
+  const typed = withRegisterText(branches.registers.expenses[0], 'Cost Account', '1');
   expect(accountOf(branches, typed)?.id).toBe('m');
 
   const other = {

@@ -6,7 +6,7 @@ import { sharedId } from '../merged-projects/members';
 import { accountOf, bookedTo, costAccountTree } from '../schedule/cost-accounts';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { addRecord, changeRecord } from './change-records';
-import { mapRegister, withText } from './registers';
+import { mapRegister, withRegisterText } from './registers';
 
 /** Adds an account below another one, or with null at the top. */
 export function addCostAccount(schedule: Schedule, id: string, parentId: string | null): Schedule {
@@ -67,6 +67,6 @@ export function deleteCostAccount(schedule: Schedule, id: string): Schedule {
   return mapRegister(left, 'expenses', (expense) => {
     const account = accountOf(schedule, expense);
     if (account && !gone.has(account.id)) return bookedTo(left, expense, account.id);
-    return account && accountOf(left, expense) ? withText(expense, 'Cost Account', '') : expense;
+    return account && accountOf(left, expense) ? withRegisterText(expense, 'Cost Account', '') : expense;
   });
 }

@@ -11,7 +11,7 @@ import {
   responseTotals,
   withChangeNoted,
   withExpenseText,
-  withText,
+  withRegisterText,
 } from './registers';
 
 const now = Date.parse('2026-03-09T08:00:00Z');
@@ -47,8 +47,8 @@ test.each([
 
 test('the history of an issue tells what a text was before, unless it is that again', () => {
   const issue: RegisterRow = { id: 'i', activityId: null, values: { Status: 'Open' } };
-  const raised = withChangeNoted(withText(issue, 'Priority', 'High'), 'Priority', '', now);
-  const closed = withChangeNoted(withText(raised, 'Status', ''), 'Status', 'Open', now);
+  const raised = withChangeNoted(withRegisterText(issue, 'Priority', 'High'), 'Priority', '', now);
+  const closed = withChangeNoted(withRegisterText(raised, 'Status', ''), 'Status', 'Open', now);
   expect(closed.history).toEqual([
     { at: '2026-03-09T08:00:00.000Z', text: 'Priority: (empty) → High' },
     { at: '2026-03-09T08:00:00.000Z', text: 'Status: Open → (empty)' },

@@ -51,7 +51,7 @@ export function withTextInRows(
   column: string,
   text: string,
 ): Schedule {
-  return mapRegister(schedule, kind, (row) => (ids.has(row.id) ? withText(row, column, text) : row));
+  return mapRegister(schedule, kind, (row) => (ids.has(row.id) ? withRegisterText(row, column, text) : row));
 }
 
 /** The schedule with a change of the rows of a register; the very same schedule when it gives all of them back. */
@@ -70,7 +70,7 @@ function withRows(schedule: Schedule, kind: RegisterKind, rows: RegisterRow[]): 
 }
 
 /** The row with another text under a column title. An emptied text is kept, as it may hide one under an older title. */
-export function withText(row: RegisterRow, column: string, text: string): RegisterRow {
+export function withRegisterText(row: RegisterRow, column: string, text: string): RegisterRow {
   if (row.values[column] === text) return row;
   const changed = { ...row, values: { ...row.values, [column]: text } };
   // An account that is typed is the one that the text names.
@@ -83,11 +83,11 @@ export function withText(row: RegisterRow, column: string, text: string): Regist
  * another amount for it. That is told by the expense as it was before the typing.
  */
 export function withExpenseText(expense: RegisterRow, column: string, text: string, before = expense): RegisterRow {
-  const typed = withText(expense, column, text);
+  const typed = withRegisterText(expense, column, text);
   if (column !== 'Budgeted Cost' && column !== 'Actual Cost') return typed;
   const remaining = before.values['Remaining Cost'] ?? '';
   const isGiven = remaining.trim() !== '' && parseMoney(remaining) !== leftOfBudget(before);
-  return isGiven ? typed : withText(typed, 'Remaining Cost', String(leftOfBudget(typed)));
+  return isGiven ? typed : withRegisterText(typed, 'Remaining Cost', String(leftOfBudget(typed)));
 }
 
 /** Nothing once the budget, or a credit, is used up. */

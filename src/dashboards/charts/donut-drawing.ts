@@ -50,6 +50,6 @@ export function sizeInRing(text: string): number {
 }
 
 /** What a slice is of all, in whole per cent. */
-export function shareText({ value }: DonutSlice, slices: readonly DonutSlice[]): string {
+export function sliceShare({ value }: DonutSlice, slices: readonly DonutSlice[]): string {
   return `${Math.round((100 * value) / sum(slices.map((slice) => slice.value)))}%`;
 }

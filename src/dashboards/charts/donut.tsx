@@ -6,7 +6,7 @@ import { ChartDrawing } from '../../panes/charts/chart-figure';
 import { classNames } from '../../ui/class-names';
 import './donut.css';
 import { fillOf, Hatchings } from '../../panes/charts/hatching';
-import { donutBox, donutCenter, drawRing, shareText, sizeInRing } from './donut-drawing';
+import { donutBox, donutCenter, drawRing, sizeInRing, sliceShare } from './donut-drawing';
 
 interface DonutProps {
   slices: readonly DonutSlice[];
@@ -63,7 +63,7 @@ export function Donut(props: DonutProps) {
           {told}
         </text>
         <text x={donutCenter} y={donutCenter + 16} textAnchor="middle">
-          {hovered ? shareText(hovered, slices) : caption}
+          {hovered ? sliceShare(hovered, slices) : caption}
         </text>
       </ChartDrawing>
       <ul className="donut-legend" style={legendStyle} onPointerLeave={leave}>

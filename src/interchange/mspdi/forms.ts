@@ -60,7 +60,7 @@ export function numberIn(element: XmlElement | undefined, name: string): number 
 }
 
 export const flagIn = (element: XmlElement, name: string) => childText(element, name) === '1';
-export const dateIn = (element: XmlElement | undefined, name: string) => parseMspDate(childText(element, name));
+export const mspDateIn = (element: XmlElement | undefined, name: string) => parseMspDate(childText(element, name));
 export const hoursIn = (element: XmlElement, name: string) => parseMspDuration(childText(element, name));
 export const costIn = (element: XmlElement, name: string) => (numberIn(element, name) ?? 0) / hundredths;
 

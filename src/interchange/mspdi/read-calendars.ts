@@ -4,7 +4,7 @@ import { makeTree } from '../../basics/tree';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
 import { freeId } from '../../core/merged-projects/members';
 import { child, children, childText, type XmlElement } from '../xml';
-import { dateIn, flagIn, numberIn, parseMspClock } from './forms';
+import { flagIn, mspDateIn, numberIn, parseMspClock } from './forms';
 import { recurrenceOf } from './recurrence';
 
 /** The days that Microsoft Project can plan on. Exceptions that reach further, often meant as "for ever", end here. */
@@ -92,8 +92,8 @@ function readSpans(day: XmlElement): Span[] {
 /** The days that an exception means: those of its period on which it recurs. */
 function daysOf(exception: XmlElement): Time[] {
   const period = child(exception, 'TimePeriod');
-  const from = dateIn(period, 'FromDate');
-  const to = dateIn(period, 'ToDate');
+  const from = mspDateIn(period, 'FromDate');
+  const to = mspDateIn(period, 'ToDate');
   if (from === null || to === null) return [];
   const isMeant = recurrenceOf(exception, utcDayStart(from));
   const days: Time[] = [];

@@ -8,7 +8,7 @@ import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
-import { costIn, dateIn, flagIn, hoursIn, mspAccruals, numberIn } from './forms';
+import { costIn, flagIn, hoursIn, mspAccruals, mspDateIn, numberIn } from './forms';
 import { interrupt, withPlacedMilestones } from './place-tasks';
 import { readMspCalendars } from './read-calendars';
 import { TaskReader } from './read-tasks';
@@ -50,7 +50,7 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
     projectName: childText(project, 'Title') || name || 'Microsoft Project',
     currencyCode: childText(project, 'CurrencyCode') || undefined,
     dataDate: readDataDate(project, activities),
-    noStatusDate: dateIn(project, 'StatusDate') === null,
+    noStatusDate: mspDateIn(project, 'StatusDate') === null,
     activities,
     wbs,
     relationships,
@@ -61,8 +61,8 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
     sourceXer: null,
     sourceFormat: 'mspdi',
     scheduleFrom: isFromFinish ? 'finish' : undefined,
-    mustFinishBy: isFromFinish ? dateIn(project, 'FinishDate') : undefined,
-    plannedStart: dateIn(project, 'StartDate') ?? undefined,
+    mustFinishBy: isFromFinish ? mspDateIn(project, 'FinishDate') : undefined,
+    plannedStart: mspDateIn(project, 'StartDate') ?? undefined,
     newTaskMode: flagIn(project, 'NewTasksAreManual') ? 'manual' : undefined,
     baselines: nonEmpty(baselines),
   });
@@ -76,8 +76,8 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
 /** The current date is only the day on which the file was saved: a plan that nobody has begun stands at its start. */
 function readDataDate(project: XmlElement, activities: readonly Activity[]): Time | null {
   const hasProgress = activities.some(({ status }) => status !== 'not-started');
-  const start = hasProgress ? null : dateIn(project, 'StartDate');
-  return dateIn(project, 'StatusDate') ?? start ?? dateIn(project, 'CurrentDate');
+  const start = hasProgress ? null : mspDateIn(project, 'StartDate');
+  return mspDateIn(project, 'StatusDate') ?? start ?? mspDateIn(project, 'CurrentDate');
 }
 
 function readResources(project: XmlElement, calendars: readonly WorkCalendar[]): Resource[] {

@@ -8,12 +8,12 @@ import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { decoded } from '../values';
 import { children, childText, type XmlElement } from '../xml';
 import {
-  dateIn,
   flagIn,
   hoursIn,
   isElapsedFormat,
   isPercentFormat,
   mspConstraintTypes,
+  mspDateIn,
   mspLinkTypes,
   mspTaskTypes,
   numberIn,
@@ -108,11 +108,11 @@ export class TaskReader {
   #addActivity(task: XmlElement, uid: string): Activity {
     const activity = { ...readActivity(task, uid), seq: this.#placed.length };
     this.#activities.push(activity);
-    const resume = activity.status === 'in-progress' ? dateIn(task, 'Resume') : null;
-    if (resume !== null) this.#interruptions.push({ activity, stop: dateIn(task, 'Stop') ?? resume, resume });
+    const resume = activity.status === 'in-progress' ? mspDateIn(task, 'Resume') : null;
+    if (resume !== null) this.#interruptions.push({ activity, stop: mspDateIn(task, 'Stop') ?? resume, resume });
     for (const baseline of children(task, 'Baseline')) {
       const number = numberIn(baseline, 'Number') ?? -1;
-      const dates: [Time | null, Time | null] = [dateIn(baseline, 'Start'), dateIn(baseline, 'Finish')];
+      const dates: [Time | null, Time | null] = [mspDateIn(baseline, 'Start'), mspDateIn(baseline, 'Finish')];
       if (number === 0) [activity.baselineStart, activity.baselineFinish] = dates;
       else if (number >= 1 && number <= 10) entryOf(this.#baselineDates, number, () => []).push([activity.code, dates]);
     }
@@ -123,8 +123,8 @@ export class TaskReader {
 function readActivity(task: XmlElement, uid: string): Activity {
   const rowId = childText(task, 'ID');
   const percent = numberIn(task, 'PercentComplete') ?? 0;
-  const actualStart = dateIn(task, 'ActualStart');
-  const actualFinish = dateIn(task, 'ActualFinish');
+  const actualStart = mspDateIn(task, 'ActualStart');
+  const actualFinish = mspDateIn(task, 'ActualFinish');
   const isComplete = actualFinish !== null || percent >= 100;
   const hasStarted = actualStart !== null || percent > 0;
   const duration = hoursIn(task, 'Duration');
@@ -140,8 +140,8 @@ function readActivity(task: XmlElement, uid: string): Activity {
     type: isMarked && !duration ? 'milestone' : 'task',
     status: isComplete ? 'complete' : hasStarted ? 'in-progress' : 'not-started',
     percentComplete: isComplete ? 100 : clamp(percent, 0, 100),
-    start: dateIn(task, 'Start'),
-    finish: dateIn(task, 'Finish'),
+    start: mspDateIn(task, 'Start'),
+    finish: mspDateIn(task, 'Finish'),
     baselineStart: null,
     baselineFinish: null,
     actualStart,
@@ -152,10 +152,10 @@ function readActivity(task: XmlElement, uid: string): Activity {
     critical: flagIn(task, 'Critical'),
     calendarId: calendarId === '' || calendarId === '-1' ? null : calendarId,
     codes: {},
-    constraint: constraint ? { type: constraint, date: dateIn(task, 'ConstraintDate') } : null,
+    constraint: constraint ? { type: constraint, date: mspDateIn(task, 'ConstraintDate') } : null,
   };
 
-  const deadline = dateIn(task, 'Deadline');
+  const deadline = mspDateIn(task, 'Deadline');
   const priority = numberIn(task, 'Priority') ?? 500;
   const notes = childText(task, 'Notes');
   const durationType = decoded(mspTaskTypes, childText(task, 'Type'));

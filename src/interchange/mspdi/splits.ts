@@ -4,7 +4,7 @@ import { type Activity, type ActivitySplit, hoursDone, hoursToDo } from '../../c
 import { activityCalendar, byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { children, childText, type XmlElement } from '../xml';
-import { dateIn, hoursIn } from './forms';
+import { hoursIn, mspDateIn } from './forms';
 
 /** The work that is left of an assignment: when it begins, and when nothing of it is done in between. */
 export interface InterruptedWork {
@@ -23,8 +23,8 @@ export function interruptedWorkOf(assignment: XmlElement): InterruptedWork | nul
   let isPausing = false;
   for (const period of children(assignment, 'TimephasedData')) {
     if (childText(period, 'Type') !== remainingWork) continue;
-    const from = dateIn(period, 'Start');
-    const to = dateIn(period, 'Finish');
+    const from = mspDateIn(period, 'Start');
+    const to = mspDateIn(period, 'Finish');
     const hours = hoursIn(period, 'Value');
     begin ??= from;
     // Nights and weekends have no hours at all, and a pause goes on through them.

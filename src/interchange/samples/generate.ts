@@ -3,7 +3,7 @@ import { standardCalendar, type WorkCalendar } from '../../core/calendar/calenda
 import type { Point3 } from '../../core/model/records';
 import { formatXerDate } from '../xer/rows';
 import { boxModel, type DemoBox } from './boxes';
-import { linksInto, type SampleDays, type SampleWork, sampleCpm } from './sample-cpm';
+import { type SampleDays, type SampleWork, sampleCpm, sampleLinksInto } from './sample-cpm';
 import { dayEnds } from './sample-rows';
 import { buildSampleXer, type SampleLoading, type SampleResource, type SampleTask } from './sample-xer';
 import { uaeSixDayCalendar } from './uae-calendar';
@@ -106,7 +106,7 @@ export function generateSample(spec: SampleSpec): GeneratedSample {
     codeNames: zones ? { Zone: zones } : {},
     resources: resources.map((resource, at) => [idAt(at), ...resource]),
     loading: Object.fromEntries(acts.map((act) => [act.code, act.res ?? {}])),
-    rels: acts.flatMap(linksInto),
+    rels: acts.flatMap(sampleLinksInto),
     units: Object.fromEntries(resources.map(([, , , unit]) => [unit, unit === 'h' ? 'Hour' : unit])),
   });
   const profiles = new Map(acts.map((act) => [act.code, act.profile]));

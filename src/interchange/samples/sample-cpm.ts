@@ -15,7 +15,7 @@ export interface SampleWork {
 /** Early start, early finish and total float by code, in working days from the start of the project. */
 export type SampleDays = Record<'es' | 'ef' | 'tf', ReadonlyMap<string, number>>;
 
-export function linksInto({ code, preds = [] }: SampleWork): Required<SampleLink>[] {
+export function sampleLinksInto({ code, preds = [] }: SampleWork): Required<SampleLink>[] {
   return preds.map((pred) => (typeof pred === 'string' ? [pred, code, 'FS', 0] : [pred[0], code, pred[1], pred[2]]));
 }
 
@@ -30,7 +30,7 @@ export function sampleCpm(acts: readonly SampleWork[], withDelays: boolean): Sam
   const es = new Map<string, number>();
   const earlyStart = (code: string): number =>
     entryOf(es, code, () => {
-      const bounds = linksInto(byCode.get(code)!).map(([pred, , type, lag]) => {
+      const bounds = sampleLinksInto(byCode.get(code)!).map(([pred, , type, lag]) => {
         if (!byCode.has(pred)) throw new Error(`Unknown predecessor ${pred} of ${code}`);
         const start = earlyStart(pred) + lag;
         return type === 'SS' ? start : start + days(pred) - (type === 'FS' ? 0 : days(code));
@@ -42,7 +42,7 @@ export function sampleCpm(acts: readonly SampleWork[], withDelays: boolean): Sam
   const end = Math.max(...ef.values());
   const lf = new Map(acts.map(({ code }) => [code, end]));
   const lateStart = (code: string) => lf.get(code)! - days(code);
-  const links = acts.flatMap(linksInto);
+  const links = acts.flatMap(sampleLinksInto);
   for (const { code } of acts.toSorted((a, b) => earlyStart(b.code) - earlyStart(a.code))) {
     for (const [pred, successor, type, lag] of links) {
       if (pred !== code) continue;

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { expensesOfAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
-import { withText } from '../../core/edits/registers';
+import { withRegisterText } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { stepsChange } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
@@ -388,7 +388,7 @@ describe('an update from the file of the next month, in which all records have o
   // biome-ignore format: a table
   test.each<[string, (s: Schedule) => unknown]>([
     ['the cost of an expense', (s) => Object.assign(s.registers!.expenses![1].values, { 'Actual Cost': '9' })],
-    ['the account of an expense', (s) => Object.assign(s.registers!.expenses![2], withText(s.registers!.expenses![2], 'Cost Account', 'PILE'))],
+    ['the account of an expense', (s) => Object.assign(s.registers!.expenses![2], withRegisterText(s.registers!.expenses![2], 'Cost Account', 'PILE'))],
     ['a new expense', (s) => s.registers!.expenses!.push({ ...s.registers!.expenses![0], id: 'new' })],
     ['an expense deleted', (s) => s.registers!.expenses!.splice(1, 1)],
     ['an account with another code', (s) => Object.assign(s, recodeCostAccount(s, s.costAccounts![5].id, 'X', expensesOfAccount(s, s.costAccounts![5].id)))],

@@ -1,7 +1,7 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { withSettings } from '../../basics/unchanged';
 import { withPatch } from '../../core/edits/change-activities';
-import { withText } from '../../core/edits/registers';
+import { withRegisterText } from '../../core/edits/registers';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
@@ -189,6 +189,6 @@ function expensesOfToday(stored: Schedule, now: Schedule): RegisterRow[] {
     if (!codes.includes(expense.values['Cost Account'])) return expense;
     if (accounts.has(id)) return bookedTo(stored, expense, id);
     // It has been deleted since. Another one with that code is not meant.
-    return accountOf(stored, expense) ? withText(expense, 'Cost Account', '') : expense;
+    return accountOf(stored, expense) ? withRegisterText(expense, 'Cost Account', '') : expense;
   });
 }

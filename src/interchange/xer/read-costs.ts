@@ -130,7 +130,7 @@ export function readFunding(tables: XerTables, projectId: string): FundingEntry[
 }
 
 /** The rows that make the entries of a project's spending plan, one each. */
-export function spendingPlanRows(tables: XerTables, projectId: string): XerRow[] {
+export function xerSpendingPlanRows(tables: XerTables, projectId: string): XerRow[] {
   return projectRows(tables, 'WBSBUDG', projectId).filter((row) => parseXerDate(row.start_date) !== null);
 }
 
@@ -139,7 +139,7 @@ export function readSpendingPlan(
   projectId: string,
   wbsIds: ReadonlySet<string>,
 ): SpendingPlanEntry[] {
-  return spendingPlanRows(tables, projectId).map((row) =>
+  return xerSpendingPlanRows(tables, projectId).map((row) =>
     compact<SpendingPlanEntry>({
       wbsId: wbsIds.has(row.wbs_id) ? row.wbs_id : null,
       month: monthKey(parseXerDate(row.start_date)!),

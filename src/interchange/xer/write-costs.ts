@@ -6,7 +6,7 @@ import { parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
-import { categoryName, spendingPlanRows } from './read-costs';
+import { categoryName, xerSpendingPlanRows } from './read-costs';
 import { goneIds, KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
 import { formatXerAmount, formatXerDate, rowsOf } from './rows';
 
@@ -131,7 +131,7 @@ export function writeFunding(work: XerExport): void {
 
 export function writeSpendingPlan({ tables, schedule, asRead, ids }: XerExport): void {
   const read = identifiedEntries(asRead);
-  const readIds = new Map(spendingPlanRows(tables, schedule.projectId).map((row, index) => [row, read[index].id]));
+  const readIds = new Map(xerSpendingPlanRows(tables, schedule.projectId).map((row, index) => [row, read[index].id]));
   replaceXerRows(tables, {
     table: 'WBSBUDG',
     idField: 'wbs_budg_id',

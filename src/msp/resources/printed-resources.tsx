@@ -9,10 +9,10 @@ import { textMeasure } from '../../ui/text-width';
 import { PrintedRows } from '../sheet/printed-rows';
 import { positionTop, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-view';
 import { paddingAndLine } from '../sheet/text-widths';
-import { ResourceHead, shownColumns } from './resource-head';
+import { ResourceHead, shownResourceColumns } from './resource-head';
 import { Overallocation } from './resource-row';
 
-type PrintedColumn = (typeof shownColumns)[number] & { id: string };
+type PrintedColumn = (typeof shownResourceColumns)[number] & { id: string };
 
 /** The resource sheet as pages of whole rows. */
 export function resourcePages(schedule: Schedule, setup: PageSetup): PrintedPages {
@@ -21,7 +21,7 @@ export function resourcePages(schedule: Schedule, setup: PageSetup): PrintedPage
   const neededWidth = ({ text }: PrintedColumn) =>
     text ? resources.reduce((most, one) => Math.max(most, textWidth(text(one, schedule)) + paddingAndLine), 0) : 0;
   const room = roomOnSheet(setup);
-  const columns = shownColumns.map((column) => ({ ...column, id: column.key }));
+  const columns = shownResourceColumns.map((column) => ({ ...column, id: column.key }));
   const plan = planSheets(room, {
     rows: resources.map(() => ({ depth: 0 })),
     isHeading: () => false,

@@ -12,7 +12,7 @@ interface ShownColumn extends Pick<ResourceColumn, 'key' | 'label' | 'width'> {
 export const idWidth = 38;
 export const indicatorWidth = 26;
 
-export const shownColumns: readonly ShownColumn[] = [
+export const shownResourceColumns: readonly ShownColumn[] = [
   { key: 'id', label: 'ID', width: idWidth, align: 'right' },
   { key: 'ind', label: 'Indicators', width: indicatorWidth, align: 'center' },
   ...resourceSheetColumns,

@@ -12,7 +12,7 @@ import { positionTop, sheetHeaderHeight, sheetRowHeight } from '../sheet/sheet-v
 import '../sheet/sheet.css';
 import { resourcePages } from './printed-resources';
 import { blankRows, forgetLostResources, resourceCellStore, resourceCursor } from './resource-cursor';
-import { ResourceHead, shownColumns } from './resource-head';
+import { ResourceHead, shownResourceColumns } from './resource-head';
 import { handleResourceKey } from './resource-keys';
 import { ResourceRow } from './resource-row';
 import './resource-sheet.css';
@@ -33,7 +33,10 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
   usePrintedView(resourcePages);
 
   const count = resources.length + blankRows;
-  const { top, height } = useScrollWindow(pane, { columnWidth: totalWidth(shownColumns), rowHeight: sheetRowHeight });
+  const { top, height } = useScrollWindow(pane, {
+    columnWidth: totalWidth(shownResourceColumns),
+    rowHeight: sheetRowHeight,
+  });
   const { first, end } = rowsInView(count, sheetRowHeight, top, height);
   const pinned = resourceCellStore.useValue(() => resourceCursor.positionOutside(first, end));
   const overallocated = overallocatedDays(schedule);
@@ -50,10 +53,10 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
         onKeyDown={(event) => handleResourceKey(event, Math.max(1, rowsPerPage()))}
         onFocus={({ target, currentTarget }) => target === currentTarget && resourceCursor.activateFirst()}
       >
-        <ResourceHead columns={shownColumns} />
+        <ResourceHead columns={shownResourceColumns} />
         <div
           className="msp-sheet-body"
-          style={{ width: totalWidth(shownColumns), height: positionTop(count) }}
+          style={{ width: totalWidth(shownResourceColumns), height: positionTop(count) }}
           role="none"
           onPointerOver={showCutCell}
         >

@@ -10,7 +10,7 @@ import {
   isDeliverable,
   publicLocation,
 } from '../../core/edits/documents';
-import { changeRegisterRow, withText } from '../../core/edits/registers';
+import { changeRegisterRow, withRegisterText } from '../../core/edits/registers';
 import type { RegisterRow } from '../../core/schedule/schedule';
 import { openWebPage } from '../../platform/address';
 import { CheckBox, Select } from '../../ui/controls/choices';
@@ -68,7 +68,7 @@ export const documentCells: Readonly<Record<string, (props: DocumentProps) => Re
 function edit({ id }: RegisterRow, column: string, text: string, field: string): void {
   const label = `Document ${field}`;
   commitTyping(
-    (schedule) => changeRegisterRow(schedule, 'documents', id, (document) => withText(document, column, text)),
+    (schedule) => changeRegisterRow(schedule, 'documents', id, (document) => withRegisterText(document, column, text)),
     label,
     `${label} ${id}`,
   );

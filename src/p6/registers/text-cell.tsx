@@ -1,7 +1,7 @@
 import { type Ref, useContext, useEffect } from 'react';
 import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
 import { isReadableText } from '../../core/checks/register-texts';
-import { changeRegisterRow, withChangeNoted, withExpenseText, withText } from '../../core/edits/registers';
+import { changeRegisterRow, withChangeNoted, withExpenseText, withRegisterText } from '../../core/edits/registers';
 import { registerKinds, registerRowName } from '../../core/schedule/registers';
 import type { RegisterKind, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { FigureTextInput } from '../../panes/figure-text-input';
@@ -67,7 +67,7 @@ function commitText(place: CellPlace, text: string): void {
   const { kind, row, column } = place;
   const before = rowBeforeTyping(kind, row.id, column);
   const change = (one: RegisterRow) =>
-    kind === 'expenses' ? withExpenseText(one, column, text, before) : withText(one, column, text);
+    kind === 'expenses' ? withExpenseText(one, column, text, before) : withRegisterText(one, column, text);
   commitTyping(
     (schedule) => changeRegisterRow(schedule, kind, row.id, change),
     `${registerKinds[kind].title} ${registerRowName(kind, row)}`.trim(),

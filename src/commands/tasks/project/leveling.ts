@@ -6,7 +6,7 @@ import { type LevelingResult, withoutLeveling } from '../../../core/engine/level
 import { byId, findActivity } from '../../../core/schedule/lookups';
 import { chosenLevelingOptions, type LevelingForm } from '../../../core/tasks/project/leveling-form';
 import { overallocatedDays } from '../../../core/tasks/work/daily-loading';
-import { nextOverallocation as overallocationAfter } from '../../../core/tasks/work/next-overallocation';
+import { overallocationAfter } from '../../../core/tasks/work/next-overallocation';
 import { projectStore } from '../../../state/project-store';
 import { sendGanttCommand } from '../../../state/window-events';
 import { focusedActivity } from '../../activities/selection';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
-import { nextOverallocation } from './next-overallocation';
+import { overallocationAfter } from './next-overallocation';
 
 const day = (date: number) => ({ start: at(`2026-03-${date} 08:00`), finish: at(`2026-03-${date} 17:00`) });
 /** The crane has too much to do on Tuesday and Thursday, the mason on Tuesday. */
@@ -24,6 +24,6 @@ it.each([
   ['less than a day later', '2026-03-09 08:00', 'crane 12 id-B'],
   ['later than all', '2026-03-12 00:00', undefined],
 ])('finds the next overallocation %s', (_, after, expected) => {
-  const next = nextOverallocation(project, after === null ? null : at(after));
+  const next = overallocationAfter(project, after === null ? null : at(after));
   expect(next && `${next.resourceId} ${new Date(next.day).getUTCDate()} ${next.taskId}`).toBe(expected ?? null);
 });

@@ -11,7 +11,7 @@ interface Overallocation {
 }
 
 /** The first day, at least a whole one after a time, on which a resource has too much to do; without a time, of all days. */
-export function nextOverallocation(schedule: Schedule, after: Time | null): Overallocation | null {
+export function overallocationAfter(schedule: Schedule, after: Time | null): Overallocation | null {
   const from = after === null ? Number.NEGATIVE_INFINITY : after + dayMs;
   const overallocated = overallocatedDays(schedule);
   let next: { resourceId: string; day: Time } | null = null;
