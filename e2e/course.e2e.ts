@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import type { ChoiceQuestion, NumberQuestion } from '../learn/content/course';
 import { MASTER } from '../learn/content/final-bank';
 import { LESSONS } from '../learn/content/lessons';
 import { workBreakdown } from '../learn/content/lessons/foundations/work-breakdown';
+import type { ChoiceQuestion, NumberQuestion } from '../learn/content/records';
 import { networkByHand } from '../learn/content/reviews/network-by-hand';
 import { plainText } from '../learn/pieces/markup';
 import { barriers } from './accessibility';

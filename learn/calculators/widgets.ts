@@ -1,4 +1,4 @@
-import type { CalculatorId } from '../content/course';
+import type { CalculatorId } from '../content/records';
 import { eot } from './delay/eot';
 import { tia } from './delay/tia';
 import { windows } from './delay/windows';

@@ -1,6 +1,6 @@
 import { money } from '../pieces/numbers';
 import { dayRates } from './cases';
-import type { LevelNumber } from './course';
+import type { LevelNumber } from './records';
 
 export type Grade = 'strong' | 'defensible' | 'weak';
 

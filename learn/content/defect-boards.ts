@@ -1,4 +1,4 @@
-import type { LevelNumber } from './course';
+import type { LevelNumber } from './records';
 
 export interface DefectBoard {
   /** "DF1" or "DF2"; the result is kept under it. */

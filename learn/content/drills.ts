@@ -1,4 +1,4 @@
-import type { LevelNumber } from './course';
+import type { LevelNumber } from './records';
 
 export interface DrillSet {
   /** "DR1" to "DR5"; the best score is kept under it. */

@@ -1,4 +1,3 @@
-import type { CourseLesson, LevelNumber } from './course';
 import { loading } from './lessons/building/loading';
 import { programmeLevels } from './lessons/building/programme-levels';
 import { progress } from './lessons/building/progress';
@@ -20,6 +19,7 @@ import { durations } from './lessons/foundations/durations';
 import { logic } from './lessons/foundations/logic';
 import { planning } from './lessons/foundations/planning';
 import { workBreakdown } from './lessons/foundations/work-breakdown';
+import type { CourseLesson, LevelNumber } from './records';
 
 /** All lessons, in the order of the course. */
 export const LESSONS: CourseLesson[] = [

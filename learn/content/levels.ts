@@ -1,4 +1,4 @@
-import type { LevelNumber } from './course';
+import type { LevelNumber } from './records';
 
 export interface CourseLevel {
   n: LevelNumber;

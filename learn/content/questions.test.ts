@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import type { ReviewStage } from './course';
 import { DECISIONS } from './decisions';
 import { DEFECTS } from './defect-boards';
 import { DRILLS } from './drills';
 import { MASTER } from './final-bank';
 import { LESSONS } from './lessons';
+import type { ReviewStage } from './records';
 import { BOSSES } from './reviews';
 import { SEQUENCES } from './sequences';
 

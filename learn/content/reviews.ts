@@ -1,4 +1,4 @@
-import type { LevelNumber, LevelReview } from './course';
+import type { LevelNumber, LevelReview } from './records';
 import { baselineReview } from './reviews/baseline-review';
 import { delayClaim } from './reviews/delay-claim';
 import { monthlyReport } from './reviews/monthly-report';

@@ -1,4 +1,4 @@
-import type { LevelNumber } from './course';
+import type { LevelNumber } from './records';
 
 export interface SequenceExercise {
   /** "SQ1" to "SQ5"; the result is kept under it. */

@@ -1,6 +1,6 @@
 import type { FunctionComponent } from 'react';
 import { ErrorBoundary } from '../../src/ui/error-boundary';
-import type { FigureId } from '../content/course';
+import type { FigureId } from '../content/records';
 import { Baseline } from './building/baseline';
 import { DataDate } from './building/data-date';
 import { RetainedLogic } from './building/retained-logic';

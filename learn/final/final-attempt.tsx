@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { FinalQuestion } from '../content/course';
 import { MASTER } from '../content/final-bank';
+import type { FinalQuestion } from '../content/records';
 import { ArrivingCard } from '../pieces/arriving-card';
 import { ChoiceAnswer } from '../pieces/choice-answer';
 import { Markup } from '../pieces/markup';

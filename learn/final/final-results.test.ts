@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { FinalQuestion } from '../content/course';
+import type { FinalQuestion } from '../content/records';
 import { blank, type CourseSave } from '../state/course-save';
 import { drawQuestions, recordFinal } from './final-results';
 

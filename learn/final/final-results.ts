@@ -1,4 +1,4 @@
-import type { FinalQuestion } from '../content/course';
+import type { FinalQuestion } from '../content/records';
 import { shuffled } from '../pieces/shuffled';
 import type { CourseSave } from '../state/course-save';
 

@@ -1,7 +1,7 @@
 import { classNames } from '../../src/ui/class-names';
-import type { CourseLesson } from '../content/course';
 import { lessonsOf } from '../content/lessons';
 import { type CourseLevel, LEVELS } from '../content/levels';
+import type { CourseLesson } from '../content/records';
 import { bossOf } from '../content/reviews';
 import { go } from '../state/course';
 import type { CourseSave } from '../state/course-save';

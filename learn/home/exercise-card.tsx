@@ -1,5 +1,5 @@
 import { classNames } from '../../src/ui/class-names';
-import type { LevelNumber } from '../content/course';
+import type { LevelNumber } from '../content/records';
 import { go } from '../state/course';
 
 interface ExerciseCardProps {

@@ -1,4 +1,4 @@
-import type { LessonBlock } from '../content/course';
+import type { LessonBlock } from '../content/records';
 import { Infographic } from '../figures/infographic';
 import { Callout, type CalloutKind } from '../pieces/callout';
 import { DataTable } from '../pieces/data-table';

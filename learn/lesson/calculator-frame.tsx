@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { classNames } from '../../src/ui/class-names';
 import { ErrorBoundary } from '../../src/ui/error-boundary';
 import { WIDGETS } from '../calculators/widgets';
-import type { CalculatorId } from '../content/course';
+import type { CalculatorId } from '../content/records';
 import { save, useSave } from '../state/course';
 import { afterReport } from './exercise-passes';
 

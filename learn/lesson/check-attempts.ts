@@ -1,4 +1,4 @@
-import type { CourseLesson } from '../content/course';
+import type { CourseLesson } from '../content/records';
 import type { CheckAttempt, CourseSave, SkillCounters } from '../state/course-save';
 
 /** The attempt at the check of a lesson, as far as it has got. */

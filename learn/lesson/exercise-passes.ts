@@ -1,4 +1,4 @@
-import type { CalculatorId } from '../content/course';
+import type { CalculatorId } from '../content/records';
 import type { CourseSave, SkillCounters } from '../state/course-save';
 
 /** What the exercises report besides the figures that they are judged by. */

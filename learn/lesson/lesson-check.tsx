@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { CourseLesson } from '../content/course';
+import type { CourseLesson } from '../content/records';
 import { Callout } from '../pieces/callout';
 import { ChoiceAnswer } from '../pieces/choice-answer';
 import { scrollOnArrival, showOnArrival } from '../pieces/focus';

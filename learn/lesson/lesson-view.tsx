@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import type { CourseLesson } from '../content/course';
 import { LESSONS, lessonsOf } from '../content/lessons';
+import type { CourseLesson } from '../content/records';
 import { bossOf } from '../content/reviews';
 import { courseStore, go } from '../state/course';
 import { Blocks } from './blocks';

@@ -1,4 +1,4 @@
-import type { ReviewStage } from '../content/course';
+import type { ReviewStage } from '../content/records';
 import { isWithin } from '../pieces/number-answer';
 
 /** Whether an answer is right; a text says what is missing before it can be judged. */

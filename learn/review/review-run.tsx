@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { LevelReview, ReviewStage } from '../content/course';
 import { LESSONS } from '../content/lessons';
+import type { LevelReview, ReviewStage } from '../content/records';
 import { ArrivingCard } from '../pieces/arriving-card';
 import { focusOnArrival, scrollOnArrival } from '../pieces/focus';
 import { Kpi, Tiles } from '../pieces/kpi';

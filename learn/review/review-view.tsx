@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { LevelReview } from '../content/course';
+import type { LevelReview } from '../content/records';
 import { Blocks } from '../lesson/blocks';
 import { Markup } from '../pieces/markup';
 import { useSave } from '../state/course';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { NumberInput } from '../../src/ui/controls/fields';
-import type { ReviewStage } from '../content/course';
+import type { ReviewStage } from '../content/records';
 import { ChoiceAnswer } from '../pieces/choice-answer';
 import { Markup, plainText } from '../pieces/markup';
 import { NumberAnswer } from '../pieces/number-answer';

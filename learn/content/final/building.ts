@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { pc } from '../../pieces/numbers';
-import type { FinalQuestion } from '../course';
+import type { FinalQuestion } from '../records';
 
 /** The summer day of a site on the Gulf, in hours. */
 const summerDay = { morning: 12.5 - 5.5, afternoon: 18.25 - 15, breakfast: 0.5 };

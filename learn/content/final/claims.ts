@@ -1,4 +1,4 @@
-import type { ChoiceQuestion } from '../course';
+import type { ChoiceQuestion } from '../records';
 
 export const claimsQuestions: ChoiceQuestion[] = [
   {

@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { money } from '../../pieces/numbers';
-import type { FinalQuestion } from '../course';
+import type { FinalQuestion } from '../records';
 
 /** Earned value, in AED million. */
 const route = { planned: 52, earned: 45.5, actual: 49 };

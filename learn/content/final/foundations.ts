@@ -1,4 +1,4 @@
-import type { FinalQuestion } from '../course';
+import type { FinalQuestion } from '../records';
 
 /** Three chains from start to finish, in working days, and what is cut from the longest. */
 const chains = { longest: 112, second: 108, third: 95, cut: 10 };

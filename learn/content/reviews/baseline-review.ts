@@ -1,5 +1,5 @@
 import { money, pc } from '../../pieces/numbers';
-import type { LevelReview } from '../course';
+import type { LevelReview } from '../records';
 
 /** What the contractor's file holds. */
 const file = {

@@ -1,4 +1,4 @@
-import type { LevelReview } from '../course';
+import type { LevelReview } from '../records';
 
 /** Days by which each event held up completion. */
 const access = 24;

@@ -1,6 +1,6 @@
 import { roundTo } from '../../../src/basics/numbers';
 import { num } from '../../pieces/numbers';
-import type { LevelReview } from '../course';
+import type { LevelReview } from '../records';
 
 /** The cable route at the end of a month, in AED million. */
 const budget = 240;

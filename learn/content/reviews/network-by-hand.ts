@@ -1,4 +1,4 @@
-import type { LevelReview } from '../course';
+import type { LevelReview } from '../records';
 import { datesOf, type NetworkActivity } from './network';
 
 const activities: NetworkActivity[] = [

@@ -52,7 +52,10 @@ export interface Widget extends WidgetSettings {
   ignoreSlicers?: true;
 }
 
-/** What the kinds of widget can be told; each reads the few that concern it. */
+/**
+ * What the kinds of widget can be told; each reads the few that concern it. A new one has its shape in `read-dashboard.ts`,
+ * its default in `complete-settings.ts` and a row in `data-tab.tsx` of the inspector.
+ */
 export interface WidgetSettings {
   metric?: string;
   measure?: 'cost' | 'hours';

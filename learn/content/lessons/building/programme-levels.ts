@@ -1,4 +1,4 @@
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 export const programmeLevels: CourseLesson = {
   id: 'L7',

@@ -1,6 +1,6 @@
 import { sum } from '../../../../src/basics/numbers';
 import { money } from '../../../pieces/numbers';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The activities of the question. */
 const asked = [

@@ -1,5 +1,5 @@
 import { dayRates, earnedScheduleCase, plannedValue } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 const { earned, month } = earnedScheduleCase;
 const planned = new Map(plannedValue).get(month)!;

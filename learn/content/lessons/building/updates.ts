@@ -1,5 +1,5 @@
 import { money } from '../../../pieces/numbers';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The cable tray of the question, in metres and days. */
 const asked = { length: 1800, planned: 45, elapsed: 24, installed: 540 };

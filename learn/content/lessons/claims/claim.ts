@@ -1,6 +1,6 @@
 import { money } from '../../../pieces/numbers';
 import { dayRates } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The claim of the question, in days. */
 const asked = { claimed: 80, notice: 75, period: 28 };

@@ -1,4 +1,4 @@
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 export const contract: CourseLesson = {
   id: 'L17',

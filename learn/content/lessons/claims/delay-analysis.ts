@@ -1,7 +1,7 @@
 import { sum } from '../../../../src/basics/numbers';
 import { money } from '../../../pieces/numbers';
 import { dayRates, delayWindows } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 const employerDays = sum(delayWindows.map(({ employer }) => employer));
 const contractorDays = sum(delayWindows.map(({ contractor }) => contractor));

@@ -1,5 +1,5 @@
 import { money, num } from '../../../pieces/numbers';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** Pulling the 33 kV cable, while the crew was alone on the route and while it was not. */
 const clean = { metres: 6000, hours: 2400 };

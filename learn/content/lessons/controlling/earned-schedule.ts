@@ -1,7 +1,7 @@
 import { roundTo } from '../../../../src/basics/numbers';
 import { num } from '../../../pieces/numbers';
 import { earnedScheduleCase, plannedValue } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 const { earned, month, plannedMonths } = earnedScheduleCase;
 const valueAt = new Map(plannedValue);

@@ -1,5 +1,5 @@
 import { money } from '../../../pieces/numbers';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The works of the question, in AED. */
 const asked = { bac: 24_000_000, pv: 11_500_000, ev: 9_600_000, ac: 10_800_000 };

@@ -1,5 +1,5 @@
 import { money } from '../../../pieces/numbers';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** What can be bought in the question: days at most, and AED for each. */
 const asked = {

@@ -1,7 +1,7 @@
 import { roundTo } from '../../../../src/basics/numbers';
 import { num } from '../../../pieces/numbers';
 import { bayInstallation } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 const { optimistic, likely, pessimistic } = bayInstallation;
 

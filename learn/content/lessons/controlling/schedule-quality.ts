@@ -1,7 +1,7 @@
 import { roundTo } from '../../../../src/basics/numbers';
 import { num } from '../../../pieces/numbers';
 import { dcmaChecks } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** What each of the fourteen checks finds, in their order. */
 const findings = [

@@ -1,5 +1,5 @@
 import { roundTo } from '../../../../src/basics/numbers';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The working day of the question: hours from the gate’s opening to its closing, and breaks in minutes. */
 const asked = { gross: 10.5, lunch: 60, teas: 2, tea: 20 };

@@ -1,4 +1,4 @@
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The activity of the question, in days of the project. */
 const asked = { earlyStart: 42, duration: 9, lateFinish: 63, successorStart: 55 };

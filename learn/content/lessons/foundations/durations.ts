@@ -1,4 +1,4 @@
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The concrete of the question: in all, by one crew in a day, and the days that there are. */
 const asked = { volume: 1260, perCrew: 35, days: 9 };

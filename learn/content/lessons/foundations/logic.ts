@@ -1,4 +1,4 @@
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 /** The cable crew of the question starts so many days after the trenching, which finishes so many days late. */
 const asked = { lag: 5, late: 15 };

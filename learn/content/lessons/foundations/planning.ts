@@ -1,6 +1,6 @@
 import { money } from '../../../pieces/numbers';
 import { dayRates } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 const perDay = dayRates.damages + dayRates.prolongation;
 /** Days of late access that a register proves. */

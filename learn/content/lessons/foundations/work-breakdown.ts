@@ -1,5 +1,5 @@
 import { packageBand } from '../../cases';
-import type { CourseLesson } from '../../course';
+import type { CourseLesson } from '../../records';
 
 const [least, most] = packageBand;
 /** The substation, in AED million. */
