@@ -104,6 +104,6 @@ export function answerOf<Answer>(address: string, shape: Shape<Answer>, answer: 
 }
 
 /** The failure for an answer that no Vantrel Server would give. */
-export function noServerAt(address: string): Error {
+function noServerAt(address: string): Error {
   return new Error(`There is no Vantrel Server at ${address}, or it cannot answer.`);
 }

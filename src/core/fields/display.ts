@@ -96,7 +96,7 @@ function numberFormat(least: number, most: number): Intl.NumberFormat {
 }
 
 /** A duration or float as a number, rounded to the decimals shown. */
-export function roundDisplay(value: number): number {
+function roundDisplay(value: number): number {
   return roundTo(value, displaySettings.decimals);
 }
 
