@@ -1,7 +1,10 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { logFailure } from '../log';
 
-/** Something that a server looks after by itself. Several servers may do so at the same time. */
+/**
+ * Something that a server looks after by itself. Several servers may do so at the same time, so what is to be done once is
+ * claimed in the database before, as a due report is.
+ */
 export interface Job {
   name: string;
   everyMs: number;

@@ -14,9 +14,9 @@ export const laterChangesNote = 'Changes made meanwhile are not in the file.';
 const inTurn = takingTurns();
 
 /**
- * Says in the status line what is about to be done, and does it when that can be seen. The page stays alive meanwhile,
- * so more may be asked for: one work follows the other, in the order of asking. Work that words its own
- * progress hands it to `show`.
+ * Says in the status line what is about to be done, and does it when that can be seen. The planner can go on meanwhile. So a
+ * writer takes the project as it was when asked, a reader asks `mayReplace` at its end, and what else is asked for follows in
+ * its turn. Work that words its own progress hands it to `show`.
  */
 export function announceWork(
   text: string,

@@ -37,6 +37,7 @@ import { SaveFailures } from './save-failure';
 import { SettingsHost } from './settings-host';
 import './shell.css';
 
+// Whatever is loaded at the start must import nothing of these, or all of it would be loaded then too.
 const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
 const MspFrame = lazy(async () => ({ default: (await import('../msp/frame/msp-frame')).MspFrame }));
 const DashboardsPage = lazy(async () => ({

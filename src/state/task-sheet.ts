@@ -19,6 +19,11 @@ import { type MspUiState, mspUiStore } from './msp-ui-store';
 import { rememberedForProject } from './project-memory';
 import { projectStore } from './project-store';
 
+/*
+ * Rows may be sorted by their dates, so any edit can move them. What lasts longer than a click, such as an editor or a drag,
+ * holds a record, never the position of its row.
+ */
+
 /** The rows of the task sheet, whether or not it is drawn: the same list until something changes them. */
 export function sheetRows(): readonly MspSheetRow[] {
   const { schedule } = projectStore.getState();

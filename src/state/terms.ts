@@ -1,6 +1,11 @@
 import type { LayoutMode } from './app-config';
 import { configStore, useShownLayout } from './config-store';
 
+/*
+ * What lies below the stores is handed the words that it needs. Files and dashboards speak of activities to everybody: their
+ * readers use all layouts.
+ */
+
 /** The words of one layout for what all of them show. */
 export interface TermSet {
   activity: string;

@@ -11,6 +11,8 @@ import { sayHidden } from '../activities/selection';
 import type { Command } from '../command';
 import { isLossConfirmed } from '../questions';
 
+/* What joins a project to its model, such as links and splits, has no undo: whatever takes several of them asks first. */
+
 /** Under this key the browser keeps the id of the profile that was last chosen for links made by hand. */
 const linkProfileKey = 'vantrel.linkProfile';
 

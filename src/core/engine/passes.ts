@@ -14,6 +14,11 @@ import {
   type UnorderedNetwork,
 } from './network';
 
+/*
+ * What a link allows, where work can begin and how long it takes is asked here for all: the two passes, the floats and
+ * levelling.
+ */
+
 /**
  * The dates of each activity of a network, by position. Of a complete activity nothing remains but a point without
  * length, at the data date or where open predecessors push it: all its dates here but `earlyStart` are that point's.

@@ -4,7 +4,7 @@ import type { Widget, WidgetKind } from './widget';
 
 type WidgetGroup = 'Numbers' | 'Charts' | 'Tables' | 'Layout';
 
-/** What is offered as a card of a dashboard. */
+/** What is offered as a card of a dashboard. PowerPoint has it only once `interchange/slides/` makes a chart or a table of it. */
 export interface WidgetKindEntry {
   kind: WidgetKind;
   label: string;

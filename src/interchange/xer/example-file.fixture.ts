@@ -26,7 +26,10 @@ export function rows(fieldList: string, ...lines: string[]): Record<string, stri
   return lines.map((line) => Object.fromEntries(line.split('|').map((text, at) => [fields[at], text])));
 }
 
-/** Two projects that show most of what an XER file can hold: "BRIDGE" with a few activities, and "ROAD" with one. */
+/**
+ * Two projects that show most of what an XER file can hold: "BRIDGE" with a few activities, and "ROAD" with one. A field that
+ * is newly read belongs here too: only so is the writer held against the reader.
+ */
 export const exampleTables: Record<string, Record<string, string>[]> = {
   PROJECT: [
     {
