@@ -2,7 +2,7 @@ import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { movedBy } from '../../src/basics/lists';
 import { classNames } from '../../src/ui/class-names';
 import { useDrag } from '../../src/ui/drag';
-import { edgePull, scrollMeanwhile } from '../../src/ui/edge-scroll';
+import { edgePull, scrollingMeanwhile } from '../../src/ui/edge-scroll';
 import { showOnArrival } from '../pieces/focus';
 import { Markup, plainText } from '../pieces/markup';
 import { shuffled } from '../pieces/shuffled';
@@ -54,31 +54,22 @@ function MovableList({ order, onMove }: { order: string[]; onMove: (from: number
   const moveByTouch = (press: PointerEvent<HTMLLIElement>, from: number) => {
     if (press.pointerType === 'mouse' || !(press.target as Element).closest('.gr')) return;
     const { children } = press.currentTarget.parentElement!;
-    let height: number | null = null;
     // The list is longer than the screen of a phone. At the top of that lies the bar with the progress.
     const inSight = new DOMRect(0, 110, innerWidth, innerHeight - 150);
-    const stopScrolling = scrollMeanwhile(document.documentElement, () => {
-      if (height === null) return;
-      window.scrollBy(0, edgePull({ x: 0, y: height }, inSight).y);
-      setTarget(placeAt(children, height));
-    });
-    const end = () => {
-      stopScrolling();
-      setTouched(null);
-      setTarget(null);
-    };
-    setTouched(from);
-    startDrag(press, {
+    const handlers = scrollingMeanwhile(document.documentElement, {
       cursor: 'grabbing',
-      onMove: ({ y }) => {
-        height = y;
+      onFrame: ({ y }) => {
+        window.scrollBy(0, edgePull({ x: 0, y }, inSight).y);
+        setTarget(placeAt(children, y));
       },
-      onDrop: ({ y }) => {
-        end();
-        onMove(from, placeAt(children, y));
+      onEnd: () => {
+        setTouched(null);
+        setTarget(null);
       },
-      onCancel: end,
+      onDrop: ({ y }) => onMove(from, placeAt(children, y)),
     });
+    setTouched(from);
+    startDrag(press, handlers);
   };
 
   const moveByKey = (event: KeyboardEvent<HTMLLIElement>, from: number) => {

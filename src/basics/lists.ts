@@ -45,3 +45,10 @@ export function joined<Item>(lists: readonly (readonly Item[])[]): Item[] {
   for (const list of lists) for (const item of list) all[place++] = item;
   return all;
 }
+
+/** The set without an item that it holds, or with one that it does not. */
+export function toggled<Item>(set: ReadonlySet<Item>, item: Item): Set<Item> {
+  const next = new Set(set);
+  if (!next.delete(item)) next.add(item);
+  return next;
+}

@@ -1,4 +1,4 @@
-import { changedById } from '../basics/lists';
+import { changedById, toggled } from '../basics/lists';
 import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
@@ -422,12 +422,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setPlaying: (playing) => set({ playing }),
     setSpeed: (speed) => set({ speed }),
     setCollapsedWbs: (collapsedWbs) => set({ collapsedWbs }),
-    toggleWbs: (id) =>
-      set(({ collapsedWbs }) => {
-        const toggled = new Set(collapsedWbs);
-        if (!toggled.delete(id)) toggled.add(id);
-        return { collapsedWbs: toggled };
-      }),
+    toggleWbs: (id) => set(({ collapsedWbs }) => ({ collapsedWbs: toggled(collapsedWbs, id) })),
     setGanttFilter: (filter) => set(({ ganttFilter }) => ({ ganttFilter: { ...ganttFilter, ...filter } })),
     setGanttTracking: (ganttTracking) => set({ ganttTracking }),
     setScheduleReport: (scheduleReport) => set({ scheduleReport }),

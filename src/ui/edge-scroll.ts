@@ -1,4 +1,5 @@
 import { clamp } from '../basics/numbers';
+import type { DragHandlers, DragStep } from './drag';
 
 interface Point {
   x: number;
@@ -14,21 +15,50 @@ export function edgePull({ x, y }: Point, { left, right, top, bottom }: DOMRect)
   return { x: pull(x, left, right), y: pull(y, top, bottom) };
 }
 
-/** Calls back for every frame and lets the wheel scroll a pane, until the result is called. */
-export function scrollMeanwhile(pane: HTMLElement, onFrame: () => void): () => void {
-  let frame = requestAnimationFrame(function again() {
-    frame = requestAnimationFrame(again);
-    onFrame();
-  });
+interface ScrollingDrag {
+  cursor: string;
+  /** The press has become a drag. */
+  onBegin?: () => void;
+  /** Called for every frame, since what lies under the pointer changes as the pane scrolls. */
+  onFrame: (pointer: DragStep) => void;
+  /** Called however the drag ends, before `onDrop`. */
+  onEnd: () => void;
+  onDrop: (pointer: DragStep) => void;
+}
+
+/** Answers a drag during which a pane scrolls: with the wheel, and as `onFrame` does it. */
+export function scrollingMeanwhile(pane: HTMLElement, drag: ScrollingDrag): DragHandlers {
+  const { cursor, onBegin, onFrame, onEnd, onDrop } = drag;
+  let pointer: DragStep;
+  let frame: number | undefined;
+  const onEveryFrame = () => {
+    frame = requestAnimationFrame(onEveryFrame);
+    onFrame(pointer);
+  };
   // The sheet that gives a drag its cursor lies over the pane and takes the wheel from it.
   const onWheel = (event: WheelEvent) => {
     if (event.defaultPrevented) return;
     event.preventDefault();
     pane.scrollBy(event.deltaX, event.deltaY);
   };
-  window.addEventListener('wheel', onWheel, { passive: false });
-  return () => {
-    cancelAnimationFrame(frame);
+  const end = () => {
+    if (frame !== undefined) cancelAnimationFrame(frame);
     window.removeEventListener('wheel', onWheel);
+    onEnd();
+  };
+  return {
+    cursor,
+    onMove: (step) => {
+      pointer = step;
+      if (frame !== undefined) return;
+      frame = requestAnimationFrame(onEveryFrame);
+      window.addEventListener('wheel', onWheel, { passive: false });
+      onBegin?.();
+    },
+    onDrop: (step) => {
+      end();
+      onDrop(step);
+    },
+    onCancel: end,
   };
 }

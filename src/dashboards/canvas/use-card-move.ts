@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useCallback, useState } from 'react'
 import { clamp } from '../../basics/numbers';
 import { withWidgetAt } from '../../core/reports/dashboard/arrangement';
 import { type DragStep, useDrag } from '../../ui/drag';
-import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
+import { edgePull, scrollingMeanwhile } from '../../ui/edge-scroll';
 import { changeDashboard } from '../state/edit-dashboard';
 
 /** A card under way to the place of another. */
@@ -22,32 +22,21 @@ export function useCardMove(canvas: RefObject<HTMLElement | null>) {
     (press: PointerEvent, id: string) => {
       const element = canvas.current;
       if (!element) return;
-      let pointer: DragStep;
-      let stopScrolling: (() => void) | undefined;
-      const onFrame = () => {
-        element.scrollBy(0, edgePull(pointer, innerBox(element)).y);
-        const targetId = cardUnder(element, pointer, id);
-        setMove((last) => (last?.targetId === targetId ? last : { id, targetId }));
-      };
-      const end = () => {
-        stopScrolling?.();
-        setMove(null);
-      };
-      follow(press, {
+      const handlers = scrollingMeanwhile(element, {
         cursor: 'grabbing',
-        onMove: (step) => {
-          pointer = step;
-          if (stopScrolling) return;
-          setMove({ id, targetId: null });
-          stopScrolling = scrollMeanwhile(element, onFrame);
+        onBegin: () => setMove({ id, targetId: null }),
+        onFrame: (pointer) => {
+          element.scrollBy(0, edgePull(pointer, innerBox(element)).y);
+          const targetId = cardUnder(element, pointer, id);
+          setMove((last) => (last?.targetId === targetId ? last : { id, targetId }));
         },
+        onEnd: () => setMove(null),
         onDrop: (step) => {
-          end();
           const targetId = cardUnder(element, step, id);
           if (targetId) changeDashboard((shown) => withWidgetAt(shown, id, targetId));
         },
-        onCancel: end,
       });
+      follow(press, handlers);
     },
     [canvas, follow],
   );

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { toggled } from '../../basics/lists';
 import type { EpsPath } from '../../core/company/eps-path';
 import { openRows, type ProjectTreeRow, projectTree } from '../../core/company/project-tree';
 import { isMultiProject } from '../../core/merged-projects/members';
@@ -46,12 +47,7 @@ function StoredProjects({ backend }: { backend: StorageBackend }) {
   const node = tree.find(({ kind, rowId }) => kind === 'eps' && selection.ids.has(rowId));
   const projects = useMemo(() => new Map(rows?.map((row) => [row.id, row])), [rows]);
 
-  const toggle = ({ rowId }: ProjectTreeRow) =>
-    setCollapsed((before) => {
-      const after = new Set(before);
-      if (!after.delete(rowId)) after.add(rowId);
-      return after;
-    });
+  const toggle = ({ rowId }: ProjectTreeRow) => setCollapsed((before) => toggled(before, rowId));
   const open = (ids: readonly string[]) => {
     if (ids.length > 0 && !action.busy) void commands.open(ids);
   };

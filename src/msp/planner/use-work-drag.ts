@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef
 import type { TeamBar } from '../../core/tasks/work/team-plan';
 import { rowsInWindow } from '../../panes/gantt/bar-drag';
 import { type DragStep, useDrag } from '../../ui/drag';
-import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
+import { edgePull, scrollingMeanwhile } from '../../ui/edge-scroll';
 import { headHeight } from './planner-layout';
 
 /** A bar on its way to another row, with the pointer in the window. */
@@ -48,32 +48,22 @@ export function useWorkDrag(
           resourceId: isOverRows ? latest.current.resourceAt(y - top + element.scrollTop) : undefined,
         };
       };
-      let pointer: DragStep;
-      let stopScrolling: (() => void) | undefined;
-      const onFrame = () => {
-        element.scrollBy(0, edgePull(pointer, rowsInWindow(element, { headHeight })).y);
-        const next = dragAt(pointer);
-        setDrag((last) =>
-          last?.x === next.x && last.y === next.y && last.resourceId === next.resourceId ? last : next,
-        );
-      };
-      const end = () => {
-        stopScrolling?.();
-        setDrag(null);
-      };
-      follow(press, {
+      const handlers = scrollingMeanwhile(element, {
         cursor: 'grabbing',
-        onMove: (step) => {
-          pointer = step;
-          stopScrolling ??= scrollMeanwhile(element, onFrame);
+        onFrame: (pointer) => {
+          element.scrollBy(0, edgePull(pointer, rowsInWindow(element, { headHeight })).y);
+          const next = dragAt(pointer);
+          setDrag((last) =>
+            last?.x === next.x && last.y === next.y && last.resourceId === next.resourceId ? last : next,
+          );
         },
+        onEnd: () => setDrag(null),
         onDrop: (step) => {
-          end();
           const { resourceId } = dragAt(step);
           if (resourceId !== undefined) latest.current.onDrop(bar, resourceId);
         },
-        onCancel: end,
       });
+      follow(press, handlers);
     },
     [pane, follow],
   );

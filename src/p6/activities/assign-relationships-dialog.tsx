@@ -1,4 +1,5 @@
 import { useId, useMemo, useState } from 'react';
+import { toggled } from '../../basics/lists';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
@@ -68,11 +69,6 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
     [activities, search, activity.id],
   );
 
-  const tick = (id: string) => {
-    const next = new Set(ticked);
-    if (!next.delete(id)) next.add(id);
-    setTicked(next);
-  };
   const assign = () => {
     const pairs = [...ticked].map((id): LinkedPair => (side === 'predecessor' ? [id, activity.id] : [activity.id, id]));
     const { schedule: linked, added } = linkPairs(schedule, pairs, type, lagDays * projectHoursPerDay(schedule));
@@ -107,7 +103,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
         activities={found}
         all={activities}
         ticked={ticked}
-        onTick={tick}
+        onTick={(id) => setTicked(toggled(ticked, id))}
         empty={
           search.trim() ? 'No other activity has this in its ID or name.' : 'The project has no other activity yet.'
         }

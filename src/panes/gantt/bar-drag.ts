@@ -8,7 +8,7 @@ import {
   useState,
 } from 'react';
 import { type DragStep, useDrag } from '../../ui/drag';
-import { edgePull, scrollMeanwhile } from '../../ui/edge-scroll';
+import { edgePull, scrollingMeanwhile } from '../../ui/edge-scroll';
 import './bar-handles.css';
 import type { Point } from './link-routes';
 import type { Stretch, Timescale } from './timescale';
@@ -64,32 +64,19 @@ export function useBarDrag(
       const measure = measuringFrom({ x: press.clientX, y: press.clientY }, element, now);
       const dragAt = (step: DragStep): BarDrag => ({ kind, activityId, shiftKey: step.shiftKey, ...measure(step) });
 
-      let pointer: DragStep;
-      let stopScrolling: (() => void) | undefined;
-      const onFrame = () => {
-        const { x, y } = edgePull(pointer, rowsInWindow(element, now()));
-        element.scrollBy(x, kind === 'link' ? y : 0);
-        const next = dragAt(pointer);
-        setDrag((last) => (last && isSamePlace(last, next) ? last : next));
-      };
-      const end = () => {
-        stopScrolling?.();
-        setDrag(null);
-      };
-      follow(press, {
+      const handlers = scrollingMeanwhile(element, {
         cursor: cursors[kind],
-        onMove: (step) => {
-          pointer = step;
-          if (stopScrolling) return;
-          stopScrolling = scrollMeanwhile(element, onFrame);
-          now().onBegin?.(activityId);
+        onBegin: () => now().onBegin?.(activityId),
+        onFrame: (pointer) => {
+          const { x, y } = edgePull(pointer, rowsInWindow(element, now()));
+          element.scrollBy(x, kind === 'link' ? y : 0);
+          const next = dragAt(pointer);
+          setDrag((last) => (last && isSamePlace(last, next) ? last : next));
         },
-        onDrop: (step) => {
-          end();
-          now().onDrop(dragAt(step));
-        },
-        onCancel: end,
+        onEnd: () => setDrag(null),
+        onDrop: (step) => now().onDrop(dragAt(step)),
       });
+      follow(press, handlers);
     },
     [pane, follow],
   );

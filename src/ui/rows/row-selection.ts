@@ -1,3 +1,5 @@
+import { toggled } from '../../basics/lists';
+
 /** A list of rows, of which some can be selected; the others, such as headings, are passed over. */
 export interface SelectableRows {
   count: number;
@@ -28,8 +30,7 @@ export function afterPress(before: RowSelection, rows: SelectableRows, id: strin
   const range = press.range && before.anchor !== null ? idsBetween(rows, before.anchor, id) : [];
   if (range.length > 0) return { ...before, ids: new Set(press.add ? [...before.ids, ...range] : range), focus: id };
   if (press.add) {
-    const ids = new Set(before.ids);
-    if (!ids.delete(id)) ids.add(id);
+    const ids = toggled(before.ids, id);
     return { ids, focus: ids.has(id) ? id : (ids.values().next().value ?? null), anchor: id };
   }
   // The menu acts on all that is selected.
