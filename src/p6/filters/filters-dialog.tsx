@@ -2,9 +2,8 @@ import { useState } from 'react';
 import { copyOfFilter, newFilter } from '../../core/fields/filter-drafts';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { ApplyAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { closeP6Dialog } from '../../state/p6-ui-store';
 import { CheckBox, RadioGroup } from '../../ui/controls/choices';
 import { createStore } from '../../ui/create-store';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
@@ -46,10 +45,6 @@ export function FiltersDialog() {
   };
   const modify = (filter: ActivityFilter) => setEdited(isCustom(filter) ? filter : copyOfFilter(filter));
   const apply = () => set({ filters, filterMatch, filterMode });
-  const applyAndClose = () => {
-    apply();
-    closeP6Dialog();
-  };
 
   if (edited) {
     const save = (filter: ActivityFilter) => {
@@ -62,7 +57,7 @@ export function FiltersDialog() {
 
   const foot = (
     <>
-      <SideAnswers label="OK" onClick={applyAndClose} onApply={apply} />
+      <ApplyAnswers onApply={apply} />
       <SideGap />
       <SideButton label="New..." onClick={() => setEdited(newFilter())} />
       <SideButton label="Delete" disabled={!isCustom(current)} onClick={() => void remove(current!)} />

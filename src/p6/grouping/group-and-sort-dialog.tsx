@@ -3,9 +3,8 @@ import { groupingOf, wbsDepth, withOptions } from '../../core/layouts/group-leve
 import type { GroupOptions } from '../../core/layouts/layout';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { ApplyAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, FieldGroup } from '../../ui/controls/choices';
 import { BandStyles, GroupLevels, SortLevels } from './grouping-sections';
@@ -25,14 +24,10 @@ export function GroupAndSortDialog() {
     onChange: (isOn: boolean) => setOptions({ label: { ...options.label, [name]: isOn } }),
   });
   const apply = () => p6LayoutStore.getState().set(grouping);
-  const applyAndClose = () => {
-    apply();
-    closeP6Dialog();
-  };
 
   const foot = (
     <>
-      <SideAnswers label="OK" onClick={applyAndClose} onApply={apply} />
+      <ApplyAnswers onApply={apply} />
       <SideButton
         label="Delete"
         disabled={options.thenBy.length === 0}

@@ -7,9 +7,8 @@ import { availableColumns, chosenColumns } from '../../core/layouts/column-choic
 import type { P6Layout } from '../../core/layouts/layout';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { SideAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
+import { ApplyAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { closeP6Dialog } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ListBox, type ListEntry } from '../../ui/controls/list-box';
@@ -39,14 +38,10 @@ export function ColumnsDialog() {
     const { layout, set } = p6LayoutStore.getState();
     set({ columns: chosenColumns(chosen, layout.columns) });
   };
-  const applyAndClose = () => {
-    apply();
-    closeP6Dialog();
-  };
 
   const foot = (
     <>
-      <SideAnswers label="OK" onClick={applyAndClose} onApply={apply} />
+      <ApplyAnswers onApply={apply} />
       <SideGap />
       <SideButton label="Default" onClick={() => setChosen(columnIds(classicLayout))} />
     </>

@@ -114,19 +114,31 @@ interface SideAnswersProps extends Omit<SideButtonProps, 'primary'> {
   cancel?: 'Cancel' | 'Close';
   /** Absent: the dialog closes. */
   onCancel?: () => void;
-  /** Does the same as the answer, and lets the dialog stay. */
-  onApply?: () => void;
 }
 
 /** The buttons that answer a dialog, the first of which Enter presses. */
 export function SideAnswers(props: SideAnswersProps) {
-  const { others, cancel = 'Cancel', onCancel = closeP6Dialog, onApply, ...ok } = props;
+  const { others, cancel = 'Cancel', onCancel = closeP6Dialog, ...ok } = props;
   return (
     <Answers
       ok={<SideButton {...ok} primary />}
       others={others}
       cancel={<SideButton label={cancel} onClick={onCancel} />}
-      apply={onApply && <SideButton label="Apply" onClick={onApply} />}
+    />
+  );
+}
+
+/** The answers of a dialog that works on a copy: OK applies it and closes. */
+export function ApplyAnswers({ onApply }: { onApply: () => void }) {
+  const applyAndClose = () => {
+    onApply();
+    closeP6Dialog();
+  };
+  return (
+    <Answers
+      ok={<SideButton label="OK" onClick={applyAndClose} primary />}
+      cancel={<SideButton label="Cancel" onClick={closeP6Dialog} />}
+      apply={<SideButton label="Apply" onClick={onApply} />}
     />
   );
 }
