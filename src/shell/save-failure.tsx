@@ -11,6 +11,7 @@ import {
 } from '../state/failed-saves';
 import { projectStore } from '../state/project-store';
 import { IconButton } from '../ui/controls/icon-button';
+import { ToolButton } from '../ui/controls/tool-button';
 import { watchSize } from '../ui/watch-size';
 import './save-failure.css';
 
@@ -62,9 +63,7 @@ function Notice({ failure, openSession }: { failure: FailedSave; openSession: nu
     <div className="save-failure" role="alert">
       <CircleAlert size={16} aria-hidden />
       <span>{failureStatus(failure) + failureAdvice(failure, openSession)}</span>
-      <button type="button" className="tb framed" onClick={saveFile}>
-        {saveProjectFile.label}
-      </button>
+      <ToolButton label={saveProjectFile.label} onClick={saveFile} />
       <IconButton icon={X} title="Dismiss" onClick={() => forgetFailedSave(session)} />
     </div>
   );

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import { ToolButton } from './controls/tool-button';
 
 interface Props {
   /** What the content is drawn from. With another, it is tried again. */
@@ -36,9 +37,7 @@ export class ErrorBoundary extends Component<Props, { error: Error | null }> {
         </p>
         <div className="inline">
           {actions}
-          <button type="button" className="tb framed" onClick={() => this.setState({ error: null })}>
-            Try again
-          </button>
+          <ToolButton label="Try again" onClick={() => this.setState({ error: null })} />
         </div>
       </section>
     );

@@ -1,5 +1,6 @@
 import { Server } from 'lucide-react';
 import type { SettingsTab } from '../../state/overlay-store';
+import { ToolButton } from '../../ui/controls/tool-button';
 
 export interface SettingsTabProps {
   showTab: (tab: SettingsTab) => void;
@@ -11,9 +12,7 @@ export function NeedsServer({ showTab, children }: SettingsTabProps & { children
     <div className="needs-server">
       <Server size={32} strokeWidth={1.5} aria-hidden />
       <p>{children}</p>
-      <button type="button" className="tb primary" onClick={() => showTab('data')}>
-        Data & sign-in
-      </button>
+      <ToolButton label="Data & sign-in" primary onClick={() => showTab('data')} />
     </div>
   );
 }

@@ -16,6 +16,7 @@ import { useTerms } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import { useFrameLoop } from '../../ui/use-frame-loop';
 import { noDates } from '../no-dates';
@@ -84,11 +85,7 @@ function DataDateButton() {
   const dataDate = projectStore.useValue(({ schedule }) => schedule?.dataDate ?? null);
   if (dataDate === null) return null;
   const jump = () => projectStore.getState().setTime(dataDate);
-  return (
-    <button type="button" className="tb framed" title={`Jump to ${term.toLowerCase()}`} onClick={jump}>
-      {term}
-    </button>
-  );
+  return <ToolButton label={term} title={`Jump to ${term.toLowerCase()}`} onClick={jump} />;
 }
 
 function Speed() {

@@ -5,6 +5,7 @@ import { closeMspDialog } from '../../state/msp-ui-store';
 import { sendWindowEvent } from '../../state/window-events';
 import { IconButton } from '../../ui/controls/icon-button';
 import { TabStrip } from '../../ui/controls/tabs';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { Answers } from '../../ui/dialogs/answers';
 import { checkDialogDates } from '../../ui/dialogs/dialog';
 import { controlsIn } from '../../ui/focus';
@@ -86,13 +87,7 @@ export function MspDialogFrame<Tab extends string>(props: MspDialogFrameProps<Ta
               </button>
             )
           }
-          cancel={
-            !noCancel && (
-              <button type="button" className="tb framed" onClick={onClose}>
-                {onOk ? 'Cancel' : 'Close'}
-              </button>
-            )
-          }
+          cancel={!noCancel && <ToolButton label={onOk ? 'Cancel' : 'Close'} onClick={onClose} />}
         />
       </footer>
     </LayoutDialog>

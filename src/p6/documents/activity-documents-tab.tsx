@@ -16,6 +16,7 @@ import { projectStore } from '../../state/project-store';
 import type { Choice } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { AssignRow } from './assign-row';
 import { openDocumentWindow } from './document-window';
 import './documents.css';
@@ -59,13 +60,8 @@ export function ActivityDocumentsTab({ activityId }: { activityId: string }) {
             }
           />
         )}
-        <button type="button" className="tb framed" onClick={create}>
-          <Plus size={14} aria-hidden />
-          New document
-        </button>
-        <button type="button" className="tb framed" onClick={() => p6UiStore.getState().show('documents')}>
-          WPs & Docs window
-        </button>
+        <ToolButton icon={Plus} label="New document" onClick={create} />
+        <ToolButton label="WPs & Docs window" onClick={() => p6UiStore.getState().show('documents')} />
         {all.length === 0 && (
           <small className="muted">
             The project has no documents yet. A new one can then be assigned to other activities too.

@@ -7,6 +7,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, useWindowEvent } from '../../state/window-events';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { takeFreeFocus } from '../../ui/focus';
 import { useSize } from '../../ui/use-size';
 import { noActivities, noMatch } from '../table/empty-notes';
@@ -82,19 +83,10 @@ function ProjectNetwork({
     <section className="p6n" aria-label="Activity Network">
       <div className="p6n-tools">
         {heading}
-        <button
-          type="button"
-          className="tb framed"
-          title="Box Template"
-          onClick={() => p6UiStore.getState().open('netBox')}
-        >
-          Box…
-        </button>
+        <ToolButton label="Box…" title="Box Template" onClick={() => p6UiStore.getState().open('netBox')} />
         <ZoomButton sign="+" title="Zoom in" onClick={zoomIn} />
         <ZoomButton sign="−" title="Zoom out" onClick={zoomOut} />
-        <button type="button" className="tb framed" title="Show all columns" onClick={fit}>
-          Fit
-        </button>
+        <ToolButton label="Fit" title="Show all columns" onClick={fit} />
         <span className="muted">
           {counted(formatNumber(layout.boxes.size), 'activity')} · drag to pan, wheel to zoom, click to select
         </span>

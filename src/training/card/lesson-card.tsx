@@ -123,14 +123,7 @@ function RunningLesson({ lesson, next }: { lesson: TrainingLesson; next: Trainin
           </button>
           <span className="spacer" />
           {state.canShowMe && (
-            <button
-              type="button"
-              className="tb framed"
-              title="Do this step for me"
-              onClick={() => void attempt(step.showMe!)}
-            >
-              Show me
-            </button>
+            <ToolButton label="Show me" title="Do this step for me" onClick={() => void attempt(step.showMe!)} />
           )}
           {state.canSkip && (
             <button type="button" className="link" title="Skip this task" onClick={() => go(place + 1)}>
@@ -190,9 +183,7 @@ function Missing({ need: { missing, button }, onBring }: { need: StepNeed; onBri
     <p className="lesson-task">
       <CircleAlert size={16} aria-hidden />
       <span>{missing}</span>
-      <button type="button" className="tb framed" onClick={onBring}>
-        {button}
-      </button>
+      <ToolButton label={button} onClick={onBring} />
     </p>
   );
 }
