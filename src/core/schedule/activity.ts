@@ -60,6 +60,7 @@ export interface Activity {
   finish: Time | null;
   lateStart?: Time | null;
   lateFinish?: Time | null;
+  /** Figures take the dates of the baseline from `withSoundBaseline`: a mistyped year must not decide them. */
   baselineStart: Time | null;
   baselineFinish: Time | null;
   actualStart: Time | null;
