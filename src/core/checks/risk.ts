@@ -1,4 +1,5 @@
 import { rowMember } from '../merged-projects/members';
+import { ownProject } from '../schedule/lookups';
 import type { RegisterRow, RiskMatrix, Schedule } from '../schedule/schedule';
 import { parseMoney, parseNumber, parseQuantity } from '../schedule/typed-text';
 
@@ -23,10 +24,8 @@ export const defaultRiskMatrix: RiskMatrix = {
  * those of the first.
  */
 export function riskMatrixOf(schedule: Schedule, risk?: RegisterRow): RiskMatrix {
-  const { projects = [] } = schedule;
-  const key = risk ? rowMember(schedule, risk) : projects[0]?.key;
-  const member = projects.find((one) => one.key === key);
-  return (member?.rest ?? schedule).riskMatrix ?? defaultRiskMatrix;
+  const member = risk ? rowMember(schedule, risk) : schedule.projects?.[0]?.key;
+  return ownProject(schedule, member).riskMatrix ?? defaultRiskMatrix;
 }
 
 type RiskBand = 'high' | 'medium' | 'low';
