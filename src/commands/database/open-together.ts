@@ -12,7 +12,7 @@ export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
   return openInstead(ids, async (projects, backend) => {
     if (projects.length === 1) return () => openAlone(projects[0], backend);
     // The server may have another release of the application by the time they are saved.
-    const { noteAsStored } = await import('./save-merged-projects');
+    const { noteAsStored } = await import('../files/save-merged-projects');
     const { place } = backend;
     const members = projects.map(({ id, version, schedule }) => ({ dbId: id, version, place, schedule }));
     const merged = await runInSteps(mergeProjectsInSteps(members));

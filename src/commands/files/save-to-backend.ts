@@ -60,7 +60,7 @@ async function write(save: Save): Promise<void> {
       throw new Error(`${reason} "Save project file" keeps your changes, or ask an administrator.`);
     }
     if (target.isEachToItsOwn) {
-      const { saveMergedProjects } = await import('../database/save-merged-projects');
+      const { saveMergedProjects } = await import('./save-merged-projects');
       const saved = await saveMergedProjects(save, onProgress);
       recordSuccess(save, saved);
       return;

@@ -13,7 +13,7 @@ import {
   openProjectStatistics,
   openWorkingTime,
 } from '../dialogs/dialog-commands';
-import { printFromFilePage, printProject } from '../frame/print-view';
+import { printFromFilePage, printProject } from '../printing/print-view';
 import { PrintSettings } from './print-settings';
 import { ProjectFacts } from './project-facts';
 

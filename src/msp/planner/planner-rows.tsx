@@ -3,7 +3,7 @@ import { nameOrCode } from '../../basics/texts';
 import { assignmentsOf } from '../../core/schedule/activity-records';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
-import { overallocatedDaysOf } from '../../core/tasks/work/daily-loading';
+import { overallocatedDaysOf } from '../../core/tasks/work/overallocations';
 import type { TeamBar } from '../../core/tasks/work/team-plan';
 import type { Stretch, Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';

@@ -1,5 +1,5 @@
 import type { Schedule } from '../../core/schedule/schedule';
-import { overallocatedDays } from '../../core/tasks/work/daily-loading';
+import { overallocatedDays } from '../../core/tasks/work/overallocations';
 import type { PageSetup } from '../../panes/printing/page-setup';
 import { mostPrintedRows, noteOfCut, type PrintedPages, sheetsOf } from '../../panes/printing/printed-view';
 import { roomOnSheet } from '../../panes/printing/sheet';

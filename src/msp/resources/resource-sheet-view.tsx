@@ -1,7 +1,7 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { totalWidth } from '../../core/layouts/layout-columns';
 import type { Schedule } from '../../core/schedule/schedule';
-import { overallocatedDays } from '../../core/tasks/work/daily-loading';
+import { overallocatedDays } from '../../core/tasks/work/overallocations';
 import { usePrintedView } from '../../panes/printing/printed-view';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { takeFreeFocus } from '../../ui/focus';

@@ -33,8 +33,8 @@ import { statusDateOf } from '../../core/schedule/data-dates';
 import { DataDateControl } from '../../panes/data-date-control';
 import * as dialog from '../dialogs/dialog-commands';
 import type { RibbonTabId } from '../frame/frame-store';
-import { printCurrentView } from '../frame/print-view';
 import * as view from '../frame/view-commands';
+import { printCurrentView } from '../printing/print-view';
 import { insertColumn } from '../sheet/column-commands';
 import {
   big,

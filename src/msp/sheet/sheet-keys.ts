@@ -11,6 +11,7 @@ import { selectRows } from './sheet-selection';
 import type { SheetViewport } from './sheet-viewport';
 import { taskCursor } from './task-cursor';
 
+/** Answers what moves through the sheet and types into it. Keys for whole tasks, such as Del, are in `msp/keys.ts`. */
 export function handleSheetKey(event: KeyboardEvent<HTMLElement>, viewport: SheetViewport): void {
   const answerOwn = () =>
     answerKey(event.nativeEvent, [indentSelection, outdentSelection]) ||

@@ -6,7 +6,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
 import { amountsIn, usageLoading } from '../../core/tasks/usage/usage-loading';
 import { hoursOfWork, taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
-import { overallocatedDaysOf } from '../../core/tasks/work/daily-loading';
+import { overallocatedDaysOf } from '../../core/tasks/work/overallocations';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { indentOf } from '../sheet/sheet-cells';

@@ -3,7 +3,8 @@ import { standardCalendar } from '../../calendar/calendar';
 import { type Activity, makeActivity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { assignmentDailyLoading, dailyWorkingHours, overallocatedDays } from './daily-loading';
+import { assignmentDailyLoading, dailyWorkingHours } from './daily-loading';
+import { overallocatedDays } from './overallocations';
 
 const dated = (start: string, finish: string): Partial<Activity> => ({ start: at(start), finish: at(finish) });
 

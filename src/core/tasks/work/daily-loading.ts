@@ -9,10 +9,9 @@ import {
   assignmentsByResource,
   defaultCalendar,
   findActivity,
-  projectHoursPerDay,
   type ScheduleCalendars,
 } from '../../schedule/lookups';
-import type { Assignment, Resource } from '../../schedule/resources';
+import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
 /** The days on which a task is worked on, each at 00:00, and the working hours of each. */
@@ -105,20 +104,3 @@ const loadingOf = rememberedTogether(
     return summedLoading(assignments.map((assignment) => assignmentDailyLoading(schedule, assignment)));
   },
 );
-
-/** The days on which a loading is above some hours, sought once for both. */
-const daysAbove = remembered(({ days, shares: loads }: DailyLoading) =>
-  rememberedLast((hours: number) => days.filter((_, place) => loads[place] - hours > 0.01)),
-);
-
-/** The days on which a resource has more to do than a day of the project holds. Of a material there is never too much. */
-export function overallocatedDaysOf(schedule: Schedule, { id, type, maxUnitsPerHour = 1 }: Resource): readonly Time[] {
-  if (type === 'material') return [];
-  return daysAbove(resourceDailyLoading(schedule, id))(maxUnitsPerHour * projectHoursPerDay(schedule));
-}
-
-/** The same for all resources that have such days, by the id of the resource. */
-export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
-  const all = schedule.resources.map((resource) => [resource.id, overallocatedDaysOf(schedule, resource)] as const);
-  return new Map(all.filter(([, days]) => days.length > 0));
-});

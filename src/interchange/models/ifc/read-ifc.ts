@@ -4,12 +4,12 @@ import { counted } from '../../../basics/texts';
 import type { ModelElement } from '../../../core/model/records';
 import { delayMs, runInSteps } from '../../../ui/timing';
 import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
-import { addProperties, type Descriptions, elementOf, readDescriptions } from './descriptions';
 import { checkIfcFile } from './file-checks';
 import type { MeshingNews } from './mesh-products';
 import { type Materials, type ProductObject, productObjects, putInPlace } from './objects';
 import { sceneOrigin } from './scene-origin';
 import type { ShapeBatch } from './shapes';
+import { addProperties, type Descriptions, elementOf, readDescriptions } from './storeys-and-properties';
 
 /** Sets the IFC library to work on a file, and gives the function that ends this. */
 export type Mesher = (bytes: Uint8Array, tell: (news: MeshingNews) => void) => () => void;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
-import { overallocationAfter } from './next-overallocation';
+import { overallocationAfter } from './overallocations';
 
 const day = (date: number) => ({ start: at(`2026-03-${date} 08:00`), finish: at(`2026-03-${date} 17:00`) });
 /** The crane has too much to do on Tuesday and Thursday, the mason on Tuesday. */

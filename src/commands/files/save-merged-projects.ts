@@ -18,8 +18,8 @@ import { configStore } from '../../state/config-store';
 import { memberCopy, type StoredCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
-import { amendProject, changeOfMembers, type Save } from '../files/pending-saves';
-import { followFiling, storeWork } from '../files/store-work';
+import { amendProject, changeOfMembers, type Save } from './pending-saves';
+import { followFiling, storeWork } from './store-work';
 
 /**
  * Saves each of several projects that are open as one as the next version of its own stored project, and tells what was

@@ -1,24 +1,24 @@
 import { useEffect } from 'react';
-import { pasteText } from '../../commands/activities/clipboard';
-import { answerClipboard } from '../../commands/clipboard-events';
-import { type Command, isEnabled } from '../../commands/command';
-import { answerKey, commandOfKey, isLayoutCovered } from '../../commands/keys';
-import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../../commands/tasks/clipboard';
-import { deleteSelectedRows, insertTask } from '../../commands/tasks/insert-and-delete';
-import { linkSelection, unlinkSelection } from '../../commands/tasks/link-tasks';
-import { indentSelection, outdentSelection } from '../../commands/tasks/outline';
-import { answerPartKey } from '../../panes/window-parts';
-import { mspUiStore } from '../../state/msp-ui-store';
-import { showsSheet, showsTasks } from '../../state/msp-views';
-import { projectStore } from '../../state/project-store';
-import { hasOpenDialog } from '../../ui/dialogs/dialog';
-import { isField } from '../../ui/keys';
-import { openAssignResources, openTaskInformation } from '../dialogs/dialog-commands';
-import { pasteIntoSheet } from '../sheet/sheet-editing';
-import { focusSheet, placeOfKeys } from './focus-sheet';
-import { printCurrentView } from './print-view';
-import { answerTimeKey } from './time-keys';
-import { findTask } from './view-commands';
+import { pasteText } from '../commands/activities/clipboard';
+import { answerClipboard } from '../commands/clipboard-events';
+import { type Command, isEnabled } from '../commands/command';
+import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
+import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../commands/tasks/clipboard';
+import { deleteSelectedRows, insertTask } from '../commands/tasks/insert-and-delete';
+import { linkSelection, unlinkSelection } from '../commands/tasks/link-tasks';
+import { indentSelection, outdentSelection } from '../commands/tasks/outline';
+import { answerPartKey } from '../panes/window-parts';
+import { mspUiStore } from '../state/msp-ui-store';
+import { showsSheet, showsTasks } from '../state/msp-views';
+import { projectStore } from '../state/project-store';
+import { hasOpenDialog } from '../ui/dialogs/dialog';
+import { isField } from '../ui/keys';
+import { openAssignResources, openTaskInformation } from './dialogs/dialog-commands';
+import { focusSheet, placeOfKeys } from './frame/focus-sheet';
+import { answerTimeKey } from './frame/time-keys';
+import { findTask } from './frame/view-commands';
+import { printCurrentView } from './printing/print-view';
+import { pasteIntoSheet } from './sheet/sheet-editing';
 
 const working: readonly Command[] = [
   insertTask,

@@ -4,9 +4,9 @@ import { type Command, hasProject } from '../../commands/command';
 import { printPages } from '../../panes/printing/print-pages';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { focusSheet } from './focus-sheet';
-import { frameStore } from './frame-store';
-import { mspView, viewMenuName } from './views';
+import { focusSheet } from '../frame/focus-sheet';
+import { frameStore } from '../frame/frame-store';
+import { mspView, viewMenuName } from '../frame/views';
 
 /** Prints the view that is shown. */
 export const printCurrentView: Command = {

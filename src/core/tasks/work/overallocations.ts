@@ -1,0 +1,45 @@
+import { remembered, rememberedLast } from '../../../basics/remembered';
+import { dayMs, type Time } from '../../../basics/time';
+import { assignmentsByResource, projectHoursPerDay } from '../../schedule/lookups';
+import type { Resource } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
+import { assignmentDailyLoading, type DailyLoading, resourceDailyLoading } from './daily-loading';
+
+/** The days on which a loading is above some hours, sought once for both. */
+const daysAbove = remembered(({ days, shares: loads }: DailyLoading) =>
+  rememberedLast((hours: number) => days.filter((_, place) => loads[place] - hours > 0.01)),
+);
+
+/** The days on which a resource has more to do than a day of the project holds. Of a material there is never too much. */
+export function overallocatedDaysOf(schedule: Schedule, { id, type, maxUnitsPerHour = 1 }: Resource): readonly Time[] {
+  if (type === 'material') return [];
+  return daysAbove(resourceDailyLoading(schedule, id))(maxUnitsPerHour * projectHoursPerDay(schedule));
+}
+
+/** The same for all resources that have such days, by the id of the resource. */
+export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
+  const all = schedule.resources.map((resource) => [resource.id, overallocatedDaysOf(schedule, resource)] as const);
+  return new Map(all.filter(([, days]) => days.length > 0));
+});
+
+/**
+ * The first day, at least a whole one after a time, on which a resource has too much to do, with the first task that has it
+ * at work then; without a time, of all days.
+ */
+export function overallocationAfter(schedule: Schedule, after: Time | null) {
+  const from = after === null ? Number.NEGATIVE_INFINITY : after + dayMs;
+  const overallocated = overallocatedDays(schedule);
+  let next: { resourceId: string; day: Time } | null = null;
+  const byResource = assignmentsByResource(schedule.assignments);
+  for (const resourceId of byResource.keys()) {
+    const day = overallocated.get(resourceId)?.find((one) => one >= from);
+    if (day !== undefined && (!next || day < next.day)) next = { resourceId, day };
+  }
+  if (!next) return null;
+  const { resourceId, day } = next;
+  const cause = byResource.get(resourceId)!.find((assignment) => {
+    const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
+    return quantity * shares[days.indexOf(day)] > 0;
+  });
+  return { resourceId, day, taskId: cause!.activityId };
+}
