@@ -1,6 +1,15 @@
 import { expect, type Page, test } from '@playwright/test';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { activityRows, openProject, p6Status, paneTool, showWindow, startInP6, storeProject } from './p6-screen';
+import {
+  activityRows,
+  fromMenu,
+  openProject,
+  p6Status,
+  paneTool,
+  showWindow,
+  startInP6,
+  storeProject,
+} from './p6-screen';
 import { failOnPageErrors, openWindow } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -53,7 +62,8 @@ test('stored projects are filed, ranked and opened, by mouse and by keys', async
   await expect(tools(page).getByRole('button', { name: 'Import XER…' })).toBeEnabled();
 
   await page.reload();
-  await showWindow(page, 'Projects');
+  await fromMenu(page, 'Enterprise', 'Projects');
+  await expect(treeRow(page, 'CIV')).toBeFocused();
   await expect(priority).toHaveValue('10000');
   // It selects the number, and does not open the project.
   await page.getByLabel('Strategic priority of P-10').dblclick();

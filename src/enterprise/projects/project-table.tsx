@@ -42,7 +42,6 @@ export function ProjectTable(props: ProjectTableProps) {
   const { first, end, rowHeight, reveal } = useRowWindow(frame, rows.length, 'tr[data-i]');
   const current = rows.findIndex(({ rowId }) => rowId === selection.focus);
   const stop = Math.max(0, current);
-  useLayoutEffect(() => takeFreeFocus(frame.current!.querySelector('tr[tabindex="0"]')), []);
 
   usePrintedView((_, setup) => {
     const printed = rows.map((row) => cells(row, false));
@@ -70,6 +69,8 @@ export function ProjectTable(props: ProjectTableProps) {
       if (shiftKey || !(ctrlKey || metaKey)) onPress(rows[place], { range: shiftKey, add: false });
     },
   });
+  // The keys have made the stop for Tab by now.
+  useLayoutEffect(() => takeFreeFocus(frame.current!.querySelector('tr[tabindex="0"]')), []);
   const answerRowKey = ({ key }: KeyboardEvent, row: ProjectTreeRow): boolean => {
     const isNode = row.kind === 'eps';
     const isCollapsed = collapsed.has(row.rowId);
