@@ -4,8 +4,8 @@ import { newProject } from '../commands/files/new-project';
 import { sampleCommand } from '../commands/files/samples';
 import { openProjectList } from '../commands/files/stored-projects';
 import { openTraining } from '../commands/training';
-import './empty-start-page.css';
 import { ToolButton } from '../ui/controls/tool-button';
+import './empty-start-page.css';
 import { useStartFocus } from './start-focus';
 
 /** Fills the place of a window that needs a project, while none is open. */

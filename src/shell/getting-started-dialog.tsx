@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { Logo } from '../panes/brand';
 import { useShownLayout } from '../state/config-store';
 import { useWords } from '../state/terms';
+import { ToolButton } from '../ui/controls/tool-button';
 import { Dialog } from '../ui/dialogs/dialog';
 import './getting-started-dialog.css';
-import { ToolButton } from '../ui/controls/tool-button';
 
 /** The help: how to begin, what helps every day, and the keys. */
 export function GettingStartedDialog({ onClose, onDemo }: { onClose: () => void; onDemo: () => void }) {

@@ -9,6 +9,7 @@ import { useStoredCopy } from '../../state/stored-copy';
 import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { IconButton } from '../../ui/controls/icon-button';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { Answers } from '../../ui/dialogs/answers';
 import { Dialog } from '../../ui/dialogs/dialog';
 import { useWizardPage } from '../../ui/dialogs/use-wizard-page';
@@ -20,7 +21,6 @@ import { CheckStep } from './check-step';
 import { ProjectStep } from './project-step';
 import { TemplateStep } from './template-step';
 import './dashboard-wizard.css';
-import { ToolButton } from '../../ui/controls/tool-button';
 
 interface DashboardWizardProps {
   /** The one to set up; null for a new one. */

@@ -20,11 +20,11 @@ import { FieldGroup, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { keepingFocus } from '../../ui/focus';
 import { showCustomField } from '../sheet/column-commands';
 import { taskCursor } from '../sheet/task-cursor';
 import './custom-fields.css';
-import { ToolButton } from '../../ui/controls/tool-button';
 import { FormRow } from './form-row';
 import { MspDialogFrame } from './msp-dialog-frame';
 

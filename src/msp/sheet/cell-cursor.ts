@@ -119,7 +119,7 @@ export function cellCursor<Row extends object, Column extends { key: string }>(s
       const position = cursor.position();
       const column: Column | undefined = columns()[cursor.columnPlace()];
       if (position === undefined || !column || !sheet.isTypable(cursor.row(), column)) return false;
-      if (sheet.fillsFirstBlankRow && position > rows().length) cursor.activate(rows().length);
+      if (sheet.fillsFirstBlankRow && !cursor.row()) cursor.activate(rows().length);
       store.setState({ editing });
       return true;
     },

@@ -12,10 +12,10 @@ import { projectStore } from '../../state/project-store';
 import { labelChoices } from '../../ui/controls/choice-lists';
 import { RadioGroup, Select } from '../../ui/controls/choices';
 import { DateInput, Field, TextInput } from '../../ui/controls/fields';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { refusalOfDates } from '../../ui/dialogs/dialog';
 import { useTypedText } from '../../ui/typed-texts';
 import './task-form.css';
-import { ToolButton } from '../../ui/controls/tool-button';
 import { PredecessorTable, ResourceTable } from './task-tables';
 
 /** The selected task below the view: its fields to be changed, and who works on it and what comes before. */

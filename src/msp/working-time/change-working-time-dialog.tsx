@@ -14,6 +14,7 @@ import { closeMspDialog } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { TabStrip } from '../../ui/controls/tabs';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { showInDialog } from '../../ui/dialogs/dialog';
 import { askForText } from '../../ui/dialogs/questions';
 import { FormRow } from '../dialogs/form-row';
@@ -23,7 +24,6 @@ import { ExceptionsPage } from './exceptions-page';
 import { whatFollows } from './what-follows';
 import { type TypedTimes, WorkWeeksPage } from './work-weeks-page';
 import './working-time.css';
-import { ToolButton } from '../../ui/controls/tool-button';
 
 const tabs = [
   ['exceptions', 'Exceptions'],

@@ -3,9 +3,9 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { counted } from '../../basics/texts';
 import { sampleModelKeyForFile } from '../../interchange/samples/registry';
 import { autosaveStore } from '../../state/autosave-store';
+import { ToolButton } from '../../ui/controls/tool-button';
 import { discardSession, restoreSession } from './last-session';
 import './restore-banner.css';
-import { ToolButton } from '../../ui/controls/tool-button';
 
 /** Offers the last session. It may stay for long and has buttons, so it takes a line of its own and covers nothing. */
 export function RestoreBanner() {

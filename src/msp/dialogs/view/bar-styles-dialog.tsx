@@ -5,10 +5,10 @@ import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { Select } from '../../../ui/controls/choices';
 import { ColorInput } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
+import { ToolButton } from '../../../ui/controls/tool-button';
 import { FormRow } from '../form-row';
 import { MspDialogFrame } from '../msp-dialog-frame';
 import './bar-styles.css';
-import { ToolButton } from '../../../ui/controls/tool-button';
 
 const tabs = [
   ['bars', 'Bar Styles'],
