@@ -85,8 +85,13 @@ export function fieldColumns<Row>(
     date: maker(DateInput),
     color: maker(ColorInput),
     check: maker(TickBox, 'center'),
-    choice: <Key extends keyof Row>(head: string, key: Key, options: readonly Choice<Row[Key]>[], width?: number) =>
-      maker(Select<string>)(head, key as never, width, { options: options as never }),
+    choice: <Key extends keyof Row>(
+      head: string,
+      key: Key,
+      options: readonly Choice<Row[Key]>[],
+      width?: number,
+      more?: { isOneOfMany: boolean },
+    ) => maker(Select<string>)(head, key as never, width, { options: options as never, ...more }),
   };
 }
 

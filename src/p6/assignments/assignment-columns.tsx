@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { formatDay } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { withFields } from '../../basics/unchanged';
 import { showActivities } from '../../commands/activities/show-activities';
@@ -27,6 +26,7 @@ import { fieldsNamedBy, TickBox } from '../../panes/field-columns';
 import { Figure } from '../../panes/figure';
 import type { FittedColumn } from '../../panes/fitted-columns';
 import { UnitsInput } from '../../panes/units-input';
+import { labelOfChoice } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { PriceInput } from '../resources/price-input';
 import { costAccountChoices, curveChoices, rateTypeChoices, roleChoices, staffChoices } from './assignment-choices';
@@ -54,7 +54,7 @@ export function assignmentColumns(schedule: Schedule): Column[] {
 
   const field = fieldsNamedBy(nameOf);
   const choice = <Value extends string | number>({ head, width, read, isOff, ...details }: ChoiceColumn<Value>) => {
-    const text = (assignment: Assignment) => labelsOf(details.options).get(read(assignment)) ?? '';
+    const text = (assignment: Assignment) => labelOfChoice(details.options, read(assignment));
     return field({ head, width, text, holder: 'choice' }, Select<Value>, (assignment) => ({
       isOneOfMany: true,
       value: read(assignment),
@@ -222,11 +222,6 @@ const rateSources: readonly Choice<RateSource>[] = [
 ];
 
 const isRole = (source: RateSource) => source === 'role';
-
-/** The words for the values of a list of choices. */
-const labelsOf = remembered(<Value,>(choices: readonly Choice<Value>[]) => new Map(choices)) as <Value>(
-  choices: readonly Choice<Value>[],
-) => ReadonlyMap<Value, string>;
 
 /** The very same list each time, so that what is made of it is remembered. */
 const none: never[] = [];

@@ -80,7 +80,7 @@ function FundingOfOwner({ schedule, owner }: BudgetPageProps) {
   const add = () =>
     commitSchedule((project) => addRecord(project, 'funding', newFunding(project, owner.id)), 'Add funding');
   const columns: GridColumn<FundingEntry>[] = [
-    choice('Source', 'sourceId', choicesByName(fundingSources)),
+    choice('Source', 'sourceId', choicesByName(fundingSources), undefined, { isOneOfMany: true }),
     amount('Amount', 'amount', 120, { placeholder: '0' }),
     {
       head: 'Fund share',

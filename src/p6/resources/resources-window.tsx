@@ -22,7 +22,7 @@ import { UnitsInput } from '../../panes/units-input';
 import { WindowPane } from '../../panes/window-pane';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { prefsStore } from '../../state/prefs-store';
-import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
+import { choicesByName, labelChoices, labelOfChoice } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { ToolButton } from '../../ui/controls/tool-button';
@@ -192,8 +192,7 @@ interface ListedColumn extends Pick<FittedColumn<Resource>, 'head' | 'id' | 'wid
 
 /** A choice among the same for all resources, in a column with room for what is chosen. */
 function listed({ options, read, isOff, take, ...column }: ListedColumn): FittedColumn<Resource> {
-  const labels = new Map(options);
-  const text = (resource: Resource) => labels.get(read(resource)) ?? '';
+  const text = (resource: Resource) => labelOfChoice(options, read(resource));
   return field({ ...column, text, holder: 'choice' }, Select<string>, (resource) => ({
     isOneOfMany: true,
     value: read(resource),

@@ -13,6 +13,13 @@ export function plainChoices<Value extends string>(values: readonly Value[]): re
   return values.map((value) => [value, value]);
 }
 
+/** What a list of choices shows for a value: one that is not among them is shown as it is. */
+export function labelOfChoice<Value extends string | number>(choices: readonly Choice<Value>[], value: Value): string {
+  return labelsOf(choices).get(value) ?? `${value}`;
+}
+
+const labelsOf = remembered((choices: readonly Choice<string | number>[]) => new Map(choices));
+
 interface Named {
   id: string;
   name: string;
