@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { activityRow, dialogButton, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
-import { failOnPageErrors } from './screen';
+import { failOnPageErrors, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -38,6 +38,13 @@ test('a code type is made, given to activities, and groups the table', async ({ 
     await page.keyboard.type('Roof');
     expect(await shownValues(page)).toEqual(['Z10', 'Z11', 'Z12']);
     await expect(field(page, 'Description of Z12')).toHaveValue('Roof');
+  });
+
+  await test.step('Enter goes to the cell below, also from the field after a new name', async () => {
+    await pressKeys(page, 'Escape', 'Home', 'ArrowUp');
+    await page.keyboard.type('Z8');
+    await pressKeys(page, 'Tab', 'Enter', 'Enter');
+    await expect(field(page, 'Description of Z10')).toBeFocused();
   });
 
   await test.step('a new name is taken when another type is chosen', async () => {

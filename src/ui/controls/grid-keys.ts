@@ -28,7 +28,6 @@ export function useGridKeys({ isList, ...rowKeys }: GridKeys) {
   const isTypedInto = useRef(false);
 
   const makeCellStop = (row: HTMLElement | undefined) => {
-    if (!table.current!.contains(document.activeElement)) isInside.current = isFromCell.current = false;
     const stop = row ? stopOfCell(cellAt(row as HTMLTableRowElement, column.current)) : headToScroll(table.current!);
     const last = table.current!.querySelector(':is(td, th)[tabindex]');
     if (last !== stop) last?.removeAttribute('tabindex');
@@ -40,7 +39,10 @@ export function useGridKeys({ isList, ...rowKeys }: GridKeys) {
   };
   const rows = useRowKeys({
     ...rowKeys,
-    makeStop: isList ? (row, drawn) => makeListStop(row, drawn, current >= 0) : makeCellStop,
+    makeStop: (row, drawn) => (isList && row ? makeListStop(row, drawn, current >= 0) : makeCellStop(row)),
+    onLeave: () => {
+      isInside.current = isFromCell.current = false;
+    },
   });
   const goTo = (row: number, to = column.current) => {
     column.current = to;
@@ -61,11 +63,15 @@ export function useGridKeys({ isList, ...rowKeys }: GridKeys) {
     const onKeyDown = (event: KeyboardEvent) => {
       const isTyping = (event.target as Element).matches(textFields);
       if (event.defaultPrevented || (isTyping && ['Home', 'End'].includes(event.key))) return;
-      rows.handlers.onKeyDown(event);
+      const row = rows.place.current;
+      // Beyond the last row, an arrow would go to the same one again, and so into its field.
+      const leadsOn = { ArrowUp: row > 0, ArrowDown: row < count - 1 }[event.key] ?? true;
+      if (leadsOn) rows.handlers.onKeyDown(event);
+      else event.preventDefault();
       // A control of the row answers Space itself, and its click chooses the row.
       if (event.key !== ' ' || !(event.target as Element).matches('tr')) return;
       event.preventDefault();
-      choose(rows.place.current);
+      choose(row);
     };
     return { role: 'grid', ...rows.handlers, onKeyDown, onClickCapture };
   }
@@ -157,9 +163,9 @@ function isTextOfCell(field: Element): boolean {
 }
 
 /** Gives the focus of a list's row to its control, if it has one. */
-function makeListStop(row: HTMLElement | undefined, drawn: readonly HTMLElement[], isChosen: boolean) {
+function makeListStop(row: HTMLElement, drawn: readonly HTMLElement[], isChosen: boolean) {
   const stopOf = (one: HTMLElement) => one.querySelector<HTMLElement>(controls) ?? one;
-  const stop = row && stopOf(row);
+  const stop = stopOf(row);
   for (const one of drawn.flatMap((row) => [row, stopOf(row)])) {
     one.tabIndex = one === stop ? 0 : -1;
     // A dialog that comes back from another page goes on where it was left.

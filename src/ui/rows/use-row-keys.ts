@@ -20,6 +20,8 @@ export interface RowKeys {
   rowsPerPage?: () => number;
   /** Makes a row the one stop for Tab among those that are drawn, and gives what has the focus for it: else the row itself. */
   makeStop?: (row: HTMLElement | undefined, drawn: readonly HTMLElement[]) => HTMLElement | undefined;
+  /** Called when the focus has left the rows, or what had it has gone. Between two fields, it is nowhere for a moment. */
+  onLeave?: () => void;
 }
 
 /**
@@ -27,28 +29,31 @@ export interface RowKeys {
  * among them when its row has gone. An element around the rows gets the `handlers`.
  */
 export function useRowKeys(keys: RowKeys) {
-  const { box, count, current = -1, reveal, choose, isPassed, rowsPerPage, makeStop = makeRowStop } = keys;
+  const { box, count, current = -1, reveal, choose, isPassed, rowsPerPage, makeStop, onLeave } = keys;
   const place = useRef(0);
   const hasFocus = useRef(false);
   const stopAt = (next: number) => {
     place.current = next;
     const drawn = [...(box.current?.querySelectorAll<HTMLElement>('[data-i]') ?? [])];
-    return makeStop(drawn.find((row) => placeOf(row) === next) ?? drawn[0], drawn);
+    return (makeStop ?? makeRowStop)(drawn.find((row) => placeOf(row) === next) ?? drawn[0], drawn);
   };
   // After every drawing, as the rows may be others by then.
   useLayoutEffect(() => {
     // Its row may have been sorted elsewhere.
     const focused = box.current?.querySelector<HTMLElement>('[data-i]:focus-within');
     const next = focused ? placeOf(focused) : current < 0 ? place.current : current;
+    const isLost = hasFocus.current && document.activeElement === document.body;
+    if (isLost) onLeave?.();
     const stop = stopAt(clamp(next, 0, Math.max(0, count - 1)));
-    if (hasFocus.current && document.activeElement === document.body) stop?.focus({ preventScroll: true });
+    if (isLost) stop?.focus({ preventScroll: true });
   });
 
   const goTo = (next: number) => {
     flushSync(() => reveal(next));
     const stop = stopAt(next);
-    stop?.focus({ preventScroll: true });
-    stop?.closest('td, th, [data-i]')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    // The browser shows a button with what is around it. In a grid, that would move the columns too far.
+    stop?.focus({ preventScroll: !!makeStop });
+    if (makeStop) stop?.closest('td, th')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   };
   const handlers = {
     onFocus: ({ target }: FocusEvent) => {
@@ -60,7 +65,9 @@ export function useRowKeys(keys: RowKeys) {
       // The planner may only have turned to another window.
       if (target === document.activeElement) return;
       hasFocus.current = false;
-      if (!box.current?.contains(relatedTarget)) stopAt(place.current);
+      if (box.current?.contains(relatedTarget)) return;
+      onLeave?.();
+      stopAt(place.current);
     },
     onKeyDown: (event: KeyboardEvent) => {
       const steps = rowStepsOfKey(event.key, rowsPerPage?.() ?? 0);
