@@ -121,6 +121,18 @@ test('registers are kept beside the activities, and come back with the project f
   await expect(cell(page, 'Status of Method statement')).toHaveValue('Under Review');
 });
 
+test('the arrows scroll a table without rows that is wider than its window', async ({ page }) => {
+  await openBuilding(page);
+  await page.setViewportSize({ width: 640, height: 720 });
+  await showWindow(page, 'Risks');
+  const heads = page.locator('.p6-pane th');
+  const left = async () => (await heads.nth(1).boundingBox())!.x;
+  const before = await left();
+  await heads.first().focus();
+  for (const key of ['ArrowDown', 'ArrowRight']) await page.keyboard.press(key);
+  await expect.poll(left).toBeLessThan(before);
+});
+
 test('a table is typed by columns, and its cells are copied and cleared, not the activities above it', async ({
   page,
 }) => {

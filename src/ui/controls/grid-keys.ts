@@ -142,7 +142,8 @@ export function useGridKeys({ isList, ...rowKeys }: GridKeys) {
     },
     onKeyDown: (event: KeyboardEvent) => {
       const cell = (event.target as Element).closest<HTMLTableCellElement>('td, th');
-      if (cell && !event.defaultPrevented) moveThroughCells(event, cell);
+      // Without rows, the browser scrolls the head.
+      if (cell && count > 0 && !event.defaultPrevented) moveThroughCells(event, cell);
     },
     onMouseDown: () => {
       isFromCell.current = false;
