@@ -21,10 +21,11 @@ import { usualTexts } from './usual-texts';
 import { writeActivities, writeRelationships } from './write-activities';
 import { writeActivityCodes, writeProjectCodes } from './write-codes';
 import { writeBudgetChanges, writeCostAccounts, writeExpenses, writeFunding, writeSpendingPlan } from './write-costs';
-import { writeNotebooks, writeSteps, writeUserFields } from './write-details';
 import { writeAssignments, writeCurves, writeResources, writeRoles } from './write-resources';
 import { writeShifts } from './write-shifts';
+import { writeNotebooks, writeSteps } from './write-steps-and-notebooks';
 import { writeXerText } from './write-text';
+import { writeUserFields } from './write-user-fields';
 
 /** The XER file of a schedule. */
 export function exportXer(schedule: Schedule): EncodedText {
