@@ -51,20 +51,24 @@ const inTests: Readonly<Record<string, string>> = { src: 'stand-ins', server: 's
 const withoutReact = 'server stand-ins src/basics src/core src/platform src/interchange src/storage src/fourd/viewer';
 
 test.each(Object.entries(floors))('each folder in %s has its floor', (parent, lines) => {
-  const folders = readdirSync(parent, { withFileTypes: true }).filter((entry) => entry.isDirectory());
-  expect(folders.map(({ name }) => name).sort()).toEqual(lines.join(' ').split(' ').sort());
+  const folders = modulesIn(parent).map((file) => file.slice(parent.length + 1).split('/'));
+  const names = new Set(folders.flatMap(([name, ...rest]) => (rest.length > 0 ? name : [])));
+  expect([...names].sort()).toEqual(lines.join(' ').split(' ').sort());
 });
 
 test('a folder imports only from the floors below it', () => {
   const broken = ['src', 'learn', 'server', 'stand-ins'].flatMap((root) =>
-    readdirSync(root, { recursive: true, encoding: 'utf8' })
-      .filter((name) => /\.tsx?$/.test(name))
-      .map((name) => join(root, name.replaceAll('\\', '/')))
+    modulesIn(root)
       .flatMap((file) => importsOf(file).map((target) => [`${file} imports ${target}`, brokenRule(file, target)]))
       .flatMap(([what, rule]) => (rule ? `${what}, but ${rule}` : [])),
   );
   expect(broken).toEqual([]);
 });
+
+function modulesIn(folder: string): string[] {
+  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => /\.tsx?$/.test(name));
+  return names.map((name) => join(folder, name.replaceAll('\\', '/')));
+}
 
 /** What a module imports of our own and of React, types and workers too, each as its path from the top. */
 function importsOf(file: string): string[] {
