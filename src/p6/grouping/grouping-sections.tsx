@@ -19,6 +19,7 @@ import { AddButton } from '../../ui/controls/add-button';
 import { type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
+import { ToolButton } from '../../ui/controls/tool-button';
 import './grouping.css';
 
 interface SectionProps {
@@ -114,12 +115,8 @@ export function BandStyles({ grouping, depthOfWbs, onChange }: SectionProps) {
   return (
     <FieldGroup label="Font & Color">
       <div className="inline">
-        <button type="button" className="tb framed" onClick={() => setStyles(p6BandStyles)}>
-          P6 classic colours
-        </button>
-        <button type="button" className="tb framed" onClick={() => setStyles(null)}>
-          Vantrel colours
-        </button>
+        <ToolButton label="P6 classic colours" onClick={() => setStyles(p6BandStyles)} />
+        <ToolButton label="Vantrel colours" onClick={() => setStyles(null)} />
         {grouping.groupOptions.bandStyles === null && (
           <small className="muted">Until a style is changed, the table follows the Look in User Preferences.</small>
         )}
