@@ -6,6 +6,7 @@ import { partsWithin } from '../../core/model/splitting';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
 import { isLossConfirmed } from '../questions';
@@ -55,10 +56,11 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
 }
 
 async function loadModel(name: string, bytes: Uint8Array, progress: ModelProgress): Promise<MeshModel> {
-  if (modelFilePattern.test(name)) {
-    return (await import('../../interchange/models/meshes/load-mesh-model')).loadMeshModel(name, bytes, progress);
-  }
-  return (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress);
+  const model = modelFilePattern.test(name)
+    ? await (await import('../../interchange/models/meshes/load-mesh-model')).loadMeshModel(name, bytes, progress)
+    : await (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress);
+  await runInSteps((await import('../../interchange/models/main-box')).measureModel(model.objects));
+  return model;
 }
 
 /**

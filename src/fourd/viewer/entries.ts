@@ -1,8 +1,8 @@
 import { Box3, type Object3D } from 'three';
-import { remembered } from '../../basics/remembered';
 import type { ClipBox, ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
 import { axes, partsByWhole, segmentClipBox } from '../../core/model/segments';
+import { restingBoxOf } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
 import type { DrawnElement, Look } from './look';
 import { plainLook } from './paint';
@@ -67,9 +67,6 @@ export function ownBox({ box, segment }: ViewerEntry): Box3 {
 }
 
 const slice = new Box3();
-
-/** Measuring also works out the world matrices, which drawing and picking read from then on. */
-export const restingBoxOf = remembered((object: Object3D) => new Box3().setFromObject(object));
 
 function newEntry(id: string, object: Object3D): ViewerEntry {
   return {

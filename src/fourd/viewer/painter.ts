@@ -3,10 +3,10 @@ import { clamp } from '../../basics/numbers';
 import type { Travel } from '../../core/model/playback/paths';
 import type { ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
-import { boxAroundAll, isStray, mainBox } from '../../interchange/models/main-box';
+import { boxAroundAll, isStray, mainBoxOf, restingBoxOf } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
 import { type Outline, outlineOf } from './camera/outline';
-import { ownBox, register, restingBoxOf, type ViewerEntry } from './entries';
+import { ownBox, register, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
 import type { Easel } from './look';
 import { clipOf, type Focus, focusedState, lookOf, type Paint, paintKey } from './paint';
@@ -55,9 +55,8 @@ export class Painter {
     this.selected = new Set();
     this.entries = register(objects, segments, this.entries);
     if (replaced !== objects) {
-      const boxes = Array.from(objects.values(), restingBoxOf);
-      this.modelBox = mainBox(boxes);
-      this.restingBox = boxAroundAll(boxes);
+      this.modelBox = mainBoxOf(objects);
+      this.restingBox = boxAroundAll(Array.from(objects.values(), restingBoxOf));
       releaseObjects(replaced.values());
     }
     this.explodedBox = null;

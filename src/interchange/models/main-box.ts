@@ -1,4 +1,7 @@
-import { Box3, Vector3 } from 'three';
+import { Box3, type Object3D, Vector3 } from 'three';
+import { remembered } from '../../basics/remembered';
+import { eachInSteps, type Steps } from '../../basics/steps';
+import type { ModelObjects } from './mesh-model';
 
 /**
  * The box around the parts of a model, but for a few strays. Many models have a marker at the survey point, or a
@@ -19,6 +22,18 @@ export function mainBox(all: readonly Box3[]): Box3 {
 export function boxAroundAll(boxes: readonly Box3[]): Box3 {
   return boxes.reduce((union, box) => union.union(box), new Box3());
 }
+
+/** Works out the boxes of a large model in steps, for the view would have to do it all at once. */
+export function* measureModel(objects: ModelObjects): Steps {
+  yield* eachInSteps([...objects.values()], restingBoxOf);
+  mainBoxOf(objects);
+  yield 1;
+}
+
+/** Measuring also works out the world matrices, which drawing and picking read from then on. */
+export const restingBoxOf = remembered((object: Object3D) => new Box3().setFromObject(object));
+
+export const mainBoxOf = remembered((objects: ModelObjects) => mainBox(Array.from(objects.values(), restingBoxOf)));
 
 /** Whether a part of a model has been left out of its main box. */
 export const isStray = (box: Box3, main: Box3) => !box.isEmpty() && !box.intersectsBox(main);
