@@ -26,7 +26,10 @@ const places: readonly Place[] = [
     menu: 'Enterprise',
     entry: 'Resource Rates and Shifts…',
     field: (page) =>
-      page.getByRole('table', { name: 'Prices', exact: true }).getByLabel('Price / Unit', { exact: true }),
+      page
+        .getByRole('grid', { name: 'Prices', exact: true })
+        .getByLabel(/^Price \/ Unit/)
+        .first(),
   },
   { menu: 'Enterprise', entry: 'Resource Shifts…' },
   {
@@ -50,7 +53,7 @@ const places: readonly Place[] = [
     menu: 'Admin',
     entry: 'Financial Period Calendar…',
     before: makeManyPeriods,
-    field: (page) => page.getByLabel(/^Name of the period/).first(),
+    field: (page) => page.getByLabel(/^Period Name/).first(),
   },
   {
     menu: 'Tools',
@@ -87,7 +90,11 @@ const places: readonly Place[] = [
   },
   { menu: 'Enterprise', entry: 'Projects' },
   { entry: 'WBS', field: (page) => page.getByLabel(/^WBS Name of/).first() },
-  { menu: 'Enterprise', entry: 'Resources', field: (page) => page.getByLabel('Name of CREW1', { exact: true }) },
+  {
+    menu: 'Enterprise',
+    entry: 'Resources',
+    field: (page) => page.getByLabel('Resource Name of CREW1', { exact: true }),
+  },
   { entry: 'Assignments', field: (page) => page.getByRole('searchbox') },
   { entry: 'Issues', before: raiseIssues, field: (page) => page.getByLabel(/^Notes of/).first() },
   // These stay where they are shown, and would be drawn beside what comes after them.
@@ -107,12 +114,12 @@ export const planningSubjects: Subject[] = [
   ...places.flatMap(subjectsOf),
   scrolling('the assignments window', async (page) => {
     await inDirectory(page, 'Assignments').click();
-    return page.getByRole('table', { name: 'Assignments' }).getByRole('row').nth(3);
+    return page.getByRole('grid', { name: 'Assignments' }).getByRole('row').nth(3);
   }),
   scrolling('the issues, one for each activity,', async (page) => {
     await raiseIssues(page);
     await inDirectory(page, 'Issues').click();
-    return page.getByRole('table', { name: 'Issues' }).getByRole('row').nth(3);
+    return page.getByRole('grid', { name: 'Issues' }).getByRole('row').nth(3);
   }),
   scrolling('the usage spreadsheet', async (page) => {
     await (await menuItem(page, 'View', 'Show on Bottom: Activity Usage Spreadsheet')).click();
@@ -181,7 +188,7 @@ async function timesOf(place: Place): Promise<Times> {
 }
 
 async function visit(page: Page, { menu, entry, before, field }: Place): Promise<Times> {
-  await page.getByRole('tab', { name: 'Activities', exact: true }).click();
+  await page.getByRole('toolbar', { name: 'Windows' }).getByRole('button', { name: 'Activities', exact: true }).click();
   await before?.(page);
   const item = menu ? await menuItem(page, menu, entry) : inDirectory(page, entry);
   const opening = await timeUntilPainted(page, 'click', () => item.click());
