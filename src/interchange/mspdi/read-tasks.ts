@@ -106,7 +106,8 @@ export class TaskReader {
   }
 
   #addActivity(task: XmlElement, uid: string): Activity {
-    const activity = { ...readActivity(task, uid), seq: this.#placed.length };
+    const activity = readActivity(task, uid);
+    activity.seq = this.#placed.length;
     this.#activities.push(activity);
     const resume = activity.status === 'in-progress' ? mspDateIn(task, 'Resume') : null;
     if (resume !== null) this.#interruptions.push({ activity, stop: mspDateIn(task, 'Stop') ?? resume, resume });
