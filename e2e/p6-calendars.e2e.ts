@@ -86,7 +86,7 @@ test('what is typed stays in its field, and the table and the details follow it'
 
 test('with several projects open, another default calendar is refused in the dialog', async ({ page }) => {
   await startInP6(page);
-  await openProject(page, mergeProjects([{ dbId: null, version: null, schedule: project }]));
+  await openProject(page, mergeProjects([{ schedule: project }]));
   await fromMenu(page, 'Enterprise', 'Calendars…');
   await page.getByRole('option', { name: 'Night' }).click();
   await page.getByRole('button', { name: 'Set default' }).click();

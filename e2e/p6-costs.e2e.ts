@@ -138,7 +138,7 @@ test('a category is renamed with its own expenses only, and takes them back on u
 
 test('with several projects open, both dialogs say what belongs to a single one', async ({ page }) => {
   await startInP6(page);
-  const member = { dbId: null, version: null, schedule: project };
+  const member = { schedule: project };
   await openProject(page, mergeProjects([member, member]));
   await fromMenu(page, 'Enterprise', 'Cost Accounts…');
   await dialogButton(page, 'Add').click();

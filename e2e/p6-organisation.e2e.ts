@@ -108,7 +108,7 @@ test('an organisation is built, made responsible, moved about and merged, and a 
 test('a tick that several open projects have no place for is taken back, and the dialog says why', async ({ page }) => {
   const schedule = exampleProject({ A: {} }, [], { obs: [{ id: 'o', parentId: null, name: 'Firm' }] });
   await startInP6(page);
-  await openProject(page, mergeProjects([1, 2].map(() => ({ dbId: null, version: null, schedule }))));
+  await openProject(page, mergeProjects([1, 2].map(() => ({ schedule }))));
   await fromMenu(page, 'Enterprise', 'OBS…');
   await dialog(page).getByRole('tab', { name: 'Responsibility' }).click();
   const isResponsible = field(page, 'Responsible manager of project EX + EX');

@@ -65,7 +65,7 @@ test('a new project is named and dated, gives its defaults to a new activity, an
 
 test('with several projects open, the dialog says why a detail cannot be changed', async ({ page }) => {
   await startInP6(page);
-  const member = { dbId: null, version: null, schedule: exampleProject({ A: {} }) };
+  const member = { schedule: exampleProject({ A: {} }) };
   await openProject(page, mergeProjects([member, member]));
   await expect(activityRows(page)).toHaveCount(2);
   await fromMenu(page, 'Project', 'Project Details…');

@@ -84,10 +84,7 @@ test('Schedule Options are stored by Close alone, and the next run follows them'
 
 test('with several projects open, a forecast start is refused in the dialog, which stays open', async ({ page }) => {
   await startInP6(page);
-  await openProject(
-    page,
-    mergeProjects([project, project].map((schedule) => ({ dbId: null, version: null, schedule }))),
-  );
+  await openProject(page, mergeProjects([project, project].map((schedule) => ({ schedule }))));
   await page.keyboard.press('F9');
   await expect(page.getByLabel('All Projects use their own data date')).toBeChecked();
   await page.getByLabel('Data date', { exact: true }).last().fill('2026-03-16');

@@ -252,8 +252,8 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   financialPeriods: { ...each(isText, 'id', 'name'), ...each(isTime, 'start', 'finish') },
   projects: {
     ...each(isText, 'key', 'code'),
-    ...each(optional(isText), 'name', 'dbId', 'place'),
-    version: optional(isNumber),
+    name: optional(isText),
+    copies: optional(Array.isArray),
     rest: isRecord,
   },
   externalRelationships: {

@@ -4,6 +4,7 @@ import { byId } from '../core/schedule/lookups';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
 import type { Schedule } from '../core/schedule/schedule';
 import { caughtUpWithMsp } from './mspdi/catch-up';
+import { memberWithCopies } from './stored-copies';
 import {
   type Check,
   filing,
@@ -46,12 +47,13 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     if (schedule[field] === undefined) delete schedule[field];
   }
   yield* checkSchedule(schedule);
-  const { resources, roles, assignments, ...others } = yield* caughtUpWithXer(
+  const { resources, roles, assignments, projects, ...others } = yield* caughtUpWithXer(
     caughtUpWithMsp(withSoundPlaces(schedule as unknown as Schedule)),
   );
   const activities = byId(others.activities);
   return {
     ...others,
+    ...(projects && { projects: projects.map(memberWithCopies) }),
     resources: resources.map((resource) => withDefaults(resource, usualResource)),
     ...(roles && { roles: roles.map((role) => withDefaults(role, usualRole)) }),
     assignments: assignments

@@ -217,7 +217,7 @@ test('what was typed into a field last is known until another edit has followed,
 
 test('an edit that could not be saved to one of several open projects is refused', () => {
   const { schedule } = store();
-  store().setSchedule(mergeProjects([1, 2].map(() => ({ dbId: null, version: null, schedule: schedule! }))));
+  store().setSchedule(mergeProjects([1, 2].map(() => ({ schedule: schedule! }))));
   expect(() => store().commit({ ...store().schedule!, originalBudget: 5 }, 'Budget')).toThrow(/single project/);
   expect(store().past).toHaveLength(0);
 });

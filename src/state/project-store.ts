@@ -37,7 +37,7 @@ import type { Activity, ActivityPatch, Relationship } from '../core/schedule/act
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
-import type { RegisterKind, RegisterRow, Schedule } from '../core/schedule/schedule';
+import type { RegisterKind, RegisterRow, Schedule, StoredCopy } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
@@ -123,10 +123,8 @@ export interface ProjectStoreState {
   lastUpdate: LastUpdate | null;
   sideTab: SideTab;
   leftTab: LeftTab;
-  /** The stored project that is open, its version, and the place where alone the two count: see `storedCopy`. */
-  currentProjectId: string | null;
-  currentVersion: number | null;
-  currentPlace: string | null;
+  /** The stored versions that the open project goes on from, at most one for each place: see `storedCopy`. */
+  copies: readonly StoredCopy[];
   view: 'workspace' | 'dashboards';
   /** The Project layout is shown: its edits leave rows in their places, and milestones where the work before them ends. */
   inProjectLayout: boolean;
@@ -181,7 +179,7 @@ interface ProjectStoreActions {
   selectElements: (ids: ReadonlySet<string>) => void;
   setSim: (settings: Partial<SimSettings>) => void;
   setView3d: (sections: Partial<SectionState>) => void;
-  setCurrentProject: (id: string | null, version: number | null, place: string | null) => void;
+  setCopies: (copies: readonly StoredCopy[]) => void;
   setModel: (elements: ModelElement[], fileName: string | null, shapes?: ModelShapes) => void;
   setGroups: (groups: ElementGroup[]) => void;
 }
@@ -268,9 +266,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     lastUpdate: null,
     sideTab: 'selection',
     leftTab: 'gantt',
-    currentProjectId: null,
-    currentVersion: null,
-    currentPlace: null,
+    copies: [],
     view: 'workspace',
     inProjectLayout: false,
 
@@ -438,8 +434,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     selectElements: (ids) => set((state) => ({ selectedElements: knownElements(state, ids) })),
     setSim: (settings) => set(({ sim }) => ({ sim: { ...sim, ...settings } })),
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
-    setCurrentProject: (currentProjectId, currentVersion, currentPlace) =>
-      set({ currentProjectId, currentVersion, currentPlace }),
+    setCopies: (copies) => set({ copies }),
 
     setModel: (baseElements, modelFileName, shapes) =>
       set((state) => {

@@ -1,44 +1,40 @@
-import type { ProjectMember } from '../core/schedule/schedule';
-import type { StorageBackend } from '../storage/backend';
+import type { StoredCopy } from '../core/schedule/schedule';
+import type { StorageBackend, StoredProject } from '../storage/backend';
 import { configStore } from './config-store';
-import { type ProjectStoreState, projectStore } from './project-store';
+import { projectStore } from './project-store';
 
-/** The stored project that the open one came from, or was last saved as. */
-export interface StoredCopy {
-  id: string;
-  version: number;
+type Place = Pick<StorageBackend, 'place'>;
+
+/** What has been stored: the open project, or one of several that are open as one. */
+interface Stored {
+  copies: readonly StoredCopy[];
 }
 
-type Tie = Pick<ProjectStoreState, 'currentProjectId' | 'currentVersion' | 'currentPlace'>;
-
-/** The stored copy of the open project in a place. The same id and version may be other work in another place. */
-export function storedCopy(
-  { currentProjectId: id, currentVersion: version, currentPlace }: Tie,
-  { place }: Pick<StorageBackend, 'place'>,
-): StoredCopy | null {
-  return id !== null && version !== null && currentPlace === place ? { id, version } : null;
+/** The version in a place that work goes on from; null when nothing of it is stored there. */
+export function storedCopy({ copies }: Stored, { place }: Place): StoredCopy | null {
+  return copies.find((copy) => copy.place === place) ?? null;
 }
 
-/** The stored copy of one of several projects that are open as one, by the same rule. */
-export function memberCopy(
-  { dbId, version, place }: ProjectMember,
-  { place: inPlace }: Pick<StorageBackend, 'place'>,
-): StoredCopy | null {
-  return storedCopy(
-    { currentProjectId: dbId, currentVersion: version, currentPlace: place ?? null },
-    { place: inPlace },
-  );
+/** The copies with another one for its place. Those in other places stay, so that a later save there finds its project. */
+export function withCopy(copies: readonly StoredCopy[], copy: StoredCopy): StoredCopy[] {
+  return [copy, ...copies.filter(({ place }) => place !== copy.place)];
 }
 
-/** The stored copy in the place that is in use. */
+/** The version that has been read of a stored project. */
+export function copyRead({ place }: Place, id: string, { version, project }: StoredProject): StoredCopy {
+  return { place, id, version, savedAt: project.savedAt };
+}
+
+/** Whether two copies of a project in one place are the same version, as far as is known. */
+export function isSameVersion(one: StoredCopy, other: StoredCopy): boolean {
+  return one.version === other.version && (!one.savedAt || !other.savedAt || one.savedAt === other.savedAt);
+}
+
+/** The stored copy of the open project in the place that is in use. */
 export function useStoredCopy(): StoredCopy | null {
-  const tie = {
-    currentProjectId: projectStore.useValue((state) => state.currentProjectId),
-    currentVersion: projectStore.useValue((state) => state.currentVersion),
-    currentPlace: projectStore.useValue((state) => state.currentPlace),
-  };
+  const copies = projectStore.useValue((state) => state.copies);
   return storedCopy(
-    tie,
+    { copies },
     configStore.useValue((state) => state.backend),
   );
 }

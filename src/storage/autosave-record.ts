@@ -1,15 +1,17 @@
 import type { DBSchema } from 'idb';
 import { makeId } from '../basics/ids';
 import { aFlag, aNumberFrom, aText, oneOf, orNull, recordOf, type Shape } from '../basics/shapes';
+import type { StoredCopy } from '../core/schedule/schedule';
 import { type ProjectFile, projectFileFormat, projectFileVersion } from '../interchange/project-file';
+import { storedCopies } from '../interchange/stored-copies';
 import type { OnProgress } from './backend';
 import { browserDatabase } from './browser-database';
 import { type PackedProject, packProject } from './packed-project';
 
 /** What joins an autosaved project to the places that store projects. Earlier builds did not keep it. */
 export interface StorageTies {
-  /** The stored project that it is a later state of, and the place where alone its id and version count. */
-  copy?: { id: string; version: number; place: string } | null;
+  /** The stored versions that it goes on from. */
+  copies?: readonly StoredCopy[];
   /** Whether it holds work that no place has stored. */
   isUnsaved?: boolean;
 }
@@ -99,14 +101,9 @@ function headingOf({ format, version, savedAt, modelFileName, schedule, links }:
 
 const someBytes: Shape<ArrayBuffer> = (value) => (value instanceof ArrayBuffer ? value : undefined);
 
-const aCopy = recordOf<NonNullable<StorageTies['copy']>>(
-  { id: aText, version: aNumberFrom(0, Number.MAX_SAFE_INTEGER), place: aText },
-  ['id', 'version', 'place'],
-);
-
 const anAutosaveRecord = recordOf<AutosaveRecord>(
   {
-    copy: orNull(aCopy),
+    copies: storedCopies,
     isUnsaved: aFlag,
     id: aText,
     format: oneOf([projectFileFormat]),

@@ -57,9 +57,16 @@ export interface ProjectOperations {
   getSchedule?: (id: string) => Promise<Schedule | null>;
   /**
    * Stores the next version and tells its number. With an expected version, it fails with a `VersionConflictError`
-   * when another one is stored; without, or when none is stored, it writes in any case.
+   * when another one is stored; without, or when none is stored, it writes in any case. Where versions can come again, as
+   * on a server that was set back to a backup, the `savedAt` of the expected one tells whether it is still the same.
    */
-  saveProject: (id: string, project: ProjectFile, expectedVersion?: number, onProgress?: OnProgress) => Promise<number>;
+  saveProject: (
+    id: string,
+    project: ProjectFile,
+    expectedVersion?: number,
+    onProgress?: OnProgress,
+    expectedSavedAt?: string,
+  ) => Promise<number>;
   deleteProject: (id: string) => Promise<void>;
 }
 

@@ -53,8 +53,9 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
       const stored = await find<StoredProject>(withQuery(api`projects/${id}`, { without: 'tables' }));
       return stored && projectFileOf(stored.project).schedule;
     },
-    saveProject: async (id, project, expectedVersion, onProgress) => {
-      const answer = await ask('PUT', api`projects/${id}`, { project, expectedVersion }, onProgress);
+    saveProject: async (id, project, expectedVersion, onProgress, expectedSavedAt) => {
+      const save = { project, expectedVersion, expectedSavedAt };
+      const answer = await ask('PUT', api`projects/${id}`, save, onProgress);
       return answerOf(base, aReceipt, answer).version;
     },
     deleteProject: (id) => tell('DELETE', api`projects/${id}`),

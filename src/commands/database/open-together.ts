@@ -10,17 +10,16 @@ import { replaceProject } from '../files/replace-project';
  */
 export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
   return openInstead(ids, async (projects, backend) => {
-    if (projects.length === 1) return () => openAlone(projects[0], backend);
+    if (projects.length === 1) return () => openAlone(projects[0]);
     // The server may have another release of the application by the time they are saved.
     const { noteAsStored } = await import('../files/save-merged-projects');
-    const { place } = backend;
-    const members = projects.map(({ id, version, schedule }) => ({ dbId: id, version, place, schedule }));
+    const members = projects.map(({ copy, schedule }) => ({ copies: [copy], schedule }));
     const merged = await runInSteps(mergeProjectsInSteps(members));
     // Taking the network in and drawing it is long enough for a stretch of its own.
     await afterNextPaint();
     return () => {
       replaceProject(merged);
-      noteAsStored(merged);
+      noteAsStored(merged, backend);
       const opened = `Opened ${counted(projects.length, 'project')} together: ${merged.projectCode}.`;
       return `${opened} Press F9 to schedule them as one network; Commit saves each project back.`;
     };

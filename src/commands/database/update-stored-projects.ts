@@ -1,7 +1,8 @@
 import { messageOf } from '../../basics/errors';
 import type { Schedule } from '../../core/schedule/schedule';
-import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
+import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
+import { copyRead } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
 import { amendStored, inTurnAt, storeVersion } from '../files/pending-saves';
 import { type Filing, firstWithSameWork } from '../files/store-work';
@@ -42,10 +43,12 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   const filed = { ...schedule, ...filing };
   // Whoever is at work on the version before need not be refused.
   const filedAnew = { from: firstWithSameWork(stored), to: stored.version + 1 };
-  const file: ProjectFile = { ...makeProjectFile({ ...projectParts(stored.project), schedule: filed }), filedAnew };
+  // It is still the work of then, which tells it from that of another version with the same number.
+  const { savedAt } = stored.project;
+  const parts = makeProjectFile({ ...projectParts(stored.project), schedule: filed });
+  const copy = copyRead(backend, id, stored);
   try {
-    const saved = await storeVersion(backend, { id, version: stored.version }, file);
-    amendStored(backend, { id, version: stored.version }, filing, saved.version);
+    amendStored(copy, filing, await storeVersion(backend, copy, { ...parts, savedAt, filedAnew }));
   } catch (error) {
     throw new Error(`${code}: ${messageOf(error)}`, { cause: error });
   }

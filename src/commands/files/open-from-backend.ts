@@ -15,16 +15,16 @@ import { mayLeaveProject, mayReplace } from './replace-project';
  * is open. A failure changes nothing, is told in the status line and goes on to the caller.
  */
 export function openProjectFromBackend(id: string): Promise<boolean> {
-  return openInstead([id], ([project], backend) => {
+  return openInstead([id], ([project]) => {
     if (!project) throw new Error('Project not found');
-    return () => openAlone(project, backend);
+    return () => openAlone(project);
   });
 }
 
 /** Opens a project that has been read as the stored one that it is, and tells the status line of it. */
-export function openAlone({ id, project, version, schedule }: ReadProject, backend: StorageBackend): string {
+export function openAlone({ copy, project, version, schedule }: ReadProject): string {
   applyProjectFile(project, schedule);
-  projectStore.getState().setCurrentProject(id, version, backend.place);
+  projectStore.getState().setCopies([copy]);
   return openedStatus(project, version);
 }
 

@@ -1,13 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { takingTurns } from '../../basics/turns';
-import { sameItems } from '../../basics/unchanged';
+import { sameItems, withFields } from '../../basics/unchanged';
 import { withRest } from '../../core/merged-projects/member-sources';
-import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
+import type { ProjectMember, Schedule, StoredCopy } from '../../core/schedule/schedule';
 import type { ProjectFile, ProjectParts } from '../../interchange/project-file';
 import { type Amendment, amended } from '../../state/amendments';
 import { projectStore } from '../../state/project-store';
-import { memberCopy, type StoredCopy, storedCopy } from '../../state/stored-copy';
+import { isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
 import { haveSameEdits, markAsKept } from '../../state/unsaved-work';
 import type { OnProgress, StorageBackend } from '../../storage/backend';
 import { keepSaved } from '../../storage/stored-schedules';
@@ -75,12 +75,15 @@ export function isBeingSaved({ session, ...parts }: ProjectParts & { session: nu
 /** Stores the next version of a project. Who is reading it learns of that, see `savesEnded`. */
 export async function storeVersion(
   backend: StorageBackend,
-  { id, version }: { id: string; version?: number | undefined },
+  { id, ...from }: StoredCopy | { id: string },
   file: ProjectFile,
   onProgress?: OnProgress,
 ): Promise<StoredCopy> {
-  const stored = { id, version: await backend.saveProject(id, file, version, onProgress) };
-  newestVersions.set(`${backend.place} ${id}`, stored.version);
+  const { place } = backend;
+  const { version: before, savedAt }: Partial<StoredCopy> = from;
+  const version = await backend.saveProject(id, file, before, onProgress, savedAt || undefined);
+  const stored = { place, id, version, savedAt: file.savedAt };
+  newestVersions.set(`${place} ${id}`, version);
   if (file.schedule) keepSaved(backend, stored, file.schedule);
   return stored;
 }
@@ -97,7 +100,7 @@ export async function savesEnded(place: Place, id: string): Promise<() => boolea
 }
 
 function savesTo(place: Place, id: string): Save[] {
-  const isMember = ({ projects = [] }: Schedule) => projects.some((member) => memberCopy(member, place)?.id === id);
+  const isMember = ({ projects = [] }: Schedule) => projects.some((member) => storedCopy(member, place)?.id === id);
   return [...saves].filter(({ backend, target, parts }) => {
     if (backend.place !== place.place) return false;
     return target.isEachToItsOwn ? isMember(parts.schedule) : target.copy?.id === id;
@@ -119,62 +122,58 @@ function amendSave(save: Save, change: Amendment): void {
  * Takes what has been changed of a stored project into all that descends from it. Only what came of the very version that
  * was changed has all that is in the next one, and follows to that.
  */
-export function amendStored(place: Place, from: StoredCopy, change: Partial<Schedule>, newVersion: number): void {
-  const follow = (copy: StoredCopy) => (copy.version === from.version ? { ...from, version: newVersion } : copy);
-  changeDescendants(place, from.id, change, follow);
+export function amendStored(from: StoredCopy, change: Partial<Schedule>, next: StoredCopy): void {
+  changeDescendants(from, change, (copy) => (isSameVersion(copy, from) ? next : copy));
 }
 
 /** Cuts all that descends from a stored project off from it once it is deleted: a save would bring it back. */
-export function forgetDeletedProject(place: Place, id: string): void {
-  newestVersions.set(`${place.place} ${id}`, 0);
+export function forgetDeletedProject({ place }: Place, id: string): void {
+  newestVersions.set(`${place} ${id}`, 0);
   const project = projectStore.getState();
-  const members = project.schedule?.projects ?? [];
-  const copies = [storedCopy(project, place), ...members.map((member) => memberCopy(member, place))];
-  if (copies.some((copy) => copy?.id === id)) markAsKept(null);
-  changeDescendants(place, id, {}, () => null);
+  const isDeleted = (stored: Descendant) => storedCopy(stored, { place })?.id === id;
+  if ([project, ...(project.schedule?.projects ?? [])].some(isDeleted)) markAsKept(null);
+  changeDescendants({ place, id }, {}, () => null);
 }
 
 /**
- * Has what is open of a stored project go on as its copy in another place. Only what came of the very version that was
- * copied goes on from the copy; anything else came of no version there, so that its save is refused.
+ * Has what is open of a stored project go on from its copy in another place too. Only what came of the very version that
+ * was copied goes on from the copy; anything else came of no version there, so that its save is refused.
  */
-export function goOnAsCopy(from: Place, original: StoredCopy, to: Place, copyVersion: number): void {
+export function goOnAsCopy(original: StoredCopy, copy: StoredCopy): void {
+  const { place, id } = copy;
+  const withOther = (copies: readonly StoredCopy[]) => {
+    const own = storedCopy({ copies }, original);
+    if (own?.id !== original.id) return copies;
+    return withCopy(copies, isSameVersion(own, original) ? copy : { place, id, version: 0 });
+  };
   const project = projectStore.getState();
-  const follow = ({ version }: StoredCopy) => (version === original.version ? copyVersion : 0);
-  const open = storedCopy(project, from);
-  if (open?.id === original.id) project.setCurrentProject(open.id, follow(open), to.place);
-  const asMember = changeOfMembers((member) => {
-    const copy = memberCopy(member, from);
-    return copy?.id === original.id ? { ...member, version: follow(copy), place: to.place } : member;
-  });
+  project.setCopies(withOther(project.copies));
+  const asMember = changeOfMembers((member) => withFields(member, { copies: withOther(member.copies) }));
   amendProject(project.session, asMember);
 }
 
+type Descendant = Pick<ProjectMember, 'copies'>;
+
 function changeDescendants(
-  place: Place,
-  id: string,
+  from: Pick<StoredCopy, 'place' | 'id'>,
   change: Partial<Schedule>,
   newCopy: (copy: StoredCopy) => StoredCopy | null,
 ): void {
+  const isMeant = (copy: StoredCopy | null) => copy?.place === from.place && copy.id === from.id;
+  const changed = (copies: readonly StoredCopy[]) =>
+    copies.flatMap((copy) => (isMeant(copy) ? (newCopy(copy) ?? []) : copy));
   const itself: Amendment = (schedule) => ({ ...schedule, ...change });
-  const asMember = changeOfMembers((member) => {
-    const copy = memberCopy(member, place);
-    if (copy?.id !== id) return member;
-    const next = newCopy(copy);
-    return { ...withRest(member, change), dbId: next?.id ?? null, version: next?.version ?? null };
-  });
+  const asMember = changeOfMembers((member) =>
+    member.copies.some(isMeant) ? { ...withRest(member, change), copies: changed(member.copies) } : member,
+  );
 
   const project = projectStore.getState();
-  const open = storedCopy(project, place);
-  const isOpen = open?.id === id;
+  const isOpen = project.copies.some(isMeant);
   project.amend(isOpen ? itself : asMember);
-  if (isOpen) {
-    const next = newCopy(open);
-    project.setCurrentProject(next?.id ?? null, next?.version ?? null, next && place.place);
-  }
+  if (isOpen) project.setCopies(changed(project.copies));
   for (const save of saves) {
-    const { backend, target } = save;
-    const isItself = backend.place === place.place && target.copy?.id === id;
+    const { target } = save;
+    const isItself = isMeant(target.copy);
     amendSave(save, isItself ? itself : asMember);
     if (isItself && target.copy) target.copy = newCopy(target.copy);
   }

@@ -1,12 +1,13 @@
 import { asOneProject } from '../../core/merged-projects/one-project';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
+import { copyRead } from '../../state/stored-copy';
 import type { OnProgress, StorageBackend, StoredProject } from '../../storage/backend';
 import { savesEnded } from './pending-saves';
 import { checkedSchedule } from './project-file';
 
 /** A stored project, and its schedule as it can be opened. */
 export interface ReadProject extends StoredProject {
-  id: string;
+  copy: StoredCopy;
   schedule: Schedule;
   /** Whether it has been stored anew or deleted from here since. */
   isOutdated: () => boolean;
@@ -24,7 +25,8 @@ export async function readStoredProject(
     const stored = await backend.getProject(id, onProgress);
     if (!stored?.project.schedule) return null;
     // What names other stored projects as its members would be saved into them.
-    return { ...stored, id, isOutdated, schedule: asOneProject(await checkedSchedule(stored.project)) };
+    const copy = copyRead(backend, id, stored);
+    return { ...stored, copy, isOutdated, schedule: asOneProject(await checkedSchedule(stored.project)) };
   } catch (error) {
     throw error instanceof SyntaxError ? new Error('The stored project is damaged.', { cause: error }) : error;
   }

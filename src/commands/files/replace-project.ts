@@ -31,9 +31,7 @@ export function replaceProject(schedule: Schedule, given: Partial<OtherParts> = 
     elements: applySegments(baseElements, segments, groups),
     lastUpdate: null,
     scheduleReport: null,
-    currentProjectId: null,
-    currentVersion: null,
-    currentPlace: null,
+    copies: [],
   });
   markAsKept(projectStore.getState());
 }

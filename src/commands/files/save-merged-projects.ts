@@ -5,7 +5,7 @@ import { eachInSteps, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { sameContentInSteps } from '../../basics/unchanged';
 import { splitProjectsInSteps } from '../../core/merged-projects/split';
-import type { ProjectMember, Schedule } from '../../core/schedule/schedule';
+import type { ProjectMember, Schedule, StoredCopy } from '../../core/schedule/schedule';
 import {
   makeProjectFile,
   type ProjectFile,
@@ -14,8 +14,7 @@ import {
   projectParts,
 } from '../../interchange/project-file';
 import type { Amendment } from '../../state/amendments';
-import { configStore } from '../../state/config-store';
-import { memberCopy, type StoredCopy } from '../../state/stored-copy';
+import { storedCopy, withCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 import { amendProject, changeOfMembers, type Save } from './pending-saves';
@@ -37,12 +36,12 @@ export async function saveMergedProjects({ backend, session, parts }: Save, onPr
     try {
       const share = (done: number) => onProgress((place + done) / members.length);
       const saved = await saveMember(backend, member, schedule, share);
-      if (typeof saved === 'object') amendProject(session, storedAs(saved, member, backend));
-      if (saved !== 'outdated') noteAsStored(parts.schedule, [member]);
+      if (typeof saved === 'object') amendProject(session, storedAs(saved, member));
+      if (saved !== 'outdated') noteAsStored(parts.schedule, backend, [member]);
       stored.push({ code, saved });
     } catch (error) {
       // It may have been stored all the same, if only the answer was lost.
-      if (!(error instanceof VersionConflictError)) lastStored.delete(member.rest);
+      if (!(error instanceof VersionConflictError)) lastStored.get(member.rest)?.delete(backend.place);
       failures.push({ code, error });
     }
   }
@@ -58,12 +57,19 @@ export async function saveMergedProjects({ backend, session, parts }: Save, onPr
   ].join(' ');
 }
 
-/** The project as it was when each member was opened or last stored from here, by what is set aside of the member. */
-const lastStored = new WeakMap<ProjectMember['rest'], Schedule>();
+/**
+ * The project as it was when each member was opened from a place or last stored there from here, by what is set aside of
+ * the member.
+ */
+const lastStored = new WeakMap<ProjectMember['rest'], Map<string, Schedule>>();
 
-/** Tells that members of a project are stored as they are in it. */
-export function noteAsStored(schedule: Schedule, members: readonly ProjectMember[] = schedule.projects ?? []): void {
-  for (const { rest } of members) lastStored.set(rest, schedule);
+/** Tells that members of a project are stored in a place as they are in it. */
+export function noteAsStored(
+  schedule: Schedule,
+  { place }: StorageBackend,
+  members: readonly ProjectMember[] = schedule.projects ?? [],
+): void {
+  for (const { rest } of members) lastStored.set(rest, new Map(lastStored.get(rest)).set(place, schedule));
 }
 
 /** The new version; or that none is needed, as the stored one is the same, or newer than one that nobody has changed here. */
@@ -78,23 +84,27 @@ async function saveMember(
   schedule: Schedule,
   onProgress: OnProgress,
 ): Promise<Saved> {
-  const opened = memberCopy(member, backend);
+  const opened = storedCopy(member, backend);
   if (!opened) return storeWork(backend, { id: makeId('prj') }, fileOfMember(schedule), onProgress);
   const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
-  const { copy, filing } = (stored && followFiling(backend, opened, stored)) ?? { copy: opened, filing: {} };
+  const { copy, filing } = (stored && followFiling(opened, stored)) ?? { copy: opened, filing: {} };
   const file = fileOfMember({ ...schedule, ...filing }, stored?.project);
   if (stored?.version === copy.version) {
     if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
-  } else if (await isAsLastStored(member, schedule)) return 'outdated';
+  } else if (await isAsLastStored(member, backend, schedule)) return 'outdated';
   return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
 }
 
-async function isAsLastStored({ key, rest }: ProjectMember, schedule: Schedule): Promise<boolean> {
-  const before = lastStored.get(rest);
+async function isAsLastStored(
+  { key, rest }: ProjectMember,
+  { place }: StorageBackend,
+  schedule: Schedule,
+): Promise<boolean> {
+  const before = lastStored.get(rest)?.get(place);
   if (!before) return false;
   const own = await runInSteps(splitProjectsInSteps(before));
-  const place = before.projects!.findIndex((member) => member.key === key);
-  return runInSteps(haveSameWork(schedule, own[place].schedule));
+  const index = before.projects!.findIndex((member) => member.key === key);
+  return runInSteps(haveSameWork(schedule, own[index].schedule));
 }
 
 function* haveSameWork(one: Schedule | null, other: Schedule | null): Steps<boolean> {
@@ -118,13 +128,10 @@ function fileOfMember(schedule: Schedule, stored = projectFileOf({ format: proje
   return makeProjectFile({ ...projectParts(stored), schedule: sourceXer ? { ...schedule, sourceXer } : schedule });
 }
 
-function storedAs({ id, version }: StoredCopy, { key }: ProjectMember, { place }: StorageBackend): Amendment {
-  const present = configStore.getState().backend;
-  return changeOfMembers((member) => {
-    // A late answer from a place that has been left must not cut the project off from its copy in the present one.
-    const isLate = present.place !== place && memberCopy(member, present) !== null;
-    return member.key !== key || isLate ? member : { ...member, dbId: id, version, place };
-  });
+function storedAs(copy: StoredCopy, { key }: ProjectMember): Amendment {
+  return changeOfMembers((member) =>
+    member.key === key ? { ...member, copies: withCopy(member.copies, copy) } : member,
+  );
 }
 
 interface Stored {

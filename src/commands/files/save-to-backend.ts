@@ -2,13 +2,13 @@ import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
 import { isMultiProject } from '../../core/merged-projects/members';
 import { asOneProject } from '../../core/merged-projects/one-project';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectParts, projectParts } from '../../interchange/project-file';
 import { isSameWork } from '../../state/amendments';
 import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
-import { type StoredCopy, storedCopy } from '../../state/stored-copy';
+import { storedCopy, withCopy } from '../../state/stored-copy';
 import { words } from '../../state/terms';
 import { markAsKept } from '../../state/unsaved-work';
 import { mayOnlyRead } from '../../storage/administration';
@@ -76,15 +76,10 @@ async function write(save: Save): Promise<void> {
   }
 }
 
-/** The project is from now on the stored one that it was saved as. */
-function recordCopy({ backend, session }: Save, { id, version }: StoredCopy): void {
+/** The project is from now on the stored one that it was saved as. What is stored as new leaves its original everywhere. */
+function recordCopy({ session, asNew }: Save, copy: StoredCopy): void {
   const project = projectStore.getState();
-  if (project.session !== session) return;
-  // A late answer from a place that has been left must not cut the project off from its copy in the present one.
-  const present = configStore.getState().backend;
-  if (present.place === backend.place || !storedCopy(project, present)) {
-    project.setCurrentProject(id, version, backend.place);
-  }
+  if (project.session === session) project.setCopies(asNew ? [copy] : withCopy(project.copies, copy));
 }
 
 function recordSuccess({ session, parts }: Save, saved: string): void {

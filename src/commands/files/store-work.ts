@@ -2,9 +2,9 @@ import { aNumberFrom, recordOf } from '../../basics/shapes';
 import type { Steps } from '../../basics/steps';
 import { sameContentInSteps } from '../../basics/unchanged';
 import { anEpsPath } from '../../core/company/eps-path';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import type { ProjectFile } from '../../interchange/project-file';
-import type { StoredCopy } from '../../state/stored-copy';
+import { copyRead, isSameVersion } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, type StoredProject, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 import { amendStored, storeVersion } from './pending-saves';
@@ -18,7 +18,7 @@ const aFiling = recordOf<Filing>({ eps: anEpsPath, strategicPriority: aNumberFro
 const unanswered = new Map<string, ProjectFile>();
 
 /** Tells what may have been on its way to a stored project when its page ended. */
-export function expectArrived(place: string, id: string, file: ProjectFile): void {
+export function expectArrived({ place, id }: StoredCopy, file: ProjectFile): void {
   unanswered.set(`${place} ${id}`, file);
 }
 
@@ -48,9 +48,9 @@ export async function storeWork(
     for (const own of [file, unanswered.get(key)]) {
       if (!own || !(await runInSteps(haveSameWork(own, stored.project)))) continue;
       unanswered.delete(key);
-      return storeWork(backend, { id: copy.id, version: stored.version }, file, onProgress);
+      return storeWork(backend, copyRead(backend, copy.id, stored), file, onProgress);
     }
-    const filed = followFiling(backend, copy, stored);
+    const filed = followFiling(copy, stored);
     if (!filed) throw error;
     return storeWork(backend, filed.copy, withFiling(file, filed.filing), onProgress);
   }
@@ -65,16 +65,15 @@ function haveSameWork(...files: [ProjectFile, ProjectFile]): Steps<boolean> {
  * Lets all that descends from a version follow to the stored one, when that is newer and differs only in how the project
  * is filed; null otherwise.
  */
-export function followFiling(
-  backend: StorageBackend,
-  copy: StoredCopy,
-  stored: StoredProject,
-): { copy: StoredCopy; filing: Filing } | null {
-  const { version, project } = stored;
+export function followFiling(copy: StoredCopy, stored: StoredProject): { copy: StoredCopy; filing: Filing } | null {
+  const { version } = stored;
   if (copy.version >= version || copy.version < firstWithSameWork(stored)) return null;
-  const filing = aFiling(project.schedule) ?? {};
-  amendStored(backend, copy, filing, version);
-  return { copy: { id: copy.id, version }, filing };
+  const next = copyRead(copy, copy.id, stored);
+  // What is filed keeps the time of its work.
+  if (!isSameVersion({ ...copy, version }, next)) return null;
+  const filing = aFiling(stored.project.schedule) ?? {};
+  amendStored(copy, filing, next);
+  return { copy: next, filing };
 }
 
 /** The first version from which on a stored project has only been filed anew. */

@@ -95,7 +95,7 @@ describe('Insert', () => {
   });
 
   test('a new task beside a project that is open with others belongs to that project', async () => {
-    state().setSchedule(mergeProjects([site(), site()].map((one) => ({ dbId: null, version: null, schedule: one }))));
+    state().setSchedule(mergeProjects([site(), site()].map((one) => ({ schedule: one }))));
     selectTaskRows(new Set(), new Set(['p2~__root']));
     await runCommand(insertTask);
     expect(splitProjects(schedule()).map((one) => one.schedule.activities.length)).toEqual([4, 5]);

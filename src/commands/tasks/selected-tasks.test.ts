@@ -105,7 +105,7 @@ test('Respect Links takes away what holds a task against its links', async () =>
 
 test('projects that are open together are not moved as one', () => {
   const project = exampleProject({ A: { start: at('2026-03-09') } });
-  state().setSchedule(mergeProjects([project, project].map((one) => ({ dbId: null, version: null, schedule: one }))));
+  state().setSchedule(mergeProjects([project, project].map((one) => ({ schedule: one }))));
   expect(moveProject(at('2026-03-16'), false)).toBe(false);
   expect(state().status).toMatch(/^This belongs to a single project/);
 });

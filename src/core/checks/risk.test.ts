@@ -74,7 +74,7 @@ test('of projects that are open together, each has its risks scored by its own m
   const probability = defaultRiskMatrix.probability.map(({ label, from }) => ({ label, from: from / 2 }));
   const riskMatrix = { ...defaultRiskMatrix, probability };
   const projects = [exampleProject({}, [], { registers }), exampleProject({}, [], { registers, riskMatrix })];
-  const together = mergeProjects(projects.map((schedule) => ({ dbId: null, version: null, schedule })));
+  const together = mergeProjects(projects.map((schedule) => ({ schedule })));
   expect(together.registers!.risks!.map((risk) => riskMatrixOf(together, risk))).toEqual([
     defaultRiskMatrix,
     riskMatrix,

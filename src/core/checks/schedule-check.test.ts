@@ -60,8 +60,6 @@ test('several open projects are each held against their own data date', () => {
     baselineFinish: at('2026-03-13 17:00'),
   };
   const projects = [undefined, { dataDate: at('2026-05-04 08:00') }].map((later) => ({
-    dbId: null,
-    version: null,
     schedule: exampleProject({ A: dates }, [], later),
   }));
   const merged = mergeProjects(projects);

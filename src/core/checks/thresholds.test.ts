@@ -44,8 +44,6 @@ test('activities outside a threshold become issues, once', () => {
 test('of projects that are open together, each gets an issue for its own activity of the same name', () => {
   const thresholds = [row({ Parameter: 'Total Float', 'Lower Threshold': '0' })];
   const project = (projectId: string) => ({
-    dbId: null,
-    version: null,
     schedule: exampleProject({ A: { totalFloatHours: -8 } }, [], { projectId, projectCode: projectId }),
   });
   const first = project('1');
@@ -62,8 +60,6 @@ test('of projects that are open together, each gets an issue for its own activit
 test('a threshold watches the same WBS element while its project is open with others', () => {
   const wbs = [{ id: 'w', parentId: null, code: 'CIV', name: '', seq: 0 }];
   const project = (projectCode: string, thresholds: RegisterRow[]) => ({
-    dbId: null,
-    version: null,
     schedule: exampleProject({ A: { wbsId: 'w' } }, [], {
       projectId: projectCode,
       projectCode,

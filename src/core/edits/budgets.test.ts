@@ -52,7 +52,7 @@ test('a deleted source takes its funding along, but not the sources below it', (
 test('of several open projects, each funds itself from its own source of an id', () => {
   const funded = project({ fundingSources: [{ ...bank, name: 'Other bank' }], funding: [fundedBy('bank', 1)] });
   const members = [project({ fundingSources: [bank] }), funded];
-  const together = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+  const together = mergeProjects(members.map((schedule) => ({ schedule })));
   const [unused, used] = together.fundingSources!;
   expect(deleteFundingSource(together, unused.id).fundingSources).toEqual([used]);
   expect(() => deleteFundingSource(together, used.id)).toThrow('is funded from this source');
@@ -81,7 +81,7 @@ test('a project has the same budget figures while others are open with it', () =
     funding: [fundedBy('loan', 30)],
     spendingPlan: [{ wbsId: 'W', month: '2026-03', spending: 8 }],
   });
-  const together = mergeProjects([project(), schedule].map((one) => ({ dbId: null, version: null, schedule: one })));
+  const together = mergeProjects([project(), schedule].map((one) => ({ schedule: one })));
   expect(wbsBudgetSummary(together, 'p2~W')).toEqual(wbsBudgetSummary(schedule, 'W'));
   expect(wbsBudgetSummary(together, 'p2~__root')).toEqual(wbsBudgetSummary(schedule, null));
   expect(wbsBudgetSummary(schedule, 'W')).toMatchObject({ current: 65, spendingPlan: 8 });

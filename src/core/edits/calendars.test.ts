@@ -80,8 +80,6 @@ test('what named a deleted calendar follows the default one', () => {
 
 test('of several projects open as one, none loses its default calendar', () => {
   const open = (calendars: WorkCalendar[]) => ({
-    dbId: null,
-    version: null,
     schedule: exampleProject({}, [], { calendars, defaultCalendarId: calendars[0].id }),
   });
   // The second project has another calendar under the id that the first one's default has.

@@ -62,7 +62,7 @@ test('an account goes with all below it, and nothing is booked to them any more'
 
 test('of several open projects, none keeps a deleted account as its default', () => {
   const members = [project, { ...project, projectId: '2', costAccounts: [{ ...account('11'), name: 'Other' }] }];
-  const merged = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+  const merged = mergeProjects(members.map((schedule) => ({ schedule })));
   const [first, second] = splitProjects(deleteCostAccount(merged, '11')).map(({ schedule }) => schedule);
   expect([first.defaultCostAccountId, second.defaultCostAccountId]).toEqual([null, '11']);
 });
@@ -112,7 +112,7 @@ test('expenses stay with their accounts when others get the same code, lose it o
     costAccounts: [{ ...account('m1'), code: '1.1', name: 'Other' }],
     registers: { expenses: [expense('o', '1.1')] },
   };
-  const merged = mergeProjects([branches, other].map((schedule) => ({ dbId: null, version: null, schedule })));
+  const merged = mergeProjects([branches, other].map((schedule) => ({ schedule })));
   const names = merged.registers!.expenses!.map((row) => accountOf(merged, row)?.name);
   expect(names).toEqual(['m1', 'm', 'e1', undefined, 'Other']);
   expect(splitProjects(merged).map(({ schedule }) => booked(schedule))).toEqual([branches, other].map(booked));

@@ -11,7 +11,7 @@ test('projects that are open as one each take the data date, and keep their impo
     [
       exampleProject({ A: {} }, [], { projectCode: 'ONE', sourceXer }),
       exampleProject({ B: {} }, [], { projectCode: 'TWO', dataDate: latest }),
-    ].map((schedule) => ({ dbId: null, version: null, schedule })),
+    ].map((schedule) => ({ schedule })),
   );
   // The date that the merged schedule shows already is still new to the first project.
   for (const dataDate of [at('2026-05-04 08:00'), latest]) {

@@ -79,7 +79,7 @@ test('a document is called by what it has, and is opened only on the web', () =>
 });
 
 test('of projects that are open as one, each keeps its documents with all that they are assigned to', () => {
-  const member = { dbId: null, version: null, schedule: exampleProject({ A: {}, B: {} }) };
+  const member = { schedule: exampleProject({ A: {}, B: {} }) };
   const merged = mergeProjects([member, { ...member, schedule: { ...member.schedule, projectCode: 'TWO' } }]);
   const added = addRegisterRow(merged, 'documents', 'd', 'p2~id-A');
   expect(() => assignDocument(added, 'd', { activityId: 'p1~id-A' })).toThrow(/one project/);

@@ -25,8 +25,6 @@ test('on its own it starts at the data date, and a milestone takes no time', () 
 
 test('while several projects are open, it starts as its own project has it', () => {
   const members = [2, 3].map((durationDays) => ({
-    dbId: null,
-    version: null,
     schedule: exampleProject({ A1000: {} }, [], { projectDefaults: { durationDays } }),
   }));
   const project = mergeProjects(members);

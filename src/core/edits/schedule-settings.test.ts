@@ -6,8 +6,7 @@ import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { floatPathEndSuggestions, withResourceLimit, withRunDays, withScheduleOptions } from './schedule-settings';
 
-const together = (...schedules: Schedule[]) =>
-  mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
+const together = (...schedules: Schedule[]) => mergeProjects(schedules.map((schedule) => ({ schedule })));
 
 test.each([
   ['2026-03-02 00:00', '2026-03-02', '2026-03-02 00:00'],

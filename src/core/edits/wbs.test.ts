@@ -85,7 +85,7 @@ test('an emptied field is removed, and an equal value changes nothing', () => {
 describe('while several projects are open', () => {
   const spendingPlan = [{ wbsId: 'X', month: '2026-03', spending: 5 }];
   const members = [project('A 1, .X 1'), project('A 1, .X 1', { spendingPlan })];
-  const merged = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+  const merged = mergeProjects(members.map((schedule) => ({ schedule })));
   const second = (schedule: Schedule) => splitProjects(schedule)[1].schedule;
 
   test('elements come and go in the project that they stand in', () => {

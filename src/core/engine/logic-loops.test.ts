@@ -53,7 +53,7 @@ test.each([
 });
 
 test('a loop through several open projects tells namesakes apart', () => {
-  const member = { dbId: null, version: null, schedule: exampleProject({ A: {}, B: {} }, ['A FS B']) };
+  const member = { schedule: exampleProject({ A: {}, B: {} }, ['A FS B']) };
   const merged = mergeProjects([member, member]);
   const across = (from: string, to: string) => ({
     ...merged.relationships[0],

@@ -99,7 +99,7 @@ test('beside a project from P6, each keeps the rules of its own', () => {
     resources: [exampleResource('Guard', { calendarId: 'night' })],
     assignments: [exampleAssignment('Guarded', 'Guard')],
   });
-  const merged = mergeProjects([p6, msp].map((schedule) => ({ dbId: null, version: null, schedule })));
+  const merged = mergeProjects([p6, msp].map((schedule) => ({ schedule })));
   expect(datesOf(merged)).toEqual({
     P6: '03-09T08 03-11T08',
     Free: '03-02T08 03-06T17',

@@ -103,7 +103,7 @@ test('a schedule without a data date has nothing after it', () => {
 
 test('with several projects open, each line tells which of the namesakes it is about', () => {
   const member = (activities: Parameters<typeof exampleProject>[0]) => {
-    return { dbId: null, version: null, schedule: exampleProject(activities) };
+    return { schedule: exampleProject(activities) };
   };
   const merged = mergeProjects([member({ A: {} }), member({ A: { status: 'complete' }, B: {} })]);
   const withoutPredecessors = buildScheduleLog(merged).sections[3];

@@ -255,7 +255,7 @@ describe('constraints', () => {
 
   test('each of several open projects has its own planned start', () => {
     const schedules = [exampleProject({ A: {} }), exampleProject({ B: {} }, [], { plannedStart: monday })];
-    const { dates } = run(mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule }))));
+    const { dates } = run(mergeProjects(schedules.map((schedule) => ({ schedule }))));
     expect([dates('A').slice(0, 5), dates('B').slice(0, 5)]).toEqual(['03-09', '03-16']);
   });
 
@@ -265,7 +265,7 @@ describe('constraints', () => {
       exampleProject({ Done: done, A: {} }, ['Done FS A'], { dataDate: monday }),
       exampleProject({ B: {} }, [], { dataDate: at('2026-03-30 08:00') }),
     ];
-    const merged = mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
+    const merged = mergeProjects(schedules.map((schedule) => ({ schedule })));
     const starts = (schedule: Schedule) => ['A', 'B'].map((code) => run(schedule).dates(code).slice(0, 5));
     expect(starts(merged)).toEqual(['03-16', '03-30']);
     expect(starts({ ...merged, dataDate: at('2026-03-23 08:00') })).toEqual(['03-23', '03-23']);
@@ -281,9 +281,7 @@ describe('constraints', () => {
     } as const;
     const alone = exampleProject({ A: {} }, [], { externalRelationships: [link] });
     const told = 'A: does not wait for its predecessor H9 of HALL, which is not open';
-    const merged = mergeProjects(
-      [alone, exampleProject({ B: {} })].map((schedule) => ({ dbId: null, version: null, schedule })),
-    );
+    const merged = mergeProjects([alone, exampleProject({ B: {} })].map((schedule) => ({ schedule })));
     for (const schedule of [alone, merged]) expect(run(schedule).warnings).toContain(told);
     expect(run(alone, { ignoreExternal: true }).warnings).not.toContain(told);
   });
@@ -291,7 +289,7 @@ describe('constraints', () => {
   test('a project that is late stays so when it is opened with others', () => {
     const late = exampleProject({ B: {} }, [], { mustFinishBy: at('2026-03-12 17:00') });
     const schedules = [late, exampleProject({ A: { hours: 80 } })];
-    const merged = mergeProjects(schedules.map((schedule) => ({ dbId: null, version: null, schedule })));
+    const merged = mergeProjects(schedules.map((schedule) => ({ schedule })));
     expect(['A', 'B'].map(run(merged).float)).toEqual([0, -8]);
     expect(run(merged, { floatBasis: 'opened-projects' }).float('B')).toBe(40);
   });

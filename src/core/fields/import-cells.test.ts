@@ -209,8 +209,6 @@ test.each([
 test('where open projects share an Activity ID, the Project ID decides', () => {
   const projects = ['p1', 'p2'].map((key) => ({
     key,
-    dbId: null,
-    version: null,
     code: key.toUpperCase(),
     name: '',
     rest: {},

@@ -18,8 +18,7 @@ test.each([
 });
 
 test('a note shows where it was written, and everywhere when no project was open', () => {
-  const together = (...ids: string[]) =>
-    mergeProjects(ids.map((id) => ({ dbId: null, version: null, schedule: project(id) })));
+  const together = (...ids: string[]) => mergeProjects(ids.map((id) => ({ schedule: project(id) })));
   const places = [null, project('1'), project('2'), together('1', '2'), together('1', '3')];
   const notes = places.map((schedule) => newNote(schedule, null, now));
   const shown = places.map((schedule) => notesOf(schedule, notes).map((note) => notes.indexOf(note)));

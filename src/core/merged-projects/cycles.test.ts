@@ -62,7 +62,7 @@ test('projects keep what they say however often and in whatever order they are o
     const before = new Map(stored.map((project) => [project.projectCode, contentOf(project)]));
     for (let cycle = 0; cycle < 4; cycle++) {
       stored.push(...stored.splice(0, 1 + random(2)));
-      const open = stored.slice(0, 2 + random(2)).map((schedule) => ({ dbId: null, version: null, schedule }));
+      const open = stored.slice(0, 2 + random(2)).map((schedule) => ({ schedule }));
       stored = [...splitProjects(mergeProjects(open)).map(({ schedule }) => schedule), ...stored.slice(open.length)];
       for (const project of stored) expect(contentOf(project)).toEqual(before.get(project.projectCode));
     }

@@ -11,6 +11,7 @@ import type {
   RegisterKind,
   RegisterRow,
   Schedule,
+  StoredCopy,
   WbsNode,
 } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
@@ -18,11 +19,9 @@ import { memberSourceCache } from './member-sources';
 import { freeId, memberId, memberKeyOf, memberRootId } from './members';
 import { type Translate, withReferences } from './shared-records';
 
-/** A project to be opened together with others, or taken out again, with its place in the storage. */
+/** A project to be opened together with others, or taken out again, with what is stored of it. */
 export interface MemberSchedule {
-  dbId: string | null;
-  version: number | null;
-  place?: string;
+  copies?: readonly StoredCopy[];
   schedule: Schedule;
 }
 
@@ -101,11 +100,7 @@ function predecessorOf(link: ExternalRelationship, key: string, ids: ActivityIds
   return found?.findLast((id) => memberKeyOf(id) !== key);
 }
 
-function makeMember(
-  { dbId, version, place, schedule }: MemberSchedule,
-  key: string,
-  ids: ActivityIdsByCode,
-): ProjectMember {
+function makeMember({ copies = [], schedule }: MemberSchedule, key: string, ids: ActivityIdsByCode): ProjectMember {
   const { activities, wbs, relationships, assignments, registers, sourceXer, externalRelationships, ...others } =
     schedule;
   // Named, as the project will have the calendars of the others too.
@@ -116,8 +111,7 @@ function makeMember(
   const closed = externalRelationships?.filter((link) => !predecessorOf(link, key, ids));
   if (closed) rest.externalRelationships = closed;
   if (sourceXer) memberSourceCache.set(rest, sourceXer);
-  const stored = place === undefined ? { dbId, version } : { dbId, version, place };
-  return { key, ...stored, code: schedule.projectCode, name: schedule.projectName, rest };
+  return { key, copies, code: schedule.projectCode, name: schedule.projectName, rest };
 }
 
 function* addMember(

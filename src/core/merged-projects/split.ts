@@ -30,14 +30,13 @@ export function splitProjects(schedule: Schedule): MemberSchedule[] {
 /** The same in short steps, whose shares are those of one list after the other. */
 export function* splitProjectsInSteps(schedule: Schedule): Steps<MemberSchedule[]> {
   const { projects } = schedule;
-  if (!projects?.length) return [{ dbId: null, version: null, schedule }];
+  if (!projects?.length) return [{ schedule }];
   const owners = findOwners(schedule, projects);
   const members: MemberSchedule[] = [];
   for (const member of projects) {
     yield members.length / projects.length;
-    const { dbId, version = null, place } = member;
     const own = yield* new Splitter(schedule, projects, member, owners).split();
-    members.push({ dbId, version, ...(place !== undefined && { place }), schedule: own });
+    members.push({ copies: member.copies, schedule: own });
   }
   return members;
 }

@@ -296,13 +296,21 @@ export interface ProjectSettings {
   currency?: string;
 }
 
+/** A stored version that work goes on from. */
+export interface StoredCopy {
+  /** Where alone the id and the version count: other work may be stored under them elsewhere. */
+  place: string;
+  id: string;
+  version: number;
+  /** ISO text; empty when not known. A place that is set back counts the same versions again, but at other times. */
+  savedAt?: string;
+}
+
 /** One of several projects opened as one. Its activities, WBS nodes and links carry ids that begin with its key. */
 export interface ProjectMember {
   key: string;
-  dbId: string | null;
-  version: number | null;
-  /** Where alone the two count: other work may be stored under them elsewhere. */
-  place?: string;
+  /** At most one for each place. */
+  copies: readonly StoredCopy[];
   code: string;
   name: string;
   rest: Partial<Schedule>;

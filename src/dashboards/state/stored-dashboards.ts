@@ -36,10 +36,11 @@ export function followOtherWindows(): () => void {
 
 /** Offers the open project among the stored ones as soon as it is saved, until the result is called. */
 export function followOpenProject(): () => void {
-  return projectStore.subscribe(({ currentProjectId }, before) => {
+  return projectStore.subscribe((project, before) => {
     const { backend } = reportsStore.getState();
-    const isNew = currentProjectId !== null && currentProjectId !== before.currentProjectId;
-    if (backend && isNew) void reporting(() => listProjects(backend));
+    if (!backend || project.copies === before.copies) return;
+    const copy = storedCopy(project, backend);
+    if (copy && copy.id !== storedCopy(before, backend)?.id) void reporting(() => listProjects(backend));
   });
 }
 

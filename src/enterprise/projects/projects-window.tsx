@@ -7,7 +7,7 @@ import { WindowPane } from '../../panes/window-pane';
 import { useEpsList, usePortfolios } from '../../state/company-settings';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
-import { memberCopy, useStoredCopy } from '../../state/stored-copy';
+import { storedCopy, useStoredCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -132,7 +132,7 @@ function useOpenIds(backend: StorageBackend): ReadonlySet<string> {
     schedule && isMultiProject(schedule) ? schedule.projects : null,
   );
   return useMemo(() => {
-    const ids = members?.map((member) => memberCopy(member, backend)?.id) ?? [copy?.id];
+    const ids = members?.map((member) => storedCopy(member, backend)?.id) ?? [copy?.id];
     return new Set(ids.filter((id) => id != null));
   }, [members, copy?.id, backend]);
 }

@@ -18,8 +18,8 @@ export interface ListedProjects {
  */
 export function useListedProjects(): [listed: ListedProjects | undefined, reload: () => void] {
   const backend = configStore.useValue((state) => state.backend);
-  const openVersions = projectStore.useValue(({ currentProjectId, currentVersion, schedule }) =>
-    JSON.stringify([currentProjectId, currentVersion, schedule?.projects?.map(({ dbId, version }) => [dbId, version])]),
+  const openVersions = projectStore.useValue((project) =>
+    JSON.stringify([project, ...(project.schedule?.projects ?? [])].map(({ copies }) => copies)),
   );
   const [asked, setAsked] = useState(0);
   const reload = () => setAsked((times) => times + 1);

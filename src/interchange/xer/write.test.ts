@@ -498,7 +498,7 @@ describe('a project that did not come from P6', () => {
 
   test('has whole numbers for ids and all columns of activities, also when made of several', () => {
     const members = ['1', '2'].map((projectId) => readXerText(exampleXer, { projectId }));
-    const merged = mergeProjects(members.map((schedule) => ({ dbId: null, version: null, schedule })));
+    const merged = mergeProjects(members.map((schedule) => ({ schedule })));
     const tables = exported(JSON.parse(JSON.stringify(merged)));
     expect(textIds(tables)).toEqual([]);
     expect(Object.keys(tables.TASK[0])).toEqual(expect.arrayContaining(['guid', 'act_end_date', 'late_end_date']));

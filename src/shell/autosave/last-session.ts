@@ -48,11 +48,9 @@ export async function restoreSession(offer: Autosave): Promise<void> {
       if (!(await mayReplace(before, 'the last session'))) return keepOffer('Session not restored.');
       const schedule = withUnsavedEdits(autosaved);
       applyProjectFile(record, schedule);
-      const { copy, isUnsaved = true } = offer;
-      if (copy) {
-        projectStore.getState().setCurrentProject(copy.id, copy.version, copy.place);
-        expectArrived(copy.place, copy.id, record);
-      }
+      const { copies = [], isUnsaved = true } = offer;
+      projectStore.getState().setCopies(copies);
+      for (const copy of copies) expectArrived(copy, record);
       if (isUnsaved || schedule !== autosaved) markAsKept(null);
       setStatus('Previous session restored.');
     } catch (error) {

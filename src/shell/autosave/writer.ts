@@ -72,7 +72,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
       writeLater();
     } else if (state.schedule && !haveSameParts(state, previous)) {
       writeLater();
-    } else if (copyFields.some((field) => state[field] !== previous[field])) {
+    } else if (state.copies !== previous.copies) {
       allWritten = allWritten.then(writeTies);
     }
   });
@@ -92,10 +92,6 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   };
 }
 
-const copyFields = ['currentProjectId', 'currentVersion', 'currentPlace'] as const;
-
 function tiesOf(project: ProjectStoreState): StorageTies {
-  const { currentProjectId: id, currentVersion: version, currentPlace: place } = project;
-  const copy = id !== null && version !== null && place !== null ? { id, version, place } : null;
-  return { copy, isUnsaved: hasUnsavedWork(project) };
+  return { copies: project.copies, isUnsaved: hasUnsavedWork(project) };
 }

@@ -163,9 +163,7 @@ test('a task and a summary task may share an id', () => {
 });
 
 test('projects that are open together keep what is theirs', () => {
-  const merged = mergeProjects(
-    ['s .A', 's .A'].map((text) => ({ dbId: null, version: null, schedule: project(text) })),
-  );
+  const merged = mergeProjects(['s .A', 's .A'].map((text) => ({ schedule: project(text) })));
   const band: RowRef = { kind: 'wbs', id: 'p2~__root' };
   expect(() => indentRows(merged, [band])).toThrow('stands for a whole project');
   expect(() => insertSummaryTask(merged, [band])).toThrow('stands for a whole project');

@@ -2,6 +2,7 @@ import { messageOf } from '../../../basics/errors';
 import { andMore, counted, nounFor } from '../../../basics/texts';
 import { goOnAsCopy, inTurnAt, storeVersion } from '../../../commands/files/pending-saves';
 import type { ProjectListEntry } from '../../../interchange/team/project-list';
+import { copyRead } from '../../../state/stored-copy';
 import type { StorageBackend } from '../../../storage/backend';
 import type { Choices } from '../../../ui/dialogs/questions';
 
@@ -26,7 +27,8 @@ export async function copyProjects(
   const kept = held.length > 0 && !(await confirm(replaceQuestion(held), choices)) ? held : [];
   const keptIds = new Set(kept.map(({ id }) => id));
   const wanted = all.filter(({ id }) => !keptIds.has(id));
-  for (const { id } of kept) goOnAsCopy(source, { id, version: 0 }, folder, 0);
+  for (const { id } of kept)
+    goOnAsCopy({ place: source.place, id, version: 0 }, { place: folder.place, id, version: 0 });
 
   let copied = 0;
   for (const [index, { id, code }] of wanted.entries()) {
@@ -49,7 +51,7 @@ async function copyProject(source: StorageBackend, folder: StorageBackend, id: s
   // The folder counts versions of its own.
   const { filedAnew: _, ...project } = stored.project;
   const copy = await inTurnAt(folder, () => storeVersion(folder, { id }, project));
-  goOnAsCopy(source, { id, version: stored.version }, folder, copy.version);
+  goOnAsCopy(copyRead(source, id, stored), copy);
   return true;
 }
 

@@ -8,9 +8,8 @@ export const syncChannelName = 'vantrel-sync-v1';
 /** The main window's id. */
 export const hostId = 'main';
 
-/** What of the project store all windows share. */
-export const syncedStoreKeys = [
-  'schedule',
+/** What of the project store all windows share beside the schedule. */
+export const sharedFieldKeys = [
   'selectedActivity',
   'selectedActivities',
   'collapsedWbs',
@@ -19,19 +18,18 @@ export const syncedStoreKeys = [
   'scheduleDirty',
   'scheduleReport',
   'time',
-  'currentProjectId',
+  'copies',
 ] as const satisfies (keyof ProjectStoreState)[];
 
-export type SyncedState = Pick<ProjectStoreState, (typeof syncedStoreKeys)[number]>;
+type SharedState = Pick<ProjectStoreState, (typeof sharedFieldKeys)[number]>;
 
-/** The same without the schedule, which goes over as changes, and with what tells where the project is stored. */
-export const sharedFieldKeys = [
-  ...syncedStoreKeys.filter((key) => key !== 'schedule'),
-  'currentVersion',
-  'currentPlace',
-] as const satisfies (keyof ProjectStoreState)[];
+export interface SharedFields extends SharedState {
+  /** The stored project, for windows of earlier builds, which do not know of its copies. */
+  currentProjectId: string | null;
+}
 
-export type SharedFields = Pick<ProjectStoreState, (typeof sharedFieldKeys)[number]>;
+/** The same with the schedule, which otherwise goes over as changes. */
+export type SyncedState = SharedFields & Pick<ProjectStoreState, 'schedule'>;
 
 interface MessageHead {
   from: string;

@@ -5,8 +5,8 @@ import type { Schedule } from '../../../core/schedule/schedule';
 import { historyAfterRun } from '../../../state/history';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { workIn } from '../../../state/unsaved-work';
-import type { ChangeMessage, MessageBody, SharedChange, SharedFields, UnsavedEdits } from './messages';
-import { changeBetween, watchProject } from './shared-state';
+import type { ChangeMessage, MessageBody, SharedChange, UnsavedEdits } from './messages';
+import { changeBetween, storeFields, watchProject } from './shared-state';
 
 type Message<Kind extends ChangeMessage['t']> = Extract<ChangeMessage, { t: Kind }>;
 
@@ -72,7 +72,7 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     parts = new Map();
     const whole = rest && { ...rest, ...Object.fromEntries(lists) };
     const schedule = whole && since ? withDifference(whole, since) : whole;
-    take({ ...freshProject(schedule), ...fields, status: '', busy: false });
+    take({ ...freshProject(schedule), ...storeFields(fields), status: '', busy: false });
     isFollowing = true;
     project = next;
     shared = schedule;
@@ -90,9 +90,9 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     if (own) return confirm(own, change);
     // From here on, all that has been done here is among what has been sent.
     send();
-    const state: Partial<ProjectStoreState> = { ...change.fields };
+    const state: Partial<ProjectStoreState> = storeFields(change.fields);
     for (const edit of sent) {
-      for (const key of Object.keys(edit.change.fields) as (keyof SharedFields)[]) delete state[key];
+      for (const key of Object.keys(edit.change.fields) as (keyof ProjectStoreState)[]) delete state[key];
     }
     if (change.schedule && shared) {
       shared = withDifference(shared, change.schedule);

@@ -10,7 +10,7 @@ import { withoutEdit, workIn } from '../../../state/unsaved-work';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
 import { type DisplaySyncMessage, type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
-import { changeBetween, fieldsOf, scheduleChange, watchProject } from './shared-state';
+import { changeBetween, fieldsOf, scheduleChange, storeFields, watchProject } from './shared-state';
 
 type Edit = Extract<DisplaySyncMessage, { t: 'edit' }>;
 
@@ -91,7 +91,7 @@ export function projectSource(post: Connection['post']) {
     const edited = change.schedule ? withDifference(schedule, change.schedule) : schedule;
     if (isRun) withoutEdit(schedule, edited);
     // Where the project is stored is for this window to say.
-    const { currentProjectId, currentVersion, currentPlace, ...fields } = change.fields;
+    const { copies: _, ...fields } = storeFields(change.fields);
     // A run over there did not know what others have edited since, nor did theirs know what has been edited there.
     const isRaced = [...lastEdits].some(([by, last]) => by !== page && last > heard);
     if (isRaced && (scheduleDirty || !wantsNoRun(schedule, edited))) fields.scheduleDirty = true;

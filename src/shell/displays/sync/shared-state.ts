@@ -1,7 +1,9 @@
 import { differenceFrom } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
+import { configStore } from '../../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
-import { type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
+import { storedCopy } from '../../../state/stored-copy';
+import { type SharedChange, type SharedFields, type SyncedState, sharedFieldKeys, withoutSourceXer } from './messages';
 
 /** What differs between two states of one project, as far as windows share it; null when nothing does. */
 export function changeBetween(before: ProjectStoreState, now: ProjectStoreState): SharedChange | null {
@@ -14,8 +16,16 @@ export function scheduleChange(before: Schedule | null, now: Schedule | null) {
   return before && now && before !== now ? differenceFrom(withoutSourceXer(before), withoutSourceXer(now)) : null;
 }
 
-export function fieldsOf<Key extends keyof ProjectStoreState>(state: ProjectStoreState, keys: readonly Key[]) {
-  return Object.fromEntries(keys.map((key) => [key, state[key]])) as Partial<Pick<ProjectStoreState, Key>>;
+/** Some fields of the store as they are sent. */
+export function fieldsOf(state: ProjectStoreState, keys: readonly (keyof SyncedState & keyof ProjectStoreState)[]) {
+  const fields: Partial<SyncedState> = Object.fromEntries(keys.map((key) => [key, state[key]]));
+  if (fields.copies) fields.currentProjectId = storedCopy(state, configStore.getState().backend)?.id ?? null;
+  return fields;
+}
+
+/** What has been sent as the store takes it. */
+export function storeFields<Fields extends Partial<SharedFields>>({ currentProjectId: _, ...fields }: Fields) {
+  return fields;
 }
 
 /** Calls back once after all that is done to the project in one go; the result stops that. */

@@ -1,12 +1,14 @@
 import { recorded } from '../../../state/history';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
-import { type SyncedState, syncedStoreKeys, withoutSourceXer } from './messages';
-import { fieldsOf } from './shared-state';
+import { type SyncedState, sharedFieldKeys, withoutSourceXer } from './messages';
+import { fieldsOf, storeFields } from './shared-state';
 
 /** How long edits are collected before the whole schedule is sent, which takes a while with a large one. */
 const collectMs = 80;
 
 type StateChange = Partial<ProjectStoreState>;
+
+const stateKeys = ['schedule', ...sharedFieldKeys] as const;
 
 /**
  * Exchanges whole states with windows that do not take changes. They are only made while there are such windows. What is
@@ -24,11 +26,11 @@ export function exchangeStates(
     timer = undefined;
     const before = known;
     known = projectStore.getState();
-    const changed = syncedStoreKeys.filter((key) => known[key] !== before[key]);
+    const changed = stateKeys.filter((key) => known[key] !== before[key]);
     if (changed.length > 0) post(wholeState(known, changed));
   };
   const stopWatching = projectStore.subscribe((state) => {
-    if (timer !== undefined || syncedStoreKeys.every((key) => state[key] === known[key])) return;
+    if (timer !== undefined || stateKeys.every((key) => state[key] === known[key])) return;
     timer = setTimeout(send, state.schedule === known.schedule ? 0 : collectMs);
   });
 
@@ -49,14 +51,16 @@ export function exchangeStates(
 
 export function wholeState(
   state: ProjectStoreState,
-  keys: readonly (keyof SyncedState)[] = syncedStoreKeys,
+  keys: readonly (typeof stateKeys)[number][] = stateKeys,
 ): Partial<SyncedState> {
-  const fields: Partial<SyncedState> = fieldsOf(state, keys);
+  const fields = fieldsOf(state, keys);
   return fields.schedule ? { ...fields, schedule: withoutSourceXer(fields.schedule) } : fields;
 }
 
 /** The main window goes on with its own XER tables, and can undo what has been done elsewhere. */
-export function asEdit({ schedule: received, currentProjectId: _, ...fields }: Partial<SyncedState>): StateChange {
+export function asEdit(state: Partial<SyncedState>): StateChange {
+  // Where the project is stored is for this window to say.
+  const { schedule: received, copies: _, ...fields } = storeFields(state);
   const plan = projectStore.getState();
   const { schedule, past } = plan;
   if (!received || received === schedule) return fields;
@@ -72,7 +76,8 @@ export function asEdit({ schedule: received, currentProjectId: _, ...fields }: P
 }
 
 /** A display window starts afresh with another project, and can undo nothing that others have built upon. */
-export function asNews(received: Partial<SyncedState>): StateChange {
+export function asNews(state: Partial<SyncedState>): StateChange {
+  const received = storeFields(state);
   const { schedule } = received;
   if (schedule === undefined) return received;
   const isSame = schedule?.projectId === projectStore.getState().schedule?.projectId;
