@@ -296,6 +296,19 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
       expect(await backendOf('viewer').listProjects()).toMatchObject([{ updatedBy: 'planner@site.example' }]);
     });
 
+    it('refuses a save from before a backup was put back, though the version has the same number again', async () => {
+      const [mine, theirs] = [backendOf('planner'), backendOf('admin')];
+      const savedAt = (minute: number) => ({ ...project, savedAt: `2026-03-02T08:0${minute}:00.000Z` });
+      const save = async (from: string | undefined) => mine.saveProject('p', savedAt(4), 2, undefined, from);
+      for (const minute of [1, 2]) await theirs.saveProject('p', savedAt(minute));
+      await expect(save(savedAt(3).savedAt)).rejects.toThrow('the server was set back to a backup.');
+      expect((await mine.getProject('p'))?.project.savedAt).toBe(savedAt(2).savedAt);
+      expect(await save(savedAt(2).savedAt)).toBe(3);
+      // Pages of earlier builds send no time.
+      await expect(save(undefined)).rejects.toThrow('saved P');
+      expect(await mine.saveProject('p', savedAt(5), 3)).toBe(4);
+    });
+
     it("keeps any text in a schedule and its dashboard, but the times of the runs are the server's", async () => {
       const name = 'NUL \0 and half a character \ud83d';
       const backend = backendOf('planner');

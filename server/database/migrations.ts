@@ -103,6 +103,10 @@ const migrations: Record<number, string[]> = {
     // they are noted for: a server of the last release, which may still be running, notes none.
     'alter table projects add tables_from integer, add tables_length integer, add tables_version integer',
   ],
+  8: [
+    // When the page made the stored version, as the project itself says. It counts in the version that it is noted for.
+    'alter table projects add saved_at text, add saved_at_version integer',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

@@ -49,19 +49,26 @@ async function getProject({ database, id, request }: Call): Promise<Response> {
 }
 
 async function saveProject({ database, vault, heavyWork, id, request, account }: SignedInCall) {
-  const { packed, tables, summary, expectedVersion } = await receiveProject(request, heavyWork);
+  const upload = await receiveProject(request, heavyWork);
+  const { packed, tables, summary, savedAt, expectedVersion, expectedSavedAt } = upload;
   return database.transaction(async (sql) => {
     // Test and write are one statement, so of any number of saves from one version exactly one wins.
     const [saved] = await sql.query<{ version: number }>(
-      `insert into projects as stored (id, summary, updated_by, packed, tables_from, tables_length, tables_version)
-       values ($1, $2, $3, $4, $6, $7, 1)
+      `insert into projects as stored
+         (id, summary, updated_by, packed, tables_from, tables_length, tables_version, saved_at, saved_at_version)
+       values ($1, $2, $3, $4, $6, $7, 1, $8, 1)
        on conflict (id) do update
        set version = stored.version + 1, summary = excluded.summary, packed = excluded.packed,
            tables_from = excluded.tables_from, tables_length = excluded.tables_length, tables_version = stored.version + 1,
+           saved_at = excluded.saved_at, saved_at_version = stored.version + 1,
            updated_at = now(), updated_by = excluded.updated_by
-       where $5::integer is null or stored.version = $5
+       where $5::integer is null or stored.version = $5 and ($9::text is null
+         or stored.saved_at is null or stored.saved_at_version <> stored.version or stored.saved_at = $9)
        returning version`,
-      [id, JSON.stringify(summary), account.email, packed, expectedVersion, tables?.from, tables?.length],
+      [
+        ...[id, JSON.stringify(summary), account.email, packed, expectedVersion],
+        ...[tables?.from, tables?.length, savedAt, expectedSavedAt],
+      ],
     );
     if (saved) {
       if (saved.version === 1) saved.version = await countedOn(sql, id);
@@ -83,7 +90,8 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
 async function countedOn(sql: Sql, id: string): Promise<number> {
   // A statement of its own also sees a deletion that the save has waited for.
   const [again] = await sql.query<{ version: number }>(
-    `update projects set version = deleted.version + 1, tables_version = deleted.version + 1
+    `update projects set
+       version = deleted.version + 1, tables_version = deleted.version + 1, saved_at_version = deleted.version + 1
      from deleted_projects as deleted
      where projects.id = $1 and deleted.id = $1
      returning projects.version`,
@@ -98,6 +106,11 @@ function whoWasFirst(
   expectedVersion: number | null,
 ): string {
   const what = `${summary.code} (version ${version})`;
+  // The numbers only go up, until a backup is put back.
+  if (expectedVersion !== null && version <= expectedVersion) {
+    const who = updatedBy === email ? 'You' : updatedBy;
+    return `${who} saved ${what}, which is not the version that you opened: the server was set back to a backup.`;
+  }
   if (updatedBy !== email) return `${updatedBy} saved ${what} after you opened it.`;
   const saves = version - (expectedVersion ?? 0);
   // The work of a colleague may lie under one's own last save, such as a move in the Projects window.

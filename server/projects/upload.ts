@@ -16,6 +16,9 @@ import { Refusal } from '../refusal';
 /** The body of a save, ready to be stored. */
 export interface Upload extends PackedProject {
   summary: ProjectSummary;
+  /** When the page made this version, and the one that it goes on from; null when not known. */
+  savedAt: string | null;
+  expectedSavedAt: string | null;
   expectedVersion: number | null;
 }
 
@@ -29,16 +32,23 @@ interface PackedProject {
   tables: { from: number; length: number } | null;
 }
 
-const aSave = z.object({ project: z.unknown(), expectedVersion: z.int32().nullish() });
+const aMoment = z.iso.datetime().nullable().catch(null);
+const aSave = z.object({ project: z.unknown(), expectedVersion: z.int32().nullish(), expectedSavedAt: aMoment });
 
 /** Everybody's list carries a project's code and name, so there they are cut. */
 const longestListed = 500;
 
 /** Checks the body of a save, given in gzip, and packs its project. For a large one that takes seconds. */
 export function readUpload(body: Uint8Array): Upload {
-  const { project, expectedVersion = null } = checked(unpackedJson(body), aSave);
-  const summary = listedSummary(openable(project));
-  return { ...orDamaged(() => packProject(project as ProjectFile)), summary, expectedVersion };
+  const { project, expectedVersion = null, expectedSavedAt } = checked(unpackedJson(body), aSave);
+  const file = openable(project);
+  const about = {
+    summary: listedSummary(file),
+    savedAt: aMoment.parse(file.savedAt),
+    expectedVersion,
+    expectedSavedAt,
+  };
+  return { ...orDamaged(() => packProject(project as ProjectFile)), ...about };
 }
 
 /** The value in a large body, given in gzip. */

@@ -28,7 +28,7 @@ test('the chosen project of a file is filed, stored as a new one and open', asyn
   expect(await importToDatabase(['ENT | Enterprise', 'CIV'])).toBe(true);
   const [id] = place.ids();
   expect(place.schedule(id)).toMatchObject({ projectCode: 'ROAD', eps: ['ENT | Enterprise', 'CIV'] });
-  expect(project()).toMatchObject({ currentProjectId: id, status: 'Saved ROAD to Site office (version 1).' });
+  expect(project()).toMatchObject({ copies: [{ id }], status: 'Saved ROAD to Site office (version 1).' });
 });
 
 test('nothing is stored, and the open project stays, unless a project is read and wanted', async () => {
@@ -61,5 +61,5 @@ test('a project that cannot be stored stays open, and the failure reaches the ca
   choose(xerText(exampleTables));
   vi.mocked(askForText).mockResolvedValue('1');
   await expect(importToDatabase([])).rejects.toThrow('The disk is full.');
-  expect(project()).toMatchObject({ currentProjectId: null, schedule: { projectCode: 'BRIDGE', eps: [] } });
+  expect(project()).toMatchObject({ copies: [], schedule: { projectCode: 'BRIDGE', eps: [] } });
 });

@@ -171,7 +171,7 @@ describe('a stored project that is being read', () => {
       place.backend.saveProject = saveProject;
       await fileUnder('EAST', 'P');
     });
-    expect(project()).toMatchObject({ currentVersion: 2, schedule: { projectCode: 'P', eps: ['EAST'] } });
+    expect(project()).toMatchObject({ copies: [{ version: 2 }], schedule: { projectCode: 'P', eps: ['EAST'] } });
     expect(failedSavesStore.getState().failures).toMatchObject([{ parts: { schedule: { projectCode: 'OWN' } } }]);
   });
 

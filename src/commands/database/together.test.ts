@@ -3,6 +3,7 @@ import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Relationship } from '../../core/schedule/activity';
 import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
+import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { openProjectFromBackend } from '../files/open-from-backend';
@@ -64,16 +65,34 @@ describe('opening together', () => {
     expect(place.schedule('b').projectName).toBe('by Ann');
   });
 
+  test('after a save elsewhere, each goes on as the one that it came from', async () => {
+    await openProjectsTogether(['a', 'b']);
+    const elsewhere = enterMemoryPlace();
+    rename('p2~id-X', 'Dig');
+    await saveProjectToBackend();
+    expect(elsewhere.ids()).toHaveLength(2);
+    configStore.setState({ backend: place.backend });
+    await saveProjectToBackend();
+    expect([place.ids(), place.version('a'), place.version('b')]).toEqual([['a', 'b'], 1, 2]);
+
+    configStore.setState({ backend: elsewhere.backend });
+    rename('p2~id-X', 'Pour');
+    await saveProjectToBackend();
+    place.save('b', example('B', { projectName: 'by Ann' }));
+    configStore.setState({ backend: place.backend });
+    await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
+  });
+
   test('a single one that is left opens alone', async () => {
     await openProjectsTogether(['gone', 'a']);
-    expect(project()).toMatchObject({ currentProjectId: 'a', currentVersion: 1, status: 'Opened A (version 1).' });
+    expect(project()).toMatchObject({ copies: [{ id: 'a', version: 1 }], status: 'Opened A (version 1).' });
     await expect(openProjectsTogether(['gone', 'lost'])).rejects.toThrow('No projects to open.');
     expect(open().projectCode).toBe('A');
   });
 
   test('a stored project that names others as its members is saved into none of them', async () => {
     const members = ['a', 'b'].map((id) => {
-      return { dbId: id, version: 1, place: place.backend.place, schedule: place.schedule(id) };
+      return { copies: [{ place: place.backend.place, id, version: 1 }], schedule: place.schedule(id) };
     });
     place.save('both', mergeProjects(members));
     for (const ids of [['both', 'a'], ['both']]) {
@@ -104,7 +123,7 @@ describe('opening together', () => {
     rename('p2~id-X', 'Dig');
     void saveProjectToBackend();
     await openProjectFromBackend('b');
-    expect([names(open())[0], project().currentVersion]).toEqual(['Dig', 2]);
+    expect([names(open())[0], project().copies[0].version]).toEqual(['Dig', 2]);
   });
 });
 
@@ -170,7 +189,7 @@ describe('deleting', () => {
     const saving = saveProjectToBackend();
     await Promise.all([deleting, saving]);
     expect(place.ids()).toEqual(['b', expect.stringMatching(/^prj-/)]);
-    expect(project().currentProjectId).toBe(place.ids()[1]);
+    expect(project().copies).toMatchObject([{ id: place.ids()[1] }]);
   });
 
   test('one of several that are open becomes new too, whatever is undone', async () => {

@@ -102,7 +102,7 @@ describe('saving', () => {
       ['Cure', 1],
     ]);
     expect(place.saves.map(({ id }) => id)).toEqual([expect.stringMatching(/^prj-/), place.saves[0].id]);
-    expect(copy()).toEqual({ id: place.saves[0].id, version: 2 });
+    expect(copy()).toMatchObject({ id: place.saves[0].id, version: 2 });
     expect(project().status).toBe('Saved BRIDGE to Site office (version 2). Changes made meanwhile are not saved yet.');
   });
 
@@ -164,7 +164,26 @@ describe('saving', () => {
     expect(other.saves[0].expected).toBeUndefined();
     await other.saves[0].answer(1);
     await place.saves[1].answer(4);
-    expect(copy()).toEqual({ id: other.saves[0].id, version: 1 });
+    expect(copy()).toMatchObject({ id: other.saves[0].id, version: 1 });
+  });
+
+  test('saves elsewhere do not cut a project off from the one that it came from, unless it was saved as new', async () => {
+    const office = configStore.getState().backend;
+    pressKeys();
+    await place.saves[0].answer(1);
+    const elsewhere = enterPlace();
+    rename('Pour');
+    pressKeys();
+    await elsewhere.saves[0].answer(1);
+    configStore.setState({ backend: office });
+    pressKeys();
+    await place.saves[1].answer(2);
+    expect(place.saves[1]).toMatchObject({ id: place.saves[0].id, expected: 1 });
+
+    void saveProjectToBackend(true);
+    await place.saves[2].answer(1);
+    enterPlace();
+    expect(copy()).toBeNull();
   });
 
   test.each([
@@ -210,7 +229,7 @@ describe('saving', () => {
   });
 
   test('several projects saved as new become one, stored and open, that keeps its baselines and can be scheduled', async () => {
-    const members = ['ONE', 'TWO'].map((code) => ({ dbId: code, version: 1, schedule: example(code) }));
+    const members = ['ONE', 'TWO'].map((code) => ({ schedule: example(code) }));
     const { schedule, baseline } = createBaseline(mergeProjects(members), 'Contract');
     replaceProject(schedule);
     void saveProjectToBackend(true);
@@ -296,6 +315,6 @@ describe('opening', () => {
     const { answer, outcome } = await ask('a');
     await answer(stored());
     expect(await outcome).toContain(sentence);
-    expect(project()).toMatchObject({ schedule, busy: false, currentProjectId: null });
+    expect(project()).toMatchObject({ schedule, busy: false, copies: [] });
   });
 });

@@ -58,7 +58,7 @@ test('a milestone takes no time, and without calendars a day has eight hours', (
 
 test('while several projects are open, it belongs to the one whose WBS it stands in', () => {
   const node = (id: string) => ({ id, parentId: null, code: id, name: id, seq: 1 });
-  const member = (key: string) => ({ key, code: key, name: key, rest: {} });
+  const member = (key: string) => ({ key, copies: [], code: key, name: key, rest: {} });
   const schedule = project({
     wbs: [node('p1~root'), node('p2~root')],
     projects: [member('p1'), member('p2')],

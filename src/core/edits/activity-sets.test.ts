@@ -49,7 +49,7 @@ test('copies come without progress, with new IDs and the links among them', () =
 });
 
 test('a copy belongs to the project in whose band it is pasted', () => {
-  const projects = ['p1', 'p2'].map((key) => ({ key, code: key, name: '', rest: {} }));
+  const projects = ['p1', 'p2'].map((key) => ({ key, copies: [], code: key, name: '', rest: {} }));
   const wbs = projects.map(({ key }) => ({ id: `${key}~__root`, parentId: null, code: key, name: '', seq: 0 }));
   const schedule = exampleProject({ A: { projectId: 'p1', wbsId: 'p1~__root' } }, [], { projects, wbs });
   const { schedule: pasted } = pasteActivitySet(schedule, copyActivitySet(schedule, ['id-A']), 'p2~__root');

@@ -133,8 +133,6 @@ test.each<[name: string, waits: boolean, links: string[], activities: Activities
 
 test('of several open projects, each keeps its own finish', () => {
   const part = (code: string, activities: Activities, units: Record<string, number>) => ({
-    dbId: code,
-    version: 1,
     schedule: exampleProject(activities, [], { projectCode: code, resources: [crew], assignments: work(units) }),
   });
   const merged = mergeProjects([

@@ -209,6 +209,7 @@ test.each([
 test('where open projects share an Activity ID, the Project ID decides', () => {
   const projects = ['p1', 'p2'].map((key) => ({
     key,
+    copies: [],
     code: key.toUpperCase(),
     name: '',
     rest: {},

@@ -28,7 +28,7 @@ test.each<[CustomBar['timescale'], Partial<Activity>, [number, number] | null]>(
 });
 
 test('of two open projects with the same Activity ID, each has its own dates in a compared baseline', () => {
-  const projects = ['p1', 'p2'].map((key) => ({ key, code: key, name: key, dbId: key, version: 1, rest: {} }));
+  const projects = ['p1', 'p2'].map((key) => ({ key, code: key, name: key, copies: [], rest: {} }));
   const schedule = exampleProject({ A: { projectId: 'p2' } }, [], { projects });
   const bl2 = { 'p1~A': [march(1), march(2)], 'p2~A': [march(4), march(6)] } as const;
   const dates = customBarDates('bl2', schedule.activities[0], { ...columnContext(schedule), bl2 });

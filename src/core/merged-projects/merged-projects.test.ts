@@ -37,8 +37,9 @@ function project(code: string, rest: Partial<Schedule> = {}): Schedule {
   return { ...own, ...rest };
 }
 
+const copiesOf = (index: number) => [{ place: 'office', id: `db${index}`, version: index }];
 const merge = (...schedules: Schedule[]) =>
-  mergeProjects(schedules.map((schedule, index) => ({ dbId: `db${index}`, version: index, schedule })));
+  mergeProjects(schedules.map((schedule, index) => ({ copies: copiesOf(index), schedule })));
 const split = (schedule: Schedule) => splitProjects(schedule).map((member) => member.schedule);
 
 test('projects that were only opened together come apart as they were', () => {
@@ -72,8 +73,8 @@ test('projects that were only opened together come apart as they were', () => {
   expect(joining.map(({ id }) => id)).toEqual(['x~B.A1010>p1~id-A1000', 'x~B.A1010>p1~id-A1000-2']);
   expect(merged.registers?.documents?.[0].links).toEqual({ activities: ['p2~id-A1010'], wbs: ['p2~w'] });
   expect(splitProjects(merged)).toEqual([
-    { dbId: 'db0', version: 0, schedule: a },
-    { dbId: 'db1', version: 1, schedule: b },
+    { copies: copiesOf(0), schedule: a },
+    { copies: copiesOf(1), schedule: b },
   ]);
   expect(split(a)).toEqual([a]);
   expect(() => merge()).toThrow('No projects to open.');

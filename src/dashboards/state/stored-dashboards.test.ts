@@ -162,7 +162,7 @@ it('sends no changes of a viewer, who hears of it when customising', async () =>
 });
 
 it('makes a dashboard for the open project from an own template, and sets the shown one up', async () => {
-  projectStore.setState({ currentProjectId: 'p1', currentVersion: 1, currentPlace: 'test' });
+  projectStore.setState({ copies: [{ place: 'test', id: 'p1', version: 1 }] });
   stored.set('T', board('T', { name: 'Weekly (template)', isTemplate: true, projectId: 'p0' }));
   await reloadDashboards();
   await createFromTemplate('T');

@@ -162,8 +162,6 @@ test('another program finds titles, dates and numbers as they should be, and its
 
 test('activities of several open projects that share an Activity ID are told apart', () => {
   const members = ['ONE', 'TWO'].map((projectCode) => ({
-    dbId: projectCode,
-    version: 1,
     schedule: exampleProject({ A: {} }, [], { projectCode }),
   }));
   const merged = mergeProjects(members);

@@ -108,8 +108,6 @@ test('two files of Microsoft Project go by what stays with a task, not by its ro
 
 test('a stored baseline is compared activity by activity, also where projects that are open as one share IDs', () => {
   const project = (code: string, start: string) => ({
-    dbId: code,
-    version: 1,
     schedule: exampleProject({ A: { start: at(start) }, B: {} }, ['A FS B'], { projectId: code, projectCode: code }),
   });
   const merged = mergeProjects([project('ONE', '2026-03-09'), project('TWO', '2026-05-04')]);

@@ -41,9 +41,11 @@ describe('what is open of the copied projects', () => {
   const copyWhileOpen = async (folder: StorageBackend, ...ids: string[]) => {
     const browser = await placeWith('mine', 'A', 'B', 'C');
     const { place } = browser;
-    const members = ids.map((dbId) => ({ dbId, version: 1, place, schedule: projectNamed(dbId, 'edited').schedule! }));
+    const members = ids.map((id) => {
+      return { copies: [{ place, id, version: 1 }], schedule: projectNamed(id, 'edited').schedule! };
+    });
     replaceProject(ids.length > 1 ? mergeProjects(members) : members[0].schedule);
-    if (ids.length === 1) projectStore.getState().setCurrentProject(ids[0], 1, place);
+    if (ids.length === 1) projectStore.getState().setCopies(members[0].copies);
     await browser.saveProject('C', projectNamed('C', 'mine from another tab'));
     await copyProjects(browser, folder, { confirm: async () => false, say: () => {} });
     configStore.setState({ backend: folder });
