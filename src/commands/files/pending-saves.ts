@@ -75,13 +75,12 @@ export function isBeingSaved({ session, ...parts }: ProjectParts & { session: nu
 /** Stores the next version of a project. Who is reading it learns of that, see `savesEnded`. */
 export async function storeVersion(
   backend: StorageBackend,
-  { id, ...from }: StoredCopy | { id: string },
+  { id, version: from, savedAt }: Pick<StoredCopy, 'id'> & Partial<StoredCopy>,
   file: ProjectFile,
   onProgress?: OnProgress,
 ): Promise<StoredCopy> {
   const { place } = backend;
-  const { version: before, savedAt }: Partial<StoredCopy> = from;
-  const version = await backend.saveProject(id, file, before, onProgress, savedAt || undefined);
+  const version = await backend.saveProject(id, file, from, onProgress, savedAt || undefined);
   const stored = { place, id, version, savedAt: file.savedAt };
   newestVersions.set(`${place} ${id}`, version);
   if (file.schedule) keepSaved(backend, stored, file.schedule);
@@ -136,14 +135,15 @@ export function forgetDeletedProject({ place }: Place, id: string): void {
 }
 
 /**
- * Has what is open of a stored project go on from its copy in another place too. Only what came of the very version that
- * was copied goes on from the copy; anything else came of no version there, so that its save is refused.
+ * Has what is open of a stored project go on from its copy in another place too, unless it came from a project there. Only
+ * what came of the very version that was copied goes on from the copy; anything else came of no version there, so that its
+ * save is refused.
  */
 export function goOnAsCopy(original: StoredCopy, copy: StoredCopy): void {
   const { place, id } = copy;
   const withOther = (copies: readonly StoredCopy[]) => {
     const own = storedCopy({ copies }, original);
-    if (own?.id !== original.id) return copies;
+    if (own?.id !== original.id || (storedCopy({ copies }, copy)?.id ?? id) !== id) return copies;
     return withCopy(copies, isSameVersion(own, original) ? copy : { place, id, version: 0 });
   };
   const project = projectStore.getState();

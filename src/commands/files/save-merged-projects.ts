@@ -14,7 +14,7 @@ import {
   projectParts,
 } from '../../interchange/project-file';
 import type { Amendment } from '../../state/amendments';
-import { storedCopy, withCopy } from '../../state/stored-copy';
+import { copyRead, isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 import { amendProject, changeOfMembers, type Save } from './pending-saves';
@@ -89,7 +89,7 @@ async function saveMember(
   const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
   const { copy, filing } = (stored && followFiling(opened, stored)) ?? { copy: opened, filing: {} };
   const file = fileOfMember({ ...schedule, ...filing }, stored?.project);
-  if (stored?.version === copy.version) {
+  if (stored && isSameVersion(copyRead(backend, copy.id, stored), copy)) {
     if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
   } else if (await isAsLastStored(member, backend, schedule)) return 'outdated';
   return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
