@@ -38,13 +38,13 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
         const { store } = database.transaction('projects');
         return Promise.all([store.getAllKeys(), store.getAll()]);
       });
-      return ids.map((id, place) => entryOf(id, records[place])).sort((a, b) => compareText(a.code, b.code));
+      return ids.map((id, place) => listEntryOf(id, records[place])).sort((a, b) => compareText(a.code, b.code));
     },
     getProject: async (id, onProgress) => {
       const record = await inDatabase((database) => database.get('projects', id));
       if (record === undefined) return null;
       const project = await unpackProject(await outOfBlobs(record, 'all'), onProgress);
-      return { project, version: entryOf(id, record).version };
+      return { project, version: listEntryOf(id, record).version };
     },
     getSchedule: async (id) => {
       const record = await inDatabase((database) => database.get('projects', id));
@@ -110,12 +110,12 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
 }
 
 /** What is known of a stored project. Whatever its record has lost, it is listed, and can be deleted. */
-function entryOf(id: string, record: StoredProjectRecord): ProjectListEntry {
+function listEntryOf(id: string, record: StoredProjectRecord): ProjectListEntry {
   return aProjectListEntry({ ...record?.summary, id })!;
 }
 
 function versionOf(id: string, record: StoredProjectRecord | undefined): number | undefined {
-  return record === undefined ? undefined : entryOf(id, record).version;
+  return record === undefined ? undefined : listEntryOf(id, record).version;
 }
 
 /** Where the last version of a deleted project is kept: if it is saved again, it counts on from there. */
