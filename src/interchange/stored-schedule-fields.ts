@@ -160,6 +160,14 @@ export const nullableFields = {
   constraint: optional(isConstraint),
 };
 
+/** What a link holds, wherever it comes from. */
+const linkFields = {
+  successorId: isText,
+  type: isOneOf(relationshipTypes),
+  lagHours: isNumber,
+  freeFloatHours: optional(isNumber),
+};
+
 /** What the records of the lists that every screen reads have to hold. */
 export const recordFields: RecordChecks<UsualList> = {
   activities: {
@@ -178,12 +186,7 @@ export const recordFields: RecordChecks<UsualList> = {
     splits: optional(isListOf(isRecordOf(each(isNumber, 'at', 'gap')))),
     ...nullableFields,
   },
-  relationships: {
-    ...each(isText, 'id', 'predecessorId', 'successorId'),
-    type: isOneOf(relationshipTypes),
-    lagHours: isNumber,
-    freeFloatHours: optional(isNumber),
-  },
+  relationships: { ...each(isText, 'id', 'predecessorId'), ...linkFields },
   wbs: {
     ...each(isText, 'id', 'code', 'name'),
     seq: isNumber,
@@ -256,11 +259,7 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
     copies: optional(Array.isArray),
     rest: isRecord,
   },
-  externalRelationships: {
-    ...each(isText, 'predecessorProject', 'predecessorCode', 'successorId'),
-    type: isOneOf(relationshipTypes),
-    lagHours: isNumber,
-  },
+  externalRelationships: { ...each(isText, 'predecessorProject', 'predecessorCode'), ...linkFields },
 };
 
 const isResponseStep = isRecordOf({

@@ -1,13 +1,13 @@
 import type { DBSchema } from 'idb';
-import { listOf } from '../basics/shapes';
+import { isRecord, listOf } from '../basics/shapes';
 import { compareText } from '../basics/texts';
 import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
-import { aVersion, type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
+import { aProjectListEntry, aVersion, type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
 import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';
 import { askToKeepStorage, browserDatabase } from './browser-database';
-import { type PackedProject, packProject, unpackProject } from './packed-project';
+import { damaged, type PackedProject, packProject, unpackProject } from './packed-project';
 
 /** The database hands out a blob without reading it, so listing and testing a version cost nothing. */
 interface StoredProjectRecord {
@@ -34,21 +34,22 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
     user: null,
 
     listProjects: async () => {
-      const records = await inDatabase((database) => database.getAll('projects'));
-      return records.map(({ summary }) => summary).sort((a, b) => compareText(a.code, b.code));
+      const [ids, records] = await inDatabase((database) => {
+        const { store } = database.transaction('projects');
+        return Promise.all([store.getAllKeys(), store.getAll()]);
+      });
+      return ids.map((id, place) => listEntryOf(id, records[place])).sort((a, b) => compareText(a.code, b.code));
     },
     getProject: async (id, onProgress) => {
       const record = await inDatabase((database) => database.get('projects', id));
-      if (!record) return null;
-      const project = await unpackProject(await outOfBlobs(record.project), onProgress);
-      return { project, version: record.summary.version };
+      if (record === undefined) return null;
+      const project = await unpackProject(await outOfBlobs(record, 'all'), onProgress);
+      return { project, version: listEntryOf(id, record).version };
     },
     getSchedule: async (id) => {
       const record = await inDatabase((database) => database.get('projects', id));
-      if (!record) return null;
-      const { body, tables } = record.project;
-      const packed = await outOfBlobs({ body, tables: tables?.isOfToday ? null : tables });
-      return (await unpackProject(packed)).schedule;
+      if (record === undefined) return null;
+      return (await unpackProject(await outOfBlobs(record, 'schedule'))).schedule;
     },
     saveProject: async (id, project, expected, onProgress) => {
       askToKeepStorage();
@@ -57,7 +58,7 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
         // Test and write are one transaction, so of two tabs only one can win.
         const writing = database.transaction(['projects', 'settings'], 'readwrite', { durability: 'strict' });
         const store = writing.objectStore('projects');
-        const stored = (await store.get(id))?.summary.version;
+        const stored = versionOf(id, await store.get(id));
         if (stored !== undefined && expected !== undefined && stored !== expected) {
           throw new VersionConflictError('This project was saved in another tab. Reload it before saving.', stored);
         }
@@ -72,8 +73,8 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
       inDatabase(async (database) => {
         const writing = database.transaction(['projects', 'settings'], 'readwrite');
         const store = writing.objectStore('projects');
-        const stored = await store.get(id);
-        if (stored) await writing.objectStore('settings').put(stored.summary.version, deletedKey(id));
+        const stored = versionOf(id, await store.get(id));
+        if (stored !== undefined) await writing.objectStore('settings').put(stored, deletedKey(id));
         await Promise.all([store.delete(id), writing.done]);
       }),
 
@@ -88,13 +89,15 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
     },
     deleteDashboard: (id) =>
       inDatabase(async (database) => {
-        for (const schedule of await database.getAll('schedules')) {
-          if (schedule.dashboardId === id) await database.delete('schedules', schedule.id);
+        const writing = database.transaction(['schedules', 'dashboards'], 'readwrite');
+        for await (const schedule of writing.objectStore('schedules')) {
+          // One that is damaged does not stop this.
+          if (schedule.value?.dashboardId === id) await schedule.delete();
         }
-        await database.delete('dashboards', id);
+        await Promise.all([writing.objectStore('dashboards').delete(id), writing.done]);
       }),
 
-    listSchedules: () => inDatabase((database) => database.getAll('schedules')),
+    listSchedules: async () => (await inDatabase((database) => database.getAll('schedules'))).filter(isRecord),
     saveSchedule: async (schedule) => {
       const stored = withNextRun(schedule, Date.now());
       await inDatabase((database) => database.put('schedules', stored, stored.id));
@@ -106,6 +109,15 @@ export function browserBackend(databaseName = 'vantrel-local', label = 'This bro
   };
 }
 
+/** What is known of a stored project. Whatever its record has lost, it is listed, and can be deleted. */
+function listEntryOf(id: string, record: StoredProjectRecord): ProjectListEntry {
+  return aProjectListEntry({ ...record?.summary, id })!;
+}
+
+function versionOf(id: string, record: StoredProjectRecord | undefined): number | undefined {
+  return record === undefined ? undefined : listEntryOf(id, record).version;
+}
+
 /** Where the last version of a deleted project is kept: if it is saved again, it counts on from there. */
 function deletedKey(id: string): string {
   return `deleted ${id}`;
@@ -115,10 +127,19 @@ function inBlobs({ body, tables }: PackedProject): PackedProject<Blob> {
   return { body: new Blob([body]), tables: tables && { ...tables, bytes: new Blob([tables.bytes]) } };
 }
 
-/** All at once and before the slow unpacking, during which another tab may replace the record and its blobs. */
-async function outOfBlobs({ body, tables }: PackedProject<Blob>): Promise<PackedProject> {
-  const [bodyBytes, tableBytes] = await Promise.all([body.arrayBuffer(), tables?.bytes.arrayBuffer()]);
-  return { body: bodyBytes, tables: tables && { ...tables, bytes: tableBytes! } };
+/**
+ * All at once and before the slow unpacking, during which another tab may replace the record and its blobs. The schedule
+ * alone needs its tables only if an earlier build has read them.
+ */
+async function outOfBlobs(record: StoredProjectRecord, wanted: 'all' | 'schedule'): Promise<PackedProject> {
+  try {
+    const { body, tables: stored } = record.project;
+    const tables = wanted === 'schedule' && stored?.isOfToday ? null : stored;
+    const [bodyBytes, tableBytes] = await Promise.all([body.arrayBuffer(), tables?.bytes.arrayBuffer()]);
+    return { body: bodyBytes, tables: tables && { ...tables, bytes: tableBytes! } };
+  } catch (cause) {
+    return damaged(cause);
+  }
 }
 
 async function requiresDesktopOrServer(): Promise<never> {

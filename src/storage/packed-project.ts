@@ -54,6 +54,7 @@ function divided(onProgress: OnProgress | undefined, first: number): [OnProgress
   return [(share) => onProgress?.(share * first), (share) => onProgress?.(first + share * (1 - first))];
 }
 
-function damaged(cause: unknown): never {
+/** Tells of a copy that cannot be read. */
+export function damaged(cause: unknown): never {
   throw new Error('The copy in this browser is damaged.', { cause });
 }

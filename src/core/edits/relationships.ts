@@ -1,10 +1,11 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { inPlaceOf } from '../../basics/lists';
+import { sum } from '../../basics/numbers';
 import { withList } from '../../basics/unchanged';
-import { hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
+import { type Activity, hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
-import { byId } from '../schedule/lookups';
+import { byId, projectHoursPerDay } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { deleteActivities } from './activity-sets';
 
@@ -82,17 +83,18 @@ export function dissolveActivities(
   const activities = byId(schedule.activities);
   const dissolved = new Set([...activityIds].filter((id) => activities.has(id)));
   if (dissolved.size === 0) return { schedule, added: 0 };
+  const dayHours = projectHoursPerDay(schedule);
   const web = new LinkWeb(schedule.relationships);
   const bridges = new Set<Relationship>();
   for (const id of dissolved) {
-    const hours = hoursToDo(activities.get(id)!);
+    const activity = activities.get(id)!;
     const { incoming, outgoing } = web.takeOut(id);
     for (const before of incoming) {
       for (const after of outgoing) {
         const { predecessorId } = before;
         const { successorId } = after;
         if (predecessorId === successorId || web.isLinked(predecessorId, successorId)) continue;
-        const bridge = bridgeBetween(before, after, hours);
+        const bridge = bridgeBetween(before, after, activity, dayHours);
         web.add(bridge);
         bridges.add(bridge);
       }
@@ -104,18 +106,34 @@ export function dissolveActivities(
   return { schedule: deleteActivities({ ...schedule, relationships }, dissolved), added };
 }
 
-/** The link that says what two links through an activity of some hours said. */
-function bridgeBetween(before: Relationship, after: Relationship, hours: number): Relationship {
+/** The link that says what two links through an activity said. */
+function bridgeBetween(before: Relationship, after: Relationship, activity: Activity, dayHours: number): Relationship {
   const [fromEnd, intoEnd] = before.type;
   const [outOfEnd, toEnd] = after.type;
   const passesThrough = intoEnd === 'S' && outOfEnd === 'F';
+  const work: Lag = { lagHours: passesThrough ? hoursToDo(activity) : 0, elapsedLag: activity.elapsed };
+  // No run has been through it yet.
+  const { elapsedLag: _lag, driving: _mark, freeFloatHours: _float, ...said } = { ...before, ...after };
   return {
+    ...said,
     id: makeId('rel'),
     predecessorId: before.predecessorId,
-    successorId: after.successorId,
     type: (fromEnd + toEnd) as RelationshipType,
-    lagHours: before.lagHours + after.lagHours + (passesThrough ? hours : 0),
+    ...joinedLag([before, work, after], dayHours),
   };
+}
+
+interface Lag {
+  lagHours: number;
+  elapsedLag?: boolean | undefined;
+}
+
+/** Lags that follow one another, as one. Beside working time, an elapsed day counts as a working day. */
+function joinedLag(lags: readonly Lag[], dayHours: number): Pick<Relationship, 'lagHours' | 'elapsedLag'> {
+  const isElapsed = lags.every(({ lagHours, elapsedLag }) => elapsedLag || lagHours === 0);
+  const hoursOf = ({ lagHours, elapsedLag }: Lag) => (elapsedLag && !isElapsed ? (lagHours / 24) * dayHours : lagHours);
+  const lagHours = sum(lags.map(hoursOf));
+  return isElapsed && lagHours !== 0 ? { lagHours, elapsedLag: true } : { lagHours };
 }
 
 /** The links of a project while activities are taken out from among them. */

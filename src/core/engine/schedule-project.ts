@@ -1,3 +1,4 @@
+import { each } from '../../basics/grouping';
 import { type Time, wallClockNow } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
 import { closedLinks } from '../merged-projects/members';
@@ -132,12 +133,21 @@ function writeRelationships(
   return sameItems(relationships, written);
 }
 
-/** A copy of a link with its marks. Naming the fields makes it several times faster than spreading the record. */
+/** Whether a field is one that few links have. All stand here, so that the compiler asks about a new one. */
+const isRare: Record<keyof Relationship, boolean> = {
+  ...each(false, 'id', 'predecessorId', 'successorId', 'type', 'lagHours', 'driving', 'freeFloatHours'),
+  elapsedLag: true,
+};
+
+const rareFields = (Object.keys(isRare) as (keyof Relationship)[]).filter((field) => isRare[field]);
+
+/** A copy of a link with its marks. Naming the usual fields makes it several times faster than spreading the record. */
 function marked(relationship: Relationship, driving: boolean, freeFloatHours: number | null): Relationship {
-  const { id, predecessorId, successorId, type, lagHours, elapsedLag } = relationship;
-  const copy: Relationship = { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
-  if (elapsedLag) copy.elapsedLag = true;
-  return copy;
+  for (const field of rareFields) {
+    if (relationship[field] !== undefined) return { ...relationship, driving, freeFloatHours };
+  }
+  const { id, predecessorId, successorId, type, lagHours } = relationship;
+  return { id, predecessorId, successorId, type, lagHours, driving, freeFloatHours };
 }
 
 function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[]): void {

@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
-import type { Activity, Relationship } from '../schedule/activity';
+import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
@@ -201,13 +201,13 @@ function addExternalLinks(merged: Schedule, projects: readonly MemberSchedule[],
   const used = new Set<string>();
   projects.forEach(({ schedule }, m) => {
     for (const link of schedule.externalRelationships ?? []) {
-      const { predecessorProject, predecessorCode, type, lagHours } = link;
+      const { predecessorProject, predecessorCode, ...own } = link;
       const predecessorId = predecessorOf(link, `p${m + 1}`, ids);
       // The activity may have been deleted while its project was open alone.
       if (predecessorId === undefined || !byId(schedule.activities).has(link.successorId)) continue;
       const successorId = memberId(`p${m + 1}`, link.successorId);
       const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
-      merged.relationships.push({ id, predecessorId, successorId, type, lagHours } satisfies Relationship);
+      merged.relationships.push({ ...own, id, predecessorId, successorId });
     }
   });
 }

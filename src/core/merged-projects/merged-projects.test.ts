@@ -15,7 +15,7 @@ import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { activityProjectCode, isMultiProject } from './members';
@@ -92,6 +92,21 @@ test('links from projects that are not open wait with whatever their project bec
   expect(together.relationships.filter(({ id }) => id.startsWith('x~'))).toMatchObject([
     { predecessorId: 'p2~id-A1000', successorId: 'p1~p2~id-A1000' },
   ]);
+});
+
+test('a link from another project keeps its elapsed lag through saving, opening and scheduling', () => {
+  const merged = merge(project('A'), project('B'));
+  const curing = { id: 'new', predecessorId: 'p1~id-A1010', successorId: 'p2~id-A1000', type: 'FS' } as const;
+  let together = merge(
+    ...split({ ...merged, relationships: [...merged.relationships, { ...curing, lagHours: 48, elapsedLag: true }] }),
+  );
+  for (const _run of ['first', 'second']) {
+    const { schedule } = scheduleProject(together);
+    // Work on A1010 ends on Friday 20 March.
+    expect(schedule.activities.find(({ id }) => id === 'p2~id-A1000')?.start).toBe(at('2026-03-23 08:00'));
+    together = merge(...split(schedule));
+    expect(linkTexts(together)).toContain('A1010 FS+48e A1000');
+  }
 });
 
 test('records that share an id by chance both live on', () => {

@@ -151,10 +151,10 @@ class Splitter {
       if (successorId === undefined || !predecessor) return;
       const predecessorId = this.activityIds.get(predecessor.id);
       if (predecessorId === undefined) {
-        const { type, lagHours } = link;
+        const { id: _id, predecessorId: _open, ...named } = link;
         const predecessorProject = memberCode(this.merged, this.owners.activities.get(predecessor.id));
         const predecessorCode = this.owners.codes.get(predecessor.id) ?? predecessor.code;
-        external.push({ predecessorProject, predecessorCode, successorId, type, lagHours });
+        external.push({ ...named, predecessorProject, predecessorCode, successorId });
         return;
       }
       const wasExternal = link.id.startsWith('x~');

@@ -11,7 +11,8 @@ export function at(text: string): number {
 
 /**
  * A small project for tests, on the standard calendar with the data date Monday 9 March 2026, 08:00. Activities go by
- * their Activity ID with what is special about them; links read "A FS B" or, with a lag in hours, "A SS+16 B".
+ * their Activity ID with what is special about them; links read "A FS B" or, with a lag in hours, "A SS+16 B", or
+ * "A SS+48e B" where these are elapsed.
  */
 export function exampleProject(
   activities: Record<string, Partial<Activity> & { hours?: number }>,
@@ -46,22 +47,23 @@ function exampleActivity(code: string, { hours = 40, ...special }: Partial<Activ
 }
 
 function exampleLink(text: string): Relationship {
-  const [, predecessor, type, lag, successor] = /^(\S+) (FS|SS|FF|SF)([+-]\d+)? (\S+)$/.exec(text)!;
+  const [, predecessor, type, lag, elapsed, successor] = /^(\S+) (FS|SS|FF|SF)([+-]\d+)?(e)? (\S+)$/.exec(text)!;
   return {
     id: text,
     predecessorId: `id-${predecessor}`,
     successorId: `id-${successor}`,
     type: type as RelationshipType,
     lagHours: Number(lag ?? 0),
+    ...(elapsed && { elapsedLag: true }),
   };
 }
 
 /** The links of a project as they are written in `exampleProject`. */
 export function linkTexts({ relationships, activities }: Schedule): string[] {
   const codes = new Map(activities.map(({ id, code }) => [id, code]));
-  return relationships.map(({ predecessorId, successorId, type, lagHours }) => {
+  return relationships.map(({ predecessorId, successorId, type, lagHours, elapsedLag }) => {
     const lag = lagHours === 0 ? '' : `${lagHours > 0 ? '+' : ''}${lagHours}`;
-    return `${codes.get(predecessorId)} ${type}${lag} ${codes.get(successorId)}`;
+    return `${codes.get(predecessorId)} ${type}${lag}${elapsedLag ? 'e' : ''} ${codes.get(successorId)}`;
   });
 }
 

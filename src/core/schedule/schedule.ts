@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
-import type { Activity, ActivityType, DurationType, PercentType, Relationship, RelationshipType } from './activity';
+import type { Activity, ActivityType, DurationType, PercentType, Relationship } from './activity';
 import type { LevelingOptions, ScheduleOptions } from './options';
 import type { Assignment, Resource, ResourceCurve, Role, WorkShift } from './resources';
 
@@ -316,11 +316,8 @@ export interface ProjectMember {
   rest: Partial<Schedule>;
 }
 
-/** A link into this project from an activity of another stored project. */
-export interface ExternalRelationship {
+/** A link into this project from an activity of another stored project, which it names, as that may not be open. */
+export interface ExternalRelationship extends Omit<Relationship, 'id' | 'predecessorId'> {
   predecessorProject: string;
   predecessorCode: string;
-  successorId: string;
-  type: RelationshipType;
-  lagHours: number;
 }
