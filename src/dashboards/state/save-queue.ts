@@ -110,7 +110,12 @@ export function createSaveQueue({ save, onSaved, onFailure }: SaveQueueOptions):
   };
 }
 
-/** Stands for what a dashboard holds, as any place gives it back. Unlike a date, it needs no clocks that agree. */
+/**
+ * Stands for what a dashboard holds, as any place gives it back. Unlike a date, it needs no clocks that agree. Widgets that
+ * were stored without an id get another one with each reading, so their ids do not count.
+ */
 export function stateMark(state: KnownState): string {
-  return typeof state === 'string' ? state : contentMark({ ...readDashboard(state), updatedAt: '' });
+  if (typeof state === 'string') return state;
+  const { widgets, ...others } = readDashboard(state) ?? state;
+  return contentMark({ ...others, widgets: widgets.map((widget) => ({ ...widget, id: '' })), updatedAt: '' });
 }

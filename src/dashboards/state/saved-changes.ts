@@ -120,9 +120,11 @@ function keepBeside(stored: Dashboard, { backend, queue }: OwnChanges): void {
 }
 
 const said = {
-  onSaved: ({ id }: Dashboard) => {
+  onSaved: ({ id, name }: Dashboard) => {
     tellOtherWindows();
-    if (reportsStore.getState().unsaved?.id === id) reportsStore.setState({ unsaved: null });
+    if (reportsStore.getState().unsaved?.id !== id) return;
+    reportsStore.setState({ unsaved: null });
+    sayIfClosed(`“${name}” has been saved after all.`);
   },
   onFailure: ({ id, name }: Dashboard, error: unknown) => {
     const text = `“${name}” could not be saved: ${messageOf(error)}`;
