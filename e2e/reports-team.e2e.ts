@@ -23,22 +23,23 @@ async function removeCard(page: Page, place: number): Promise<void> {
   await expect(cards(page)).toHaveCount(count - 1);
 }
 
-async function signInAgain(page: Page): Promise<void> {
+async function signInAgain(page: Page, name = 'ben'): Promise<void> {
   await press(page, 'Back to the schedule');
   await fromMenu(page, 'Admin', 'Users…');
   await press(page, 'Data & sign-in');
   await press(page, 'Sign out and use local storage');
-  await signIn(page, 'ben@site.example');
-  await expect(settings(page)).toContainText('signed in as ben@site.example');
+  await signIn(page, `${name}@site.example`);
+  await expect(settings(page)).toContainText(`signed in as ${name}@site.example`);
   await press(page, 'Close');
   await openReports(page);
 }
 
-test('what could not be saved of a dashboard is stored after the next sign-in, beside what others have made of it', async ({
+test('what could not be saved of a dashboard waits for its maker, and is stored beside what others have made since', async ({
   server,
   page: ben,
   browser,
 }) => {
+  const cora = await signedIn(browser, server, 'cora');
   await addAccount(server.services.database, 'ben', 'planner');
   await askForServer(ben, server.url);
   await signIn(ben, 'ben@site.example');
@@ -46,33 +47,38 @@ test('what could not be saved of a dashboard is stored after the next sign-in, b
   await openReports(ben);
   await startFrom(ben, 'Planning dashboard');
   await expect(cards(ben)).toHaveCount(11);
+  const loseTwoCards = async () => {
+    await endSessions(server, 'ben');
+    await removeCard(ben, 1);
+    await removeCard(ben, 1);
+    await expect(ben.getByRole('alert')).toContainText('“Planning dashboard” could not be saved');
+  };
+  const showsWidgets = (page: Page, ...counts: RegExp[]) =>
+    expect(entry(page, 'Planning dashboard')).toContainText(counts);
 
-  await endSessions(server, 'ben');
-  await removeCard(ben, 1);
-  await removeCard(ben, 1);
-  await expect(ben.getByRole('alert')).toContainText('“Planning dashboard” could not be saved');
+  await loseTwoCards();
+  // Somebody else borrows the page. The browser keeps what it holds for Ben.
+  await signInAgain(ben, 'cora');
+  await showsWidgets(ben, /11 widgets/);
+  await ben.reload();
+  await openReports(ben);
+  await showsWidgets(ben, /11 widgets/);
   await signInAgain(ben);
-  await expect(entry(ben, 'Planning dashboard')).toContainText('9 widgets');
-  const cora = await signedIn(browser, server, 'cora');
+  await showsWidgets(ben, /9 widgets/);
   await openReports(cora);
-  await expect(entry(cora, 'Planning dashboard')).toContainText('9 widgets');
+  await showsWidgets(cora, /9 widgets/);
 
-  // This time others go on with the dashboard, and the page is left: the browser keeps what could not be saved.
-  await endSessions(server, 'ben');
   await barButton(ben, 'Customise').click();
-  await removeCard(ben, 1);
-  await removeCard(ben, 1);
-  await expect(ben.getByRole('alert')).toContainText('“Planning dashboard” could not be saved');
+  await loseTwoCards();
   await barButton(cora, 'Customise').click();
   const isStored = cora.waitForResponse((response) => response.request().method() === 'PUT' && response.ok());
   await removeCard(cora, 3);
   await isStored;
-  await ben.reload();
-  await openReports(ben);
   await signInAgain(ben);
-  await expect(ben.locator('.reports')).toContainText('“Planning dashboard” has been changed by others since.');
-  await expect(entry(ben, 'Planning dashboard')).toContainText([/8 widgets/, /changes by ben, .*7 widgets/]);
+  await expect(ben.locator('.reports')).toContainText('“Planning dashboard” has been changed elsewhere since.');
+  const both = [/8 widgets/, /changes by ben, .*7 widgets/];
+  await showsWidgets(ben, ...both);
   await press(cora, 'Back to the schedule');
   await openReports(cora);
-  await expect(entry(cora, 'Planning dashboard')).toContainText([/8 widgets/, /changes by ben, .*7 widgets/]);
+  await showsWidgets(cora, ...both);
 });

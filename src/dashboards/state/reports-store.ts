@@ -30,6 +30,8 @@ interface ReportsState {
   message: Message | null;
   /** The dashboard that could not be saved last, and why. It stands until that is saved, whatever else there is to say. */
   unsaved: { id: string; text: string } | null;
+  /** What tells of changes that have become a copy beside newer work. Each stands until it is dismissed. */
+  copies: readonly string[];
 }
 
 export interface Message {
@@ -53,6 +55,7 @@ export const reportsStore = createStore<ReportsState>(() => ({
   exporting: null,
   message: null,
   unsaved: null,
+  copies: [],
 }));
 
 /** Says something over the dashboard, as the page covers the status line. */

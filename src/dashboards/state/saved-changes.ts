@@ -6,7 +6,7 @@ import { onStoredElsewhere, writeStored } from '../../platform/local-storage';
 import { configStore } from '../../state/config-store';
 import type { StorageBackend } from '../../storage/backend';
 import { forgetChanges, keepChanges, personOf } from './kept-changes';
-import { holdDashboards, reportsStore, sayIfClosed, sayInReports } from './reports-store';
+import { holdDashboards, reportsStore, sayIfClosed } from './reports-store';
 import { createSaveQueue, type DashboardChange, type SaveQueue, stateMark } from './save-queue';
 
 /** Gets another value with each change of the stored dashboards, which the browser tells its other windows. */
@@ -113,10 +113,11 @@ function keepBeside(stored: Dashboard, { backend, queue }: OwnChanges): void {
     const isOther = (one: Dashboard) => one.id !== id;
     holdDashboards((held) => [...held.filter(isOther), stored, copy], shownId === id ? copy.id : undefined);
   }
-  sayInReports(
-    `“${stored.name}” has been changed by others since. Your changes, which could not be saved in time, are beside it ` +
-      `as “${copy.name}”.`,
-  );
+  const text =
+    `“${stored.name}” has been changed elsewhere since. Your changes, which could not be saved in time, are beside it ` +
+    `as “${copy.name}”.`;
+  reportsStore.setState(({ copies }) => ({ copies: [...copies, text] }));
+  sayIfClosed(text);
 }
 
 const said = {

@@ -192,7 +192,7 @@ describe('after the session has ended', () => {
     ]);
     expect(reportsStore.getState()).toMatchObject({
       unsaved: null,
-      message: { text: expect.stringMatching(/^“Theirs” has been changed by others since\..*“A1 \(changes by Ann/) },
+      copies: [expect.stringMatching(/^“Theirs” has been changed elsewhere since\..*“A1 \(changes by Ann/)],
     });
     rename('Mine');
     await changesOf(backend).flush();
