@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { browserOptions } from '../scripts/chromium.mjs';
 import { fromMenu, openBuilding } from './p6-screen';
-import { failOnPageErrors, openWindow } from './screen';
+import { failOnPageErrors, fillLocalStorage, openWindow } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -65,6 +65,10 @@ test('an arrangement of windows on two monitors is saved, closed and opened agai
   await dialog.getByLabel('Setup name').fill(' Office ');
   await page.keyboard.press('Enter');
   await expect(dialog.getByRole('status')).toHaveText('Saved “Office” with 2 windows.');
+  await fillLocalStorage(page);
+  await dialog.getByLabel('Setup name').fill('For today');
+  await page.keyboard.press('Enter');
+  await expect(dialog.getByRole('alert')).toContainText('The setup “For today” lasts only until the page is closed');
   await Promise.all([beside.waitForEvent('close'), onWall.waitForEvent('close'), press('Close all display windows')()]);
   await expect(dialog).toContainText('No display windows open.');
 

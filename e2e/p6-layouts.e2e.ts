@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
 import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
-import { failOnPageErrors, press, pressKeys } from './screen';
+import { failOnPageErrors, fillLocalStorage, press, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
 
@@ -65,6 +65,38 @@ test('a layout is saved, exported, deleted and imported again; a wrong file is r
   await expect(dialog.getByLabel('Save current layout as')).toHaveValue('Site / weekly');
   await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
   await expect(columnTitles(page)).toContainText(['Predecessors']);
+});
+
+test('a layout and a filter that the browser has no room for are said to go with the page', async ({ page }) => {
+  await openBuilding(page);
+  await fillLocalStorage(page);
+  const dialog = page.getByRole('dialog');
+  const isToldOf = (record: string) =>
+    expect(dialog.getByRole('alert')).toContainText(`The ${record} lasts only until the page is closed`);
+  await fromMenu(page, 'View', 'Layout: Save As…');
+  await page.keyboard.type('Weekly');
+  await page.keyboard.press('Enter');
+  await isToldOf('layout Weekly');
+  await expect(dialog.getByRole('row', { name: 'Weekly' })).toBeVisible();
+  const file = await downloadedFile(page, () => press(page, 'Export layout…'));
+  await press(page, 'Delete Weekly');
+  await press(page, 'OK');
+  await chooseFile(page, file, () => press(page, 'Import layout…'));
+  await isToldOf('imported layout Weekly');
+  await page.keyboard.press('Escape');
+
+  await fromMenu(page, 'View', 'Filters…');
+  await dialogButton(page, 'New...').click();
+  await page.keyboard.type('Long');
+  await dialogButton(page, 'OK').click();
+  await isToldOf('filter Long');
+  await dialogButton(page, 'Cancel').click();
+
+  await columnTitles(page).filter({ hasText: 'Total Float' }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Hide Total Float' }).click();
+  await page.getByRole('combobox', { name: 'Quick layout' }).selectOption('Logic Review');
+  await press(page, 'Save');
+  await expect(p6Status(page)).toContainText('The layout Weekly lasts only until the page is closed');
 });
 
 test('a quick layout is looked for with the arrows and opened by Enter', async ({ page }) => {

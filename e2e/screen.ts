@@ -43,6 +43,19 @@ export async function holding(page: Page, requests: string): Promise<() => void>
   return release;
 }
 
+/** Leaves the page no room in its local storage. */
+export async function fillLocalStorage(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    for (let length = 2 ** 22, count = 0; length >= 1; ) {
+      try {
+        localStorage.setItem(`filler ${count++}`, 'x'.repeat(length));
+      } catch {
+        length /= 2;
+      }
+    }
+  });
+}
+
 /** Like a browser that comes back from `print` while its dialog is still open. Making a PDF closes it. */
 export async function keepPrintDialogOpen(page: Page): Promise<void> {
   await page.addInitScript(() => {

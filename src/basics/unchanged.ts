@@ -64,6 +64,21 @@ export function* sameContentInSteps(a: unknown, b: unknown): Steps<boolean> {
   return true;
 }
 
+/** A short text that stands for a value: those that hold the same, in whatever order their fields stand, share it. */
+export function contentMark(value: unknown): string {
+  const inOrder = (_: string, field: unknown) =>
+    isObject(field) && !Array.isArray(field) ? Object.fromEntries(Object.entries(field).sort(byName)) : field;
+  const text = JSON.stringify(value, inOrder);
+  let [first, second] = [0x811c9dc5, 0x41c6ce57];
+  for (let i = 0; i < text.length; i++) {
+    first = Math.imul(first ^ text.charCodeAt(i), 0x01000193);
+    second = Math.imul(second ^ text.charCodeAt(i), 0x5f356495);
+  }
+  return (first >>> 0).toString(36) + (second >>> 0).toString(36);
+}
+
+const byName = ([a]: [string, unknown], [b]: [string, unknown]) => (a < b ? -1 : 1);
+
 function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null;
 }

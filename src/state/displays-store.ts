@@ -27,8 +27,8 @@ interface DisplaysState {
   /** The windows that the browser has not let open yet. */
   queue: DisplayPlacement[];
   show: (open: boolean) => void;
-  /** Keeps a setup as the last one, in the place of a namesake. */
-  save: (setup: DisplaySetup) => void;
+  /** Keeps a setup as the last one, in the place of a namesake; tells whether the browser has. */
+  save: (setup: DisplaySetup) => boolean;
   remove: (name: string) => void;
   setQueue: (queue: DisplayPlacement[]) => void;
 }

@@ -16,11 +16,15 @@ export function keptList<Item>(key: string, read: (stored: unknown) => Item[], s
   onStoredElsewhere(key, () => take(latest()));
   return {
     initial: list,
-    /** Starts from what is kept now, which another window may have written. */
-    change: (change: (list: Item[]) => Item[]) => {
+    /**
+     * Starts from what is kept now, which another window may have written. Tells whether the browser has kept the result;
+     * one that it has refused lasts until the page is closed.
+     */
+    change: (change: (list: Item[]) => Item[]): boolean => {
       const next = change(latest());
       isKept = writeStored(key, next);
       take(next);
+      return isKept;
     },
   };
 }

@@ -119,3 +119,22 @@ test('a browser that keeps nothing more loses nothing while the page is open', a
   store().saveFilter(filter('F2'));
   expect(store().customFilters).toHaveLength(2);
 });
+
+test('what the browser refuses to keep lasts in this window, which is told so', async () => {
+  const store = await openWindow(new Map());
+  expect(store().saveAs('Weekly')).toBe(true);
+  vi.stubGlobal('localStorage', {
+    getItem: () => null,
+    setItem: () => {
+      throw new Error('QuotaExceededError');
+    },
+  });
+  expect([store().saveAs('Monthly'), store().saveFilter(filter('Long'))]).toEqual([false, false]);
+  store().saveAs('Daily');
+  expect(
+    store()
+      .saved.slice(-2)
+      .map(({ name }) => name),
+  ).toEqual(['Monthly', 'Daily']);
+  expect(store().customFilters).toEqual([filter('Long')]);
+});

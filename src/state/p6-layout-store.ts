@@ -23,13 +23,16 @@ interface P6LayoutState {
   setBars: (change: Partial<BarOptions>) => void;
   /** Makes a copy of a layout the current one. */
   open: (layout: P6Layout) => void;
-  /** Names the current layout and keeps it as the last of the saved ones, in the place of a namesake. */
-  saveAs: (name: string) => void;
+  /**
+   * Names the current layout and keeps it as the last of the saved ones, in the place of a namesake; tells whether the
+   * browser has kept it.
+   */
+  saveAs: (name: string) => boolean;
   /** Gives the saved layout that is the current one the sizes that this now has; nothing else of it changes. */
   saveSizes: () => void;
   remove: (name: string) => void;
-  /** Keeps a filter as the last of the custom ones, in the place of one with its id. */
-  saveFilter: (filter: ActivityFilter) => void;
+  /** Keeps a filter as the last of the custom ones, in the place of one with its id; tells whether the browser has. */
+  saveFilter: (filter: ActivityFilter) => boolean;
   deleteFilter: (id: string) => void;
 }
 
@@ -74,7 +77,7 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     saveAs: (name) => {
       const named = { ...getState().layout, name };
       show(named, named);
-      saved.change((list) => [...list.filter((one) => one.name !== name), named]);
+      return saved.change((list) => [...list.filter((one) => one.name !== name), named]);
     },
     saveSizes: () => {
       const { layout: current, asOpened } = getState();

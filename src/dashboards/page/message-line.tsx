@@ -4,7 +4,7 @@ import { type Message, reportsStore, sayInReports } from '../state/reports-store
 
 /** What is being done, what could not be saved, and the last thing that there was to say, until it is clicked away. */
 export function MessageLine() {
-  const { exporting, unsaved, message } = reportsStore.useValue((state) => state);
+  const { exporting, unsaved, copies, message } = reportsStore.useValue((state) => state);
   const projectWork = projectStore.useValue(({ busy, status }) => (busy ? status : null));
   return (
     <>
@@ -13,9 +13,16 @@ export function MessageLine() {
       {unsaved && (
         <Dismissible text={unsaved.text} tone="failed" onDismiss={() => reportsStore.setState({ unsaved: null })} />
       )}
+      {copies.map((text) => (
+        <Dismissible key={text} text={text} tone="neutral" onDismiss={() => dismissCopy(text)} />
+      ))}
       {message && <Dismissible {...message} onDismiss={() => sayInReports('')} />}
     </>
   );
+}
+
+function dismissCopy(text: string): void {
+  reportsStore.setState(({ copies }) => ({ copies: copies.filter((one) => one !== text) }));
 }
 
 function Progress({ text }: { text: string }) {

@@ -80,8 +80,9 @@ function go(way: typeof undone): void {
 
 function replace(dashboard: Dashboard): void {
   const { backend, dashboards, isEditing } = reportsStore.getState();
-  reportsStore.setState({ dashboards: dashboards!.map((one) => (one.id === dashboard.id ? dashboard : one)) });
-  if (!mayOnlyRead(backend!)) changesOf(backend!).put(dashboard);
+  const before = dashboards!.find(({ id }) => id === dashboard.id);
+  reportsStore.setState({ dashboards: dashboards!.map((one) => (one === before ? dashboard : one)) });
+  if (!mayOnlyRead(backend!)) changesOf(backend!).put(dashboard, before);
   // Who only looks at a dashboard in another way, such as through a filter, need not hear it.
   else if (isEditing) sayInReports("Your account is a viewer's: these changes are not kept.", true);
 }

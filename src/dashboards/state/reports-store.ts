@@ -1,3 +1,4 @@
+import { compareText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { failedSavesStore, failureStatus } from '../../state/failed-saves';
@@ -29,6 +30,8 @@ interface ReportsState {
   message: Message | null;
   /** The dashboard that could not be saved last, and why. It stands until that is saved, whatever else there is to say. */
   unsaved: { id: string; text: string } | null;
+  /** What tells of changes that have become a copy beside newer work. Each stands until it is dismissed. */
+  copies: readonly string[];
 }
 
 export interface Message {
@@ -52,6 +55,7 @@ export const reportsStore = createStore<ReportsState>(() => ({
   exporting: null,
   message: null,
   unsaved: null,
+  copies: [],
 }));
 
 /** Says something over the dashboard, as the page covers the status line. */
@@ -89,6 +93,17 @@ export function useShownDashboard(): Dashboard | null {
 export function showing(id: string | null): Partial<ReportsState> {
   const isShown = reportsStore.getState().shownId === id;
   return isShown ? {} : { shownId: id, history: noHistory, selectedWidget: null };
+}
+
+/** Changes the list and shows a dashboard of it: a given one, else the one before, else the first. */
+export function holdDashboards(
+  change: (held: readonly Dashboard[]) => Dashboard[],
+  shownId = reportsStore.getState().shownId,
+): void {
+  const dashboards = change(reportsStore.getState().dashboards ?? []).sort((a, b) => compareText(a.name, b.name));
+  const shown =
+    dashboards.find(({ id }) => id === shownId) ?? dashboards.find(({ isTemplate }) => !isTemplate) ?? dashboards[0];
+  reportsStore.setState({ dashboards, ...showing(shown?.id ?? null) });
 }
 
 /** Shows a dashboard to be read. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -45,6 +45,7 @@ beforeEach(async () => {
     ...configStore.getState().backend,
     place: 'test',
     listDashboards: async () => [...stored.values()],
+    getDashboard: async (id) => stored.get(id) ?? null,
     listProjects: async () => [],
     saveDashboard: async (dashboard) => void stored.set(dashboard.id, dashboard),
     deleteDashboard: async (id) => void stored.delete(id),
@@ -146,6 +147,57 @@ it('tells of a change that could not be saved until it is, whatever else there i
   isOffline = false;
   await changesOf(backend).flush();
   expect(reportsStore.getState().unsaved).toBeNull();
+});
+
+describe('after the session has ended', () => {
+  const signIn = async (name: string) => {
+    const user = { email: `${name}@site.example`, name, role: 'planner' as const };
+    backend = { ...backend, user, saveDashboard: async (dashboard) => void stored.set(dashboard.id, dashboard) };
+    configStore.setState({ backend });
+    await reloadDashboards();
+    return backend;
+  };
+  const loseSession = async () => {
+    backend.saveDashboard = refuse;
+    rename('A1');
+    await changesOf(backend).flush();
+  };
+
+  it('saves what could not be saved as soon as the same person has signed in again', async () => {
+    await signIn('Ann');
+    await loseSession();
+    await signIn('Ben');
+    await changesOf(backend).flush();
+    expect([names(), storedNames()]).toEqual([
+      ['A', 'B'],
+      ['A', 'B'],
+    ]);
+    await signIn('Ann');
+    await changesOf(backend).flush();
+    expect([names(), storedNames(), changesOf(backend).unsaved().size]).toEqual([['A1', 'B'], ['A1', 'B'], 0]);
+  });
+
+  it('makes a copy of it beside what others have stored since', async () => {
+    await signIn('Ann');
+    await loseSession();
+    // Their clock is slow.
+    stored.set('A', board('A', { name: 'Theirs', updatedAt: '2000-01-01T00:00:00.000Z' }));
+    await signIn('Ann');
+    await changesOf(backend).flush();
+    await changesOf(backend).flush();
+    const copy = expect.stringMatching(/^A1 \(changes by Ann, .*\d\d:\d\d\)$/);
+    expect([names(), storedNames()]).toEqual([
+      [copy, 'B', 'Theirs'],
+      ['Theirs', 'B', copy],
+    ]);
+    expect(reportsStore.getState()).toMatchObject({
+      unsaved: null,
+      copies: [expect.stringMatching(/^“Theirs” has been changed elsewhere since\..*“A1 \(changes by Ann/)],
+    });
+    rename('Mine');
+    await changesOf(backend).flush();
+    expect(storedNames()).toEqual(['Theirs', 'B', 'Mine']);
+  });
 });
 
 it('sends no changes of a viewer, who hears of it when customising', async () => {

@@ -1,5 +1,4 @@
 import { messageOf } from '../../basics/errors';
-import { compareText } from '../../basics/texts';
 import { copyDashboard, type Dashboard } from '../../core/reports/dashboard/dashboard';
 import { dashboardFileText, readDashboardFile, reportFileName } from '../../interchange/dashboard-file';
 import { pickFile, saveBlob } from '../../platform/files';
@@ -11,7 +10,7 @@ import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { commitDashboard } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
 import { dashboardFrom, type WizardAnswer } from './new-dashboard';
-import { reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
+import { holdDashboards, reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
 import { changesOf, onDashboardsStoredElsewhere, tellOtherWindows } from './saved-changes';
 
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
@@ -105,10 +104,10 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
     const dashboard = dashboards?.find((one) => one.id === id);
     if (!backend || !dashboard) return;
     const changes = changesOf(backend);
-    const isUnsaved = changes.unsaved().has(id);
+    const unsaved = changes.unsaved().get(id);
     // First off the list, where it can still be changed: a later save would bring it back.
     deletedIds.add(id);
-    hold((held) => held.filter((one) => one !== dashboard));
+    holdDashboards((held) => held.filter((one) => one !== dashboard));
     setEditing(false);
     try {
       await changes.drop(id);
@@ -116,8 +115,8 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
       tellOtherWindows();
     } catch (error) {
       deletedIds.delete(id);
-      hold((held) => [...held, dashboard], id);
-      if (isUnsaved) changes.put(dashboard);
+      holdDashboards((held) => [...held, dashboard], id);
+      if (unsaved) changes.resume(unsaved);
       throw error;
     }
   });
@@ -136,13 +135,16 @@ async function listDashboards(backend: StorageBackend): Promise<void> {
   try {
     const listed = await backend.listDashboards();
     if (number !== listings) return;
-    const kept = takeKeptChanges(backend.place, listed).filter(({ id }) => !changes.unsaved().has(id));
-    hold((held) => {
-      const newer = [...kept, ...held.filter((one) => unsaved.has(one.id) || !known.has(one))];
-      const byId = new Map([...listed, ...newer].map((one) => [one.id, one]));
+    const kept = takeKeptChanges(backend, listed).filter(({ dashboard }) => !changes.unsaved().has(dashboard.id));
+    holdDashboards((held) => {
+      const changed = [...unsaved.values(), ...kept].map(({ dashboard }) => dashboard);
+      const newer = held.filter((one) => unsaved.has(one.id) || !known.has(one));
+      const byId = new Map([...listed, ...changed, ...newer].map((one) => [one.id, one]));
       return [...byId.values()].filter(({ id }) => !deletedIds.has(id));
     });
-    for (const dashboard of kept) changes.put(dashboard);
+    for (const change of kept) changes.resume(change);
+    // Among them may be what could not be saved before this person signed in again.
+    void changes.flush();
   } catch (error) {
     if (number !== listings) return;
     reportsStore.setState({ hasFailedListing: true });
@@ -155,14 +157,6 @@ async function listProjects(backend: StorageBackend): Promise<void> {
   if (reportsStore.getState().backend === backend) reportsStore.setState({ projects });
 }
 
-/** Changes the list and shows a dashboard of it: a given one, else the one before, else the first. */
-function hold(change: (held: readonly Dashboard[]) => Dashboard[], shownId = reportsStore.getState().shownId): void {
-  const dashboards = change(reportsStore.getState().dashboards ?? []).sort((a, b) => compareText(a.name, b.name));
-  const shown =
-    dashboards.find(({ id }) => id === shownId) ?? dashboards.find(({ isTemplate }) => !isTemplate) ?? dashboards[0];
-  reportsStore.setState({ dashboards, ...showing(shown?.id ?? null) });
-}
-
 async function saveAndOpenDashboard(dashboard: Dashboard): Promise<void> {
   await save(dashboard, dashboard.id);
   // Meanwhile the user may have gone to another place.
@@ -173,7 +167,7 @@ async function save(dashboard: Dashboard, shownId?: string): Promise<void> {
   const { backend } = reportsStore.getState();
   await backend!.saveDashboard(dashboard);
   tellOtherWindows();
-  if (reportsStore.getState().backend === backend) hold((held) => [...held, dashboard], shownId);
+  if (reportsStore.getState().backend === backend) holdDashboards((held) => [...held, dashboard], shownId);
 }
 
 /** The stored project that is open, in the place that is in use. */

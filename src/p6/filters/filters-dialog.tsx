@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { sayUnlessKept } from '../../commands/say-unless-kept';
 import { copyOfFilter, newFilter } from '../../core/fields/filter-drafts';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -33,9 +35,16 @@ export function FiltersDialog() {
     setFilters(isApplied ? [...others, id] : others);
   };
   const keep = (filter: ActivityFilter) => {
-    saveFilter(filter);
-    setHighlighted(filter.id);
-    setFolded({ ...folded, 'User Defined': false });
+    let isKept = false;
+    // First back to the list, where it can be said.
+    flushSync(() => {
+      isKept = saveFilter(filter);
+      setHighlighted(filter.id);
+      setFolded({ ...folded, 'User Defined': false });
+      if (edited) setApplied(filter.id, true);
+      setEdited(null);
+    });
+    sayUnlessKept(isKept, `filter ${filter.name}`);
   };
   const remove = async ({ id, name }: ActivityFilter) => {
     if (!(await askBeforeLoss(`Delete the filter "${name}"?`))) return;
@@ -46,14 +55,7 @@ export function FiltersDialog() {
   const modify = (filter: ActivityFilter) => setEdited(isCustom(filter) ? filter : copyOfFilter(filter));
   const apply = () => set({ filters, filterMatch, filterMode });
 
-  if (edited) {
-    const save = (filter: ActivityFilter) => {
-      keep(filter);
-      setApplied(filter.id, true);
-      setEdited(null);
-    };
-    return <FilterEditor filter={edited} onSave={save} onCancel={() => setEdited(null)} />;
-  }
+  if (edited) return <FilterEditor filter={edited} onSave={keep} onCancel={() => setEdited(null)} />;
 
   const foot = (
     <>

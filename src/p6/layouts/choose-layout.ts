@@ -1,3 +1,4 @@
+import { sayUnlessKept } from '../../commands/say-unless-kept';
 import type { P6Layout } from '../../core/layouts/layout';
 import { hasUnsavedLayout, isOwnLayout, p6LayoutStore } from '../../state/p6-layout-store';
 import { askBeforeLoss, askForText, askToSave } from '../../ui/dialogs/questions';
@@ -23,7 +24,7 @@ export async function mayLeaveLayout(): Promise<boolean> {
   }
   if (isOwnLayout()) {
     const answer = await askToSave(`Save the changes to the layout "${layout.name}"?`);
-    if (answer === 'save') saveAs(layout.name);
+    if (answer === 'save') sayUnlessKept(saveAs(layout.name), `layout ${layout.name}`);
     return answer !== null;
   }
   const question = `The layout "${layout.name}" has been changed. Save it as a layout of your own?`;
@@ -31,7 +32,7 @@ export async function mayLeaveLayout(): Promise<boolean> {
   if (answer !== 'save') return answer === 'drop';
   const name = (await askForText('Name of the layout:', `${layout.name} (changed)`))?.trim();
   if (!name || !(await mayTakeName(name))) return false;
-  saveAs(name);
+  sayUnlessKept(saveAs(name), `layout ${name}`);
   return true;
 }
 

@@ -1,6 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
 import { setStatusText } from '../../commands/commit-schedule';
+import { untilClosed } from '../../commands/say-unless-kept';
 import { layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchange/layout-file';
 import { pickFile, saveBlob } from '../../platform/files';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -23,14 +24,15 @@ export async function importLayout(): Promise<void> {
     const { layout, filters, unreadableFilters } = readLayoutFile(await file.text());
     if (!(await mayLeaveLayout()) || !(await mayTakeName(layout.name))) return;
     const { saveFilter, open, saveAs } = p6LayoutStore.getState();
-    for (const filter of filters) saveFilter(filter);
+    const areKept = filters.map(saveFilter);
     open(layout);
-    saveAs(layout.name);
+    const isKept = saveAs(layout.name) && !areKept.includes(false);
     const leftOut =
       unreadableFilters > 0
         ? ` ${counted(unreadableFilters, 'filter that cannot be read was', 'filters that cannot be read were')} left out.`
         : '';
-    report(`Imported layout ${layout.name}.${leftOut}`, 'done');
+    const done = isKept ? `Imported layout ${layout.name}.` : untilClosed(`imported layout ${layout.name}`);
+    report(done + leftOut, isKept ? 'done' : 'error');
   } catch (error) {
     report(`Could not import ${file.name}: ${messageOf(error)}`, 'error');
   }

@@ -1,5 +1,6 @@
 import { Download, Upload } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { sayUnlessKept } from '../../commands/say-unless-kept';
 import type { P6Layout } from '../../core/layouts/layout';
 import { standardLayouts } from '../../core/layouts/standard-layouts';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -91,8 +92,8 @@ function SaveLayoutForm({ currentName }: { currentName: string }) {
     event.preventDefault();
     const isSameAgain = name === currentName && isOwnLayout();
     if (!isSameAgain && !(await mayTakeName(name))) return;
-    p6LayoutStore.getState().saveAs(name);
-    showInDialog(`Saved layout ${name}.`, 'done');
+    const isKept = p6LayoutStore.getState().saveAs(name);
+    if (sayUnlessKept(isKept, `layout ${name}`)) showInDialog(`Saved layout ${name}.`, 'done');
   };
   return (
     <form className="field-row" onSubmit={save}>

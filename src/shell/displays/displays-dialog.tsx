@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { counted } from '../../basics/texts';
+import { untilClosed } from '../../commands/say-unless-kept';
 import { LayoutDialog } from '../../panes/dialog/layout-dialog';
 import { hasSeveralScreens, listScreens } from '../../platform/screens';
 import { displaysStore } from '../../state/displays-store';
@@ -61,8 +62,9 @@ function CurrentWindows({ action }: { action: Action }) {
       if (hasSeveralScreens()) void listScreens();
       const setup = await captureDisplaySetup(setupName);
       if (setup.windows.length === 0) throw new Error('No display windows answered. Open some first.');
-      displaysStore.getState().save(setup);
+      const isKept = displaysStore.getState().save(setup);
       setName('');
+      if (!isKept) throw new Error(untilClosed(`setup “${setupName}”`));
       return `Saved “${setupName}” with ${counted(setup.windows.length, 'window')}.`;
     });
 
