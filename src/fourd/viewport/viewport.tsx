@@ -1,4 +1,5 @@
 import { type PointerEvent, type RefObject, useEffect, useRef } from 'react';
+import { messageOf } from '../../basics/errors';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { handleViewportClick } from './clicks';
@@ -50,9 +51,9 @@ function useViewer(container: RefObject<HTMLElement | null>): void {
       .catch((error: unknown) => {
         console.warn(error);
         const cause = /webgl/i.test(String(error))
-          ? 'this browser has 3D graphics (WebGL) switched off'
-          : 'it could not be loaded';
-        viewerStore.setState({ failure: `The 3D view is not available: ${cause}.` });
+          ? ': this browser has 3D graphics (WebGL) switched off.'
+          : `. ${messageOf(error)}`;
+        viewerStore.setState({ failure: `The 3D view is not available${cause}` });
       });
     return () => {
       isGone = true;
