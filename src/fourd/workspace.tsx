@@ -63,12 +63,12 @@ export function Workspace({ banners }: { banners: ReactNode }) {
         <div className="view">
           <GuardedPart>
             <Viewport />
-          </GuardedPart>
-          <div className="banners">{banners}</div>
-          <GuardedPart>
-            <Suspense>
-              <ViewOverlays />
-            </Suspense>
+            <div className="banners">{banners}</div>
+            <GuardedPart>
+              <Suspense>
+                <ViewOverlays />
+              </Suspense>
+            </GuardedPart>
           </GuardedPart>
         </div>
         <LinkHint />

@@ -33,7 +33,9 @@ function Failure({ error, onRetry, onClose, actions }: WaysOn & { error: Error; 
     <section className="failed-pane" role="alert">
       <h3>{heading}</h3>
       <p className="muted">
-        {hasWork && 'Your project is still open: save it as a file before you reload the page. '}({error.message})
+        {hasWork
+          ? `Your project is still open: save it as a file before you reload the page. (${error.message})`
+          : error.message}
       </p>
       <div className="inline">
         <ToolButton label="Try again" onClick={onRetry} />
