@@ -23,9 +23,15 @@ const display = displayRouteFromHash();
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <SignInGate>
-      <GuardedPart>
-        <Suspense>{display ? <DisplayWindowApp {...display} /> : <MainWindowRoot />}</Suspense>
-      </GuardedPart>
+      <Suspense>
+        {display ? (
+          <GuardedPart>
+            <DisplayWindowApp {...display} />
+          </GuardedPart>
+        ) : (
+          <MainWindowRoot />
+        )}
+      </Suspense>
     </SignInGate>
   </StrictMode>,
 );
