@@ -4,9 +4,9 @@ import { type ComponentType, lazy } from 'react';
 const renewals = new WeakMap<object, () => void>();
 
 /**
- * A component whose code is loaded when it is first drawn. React remembers a failure for good; this one is forgotten as
- * soon as an `ErrorBoundary` shows it, so each later attempt loads anew. (Firefox remembers it too, until the page is
- * reloaded.)
+ * A component whose code is loaded when it is first drawn. React remembers a failure for good; here it is forgotten as
+ * soon as an `ErrorBoundary` shows it, so each later attempt loads anew. Firefox and Safari themselves remember files that
+ * were missing, until the page is reloaded.
  */
 export function latePart<Props extends object>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
   const begin = () =>
