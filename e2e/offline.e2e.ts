@@ -25,6 +25,12 @@ test.beforeEach(failOnPageErrors);
 const menuBar = (page: Page) => page.getByRole('menubar');
 const keptText = (page: Page, address: string) =>
   page.evaluate(async (address) => (await caches.match(address))?.text(), address);
+/** Some of the old release may not have been kept before the new one came. */
+const dropKept = (page: Page, name: string) =>
+  page.evaluate(async (name) => {
+    const cache = await caches.open('vantrel-app-v1');
+    for (const { url } of await cache.keys()) if (url.includes(name)) await cache.delete(url);
+  }, name);
 const hasNewestWorkerTakenOver = (page: Page) =>
   page.evaluate(async () => {
     const { waiting, active } = await navigator.serviceWorker.ready;
@@ -118,7 +124,10 @@ test('a new release with a sign-in replaces the kept one, and opens for the righ
     host.folder = gated;
     await page.evaluate(() => localStorage.setItem('vantrel.login.v1', 'the digest of another build'));
     await page.addInitScript(() => void fetch('assets/endless.js').catch(() => {}));
-    await page.reload();
+    await dropKept(page, 'dashboards-page');
+    await page.keyboard.press('Control+Alt+4');
+    await expect(page.getByRole('alert')).toContainText('a newer version has been installed');
+    await page.getByRole('button', { name: 'Reload' }).click();
     await expect.poll(() => keptText(page, host.home), { timeout: 90_000 }).not.toBe(before);
     // This ends the old worker's last request. A reload in the midst of the handing over can hang.
     host.stop();

@@ -61,7 +61,7 @@ test('a report that cannot be read says why, and its token leaves the address', 
   await openReport(page, 'gone');
   expect(await outcome(page)).toMatchObject({
     reportReady: 'error',
-    reportError: expect.stringContaining('report-sheet'),
+    reportError: expect.stringContaining('The connection was interrupted'),
   });
   await page.unrouteAll();
 

@@ -1,7 +1,6 @@
 import {
   type ComponentType,
   type CSSProperties,
-  lazy,
   type ReactNode,
   Suspense,
   type SyntheticEvent,
@@ -9,12 +8,13 @@ import {
   useState,
 } from 'react';
 import { ActivityEditor } from '../panes/activity/activity-editor';
+import { GuardedPart } from '../panes/guarded-part';
 import { type LeftTab, projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
 import { classNames } from '../ui/class-names';
 import { Splitter } from '../ui/controls/splitter';
 import { createStore } from '../ui/create-store';
-import { ErrorBoundary } from '../ui/error-boundary';
+import { latePart } from '../ui/late-part';
 import { useSize } from '../ui/use-size';
 import { GanttChart } from './gantt/gantt-chart';
 import { SidePanel } from './side/side-panel';
@@ -25,21 +25,17 @@ import { Viewport } from './viewport/viewport';
 import './workspace.css';
 
 // The charts are not needed before one of these is chosen.
-const EarnedValueView = lazy(async () => ({
-  default: (await import('../panes/analysis/earned-value-view')).EarnedValueView,
-}));
-const ResourceProfileView = lazy(async () => ({
-  default: (await import('../panes/analysis/resource-profile-view')).ResourceProfileView,
-}));
-const ModelQuantitiesView = lazy(async () => ({
-  default: (await import('../panes/analysis/model-quantities-view')).ModelQuantitiesView,
-}));
+const EarnedValueView = latePart(async () => (await import('../panes/analysis/earned-value-view')).EarnedValueView);
+const ResourceProfileView = latePart(
+  async () => (await import('../panes/analysis/resource-profile-view')).ResourceProfileView,
+);
+const ModelQuantitiesView = latePart(
+  async () => (await import('../panes/analysis/model-quantities-view')).ModelQuantitiesView,
+);
 
 // Whatever works on a model waits for the 3D library too.
-const ViewOverlays = lazy(async () => ({ default: (await import('./view-overlays')).ViewOverlays }));
-const AnimationEditor = lazy(async () => ({
-  default: (await import('./animation/animation-editor')).AnimationEditor,
-}));
+const ViewOverlays = latePart(async () => (await import('./view-overlays')).ViewOverlays);
+const AnimationEditor = latePart(async () => (await import('./animation/animation-editor')).AnimationEditor);
 
 /** The width that the left pane was dragged to. It outlasts a visit to another layout. */
 const leftPane = createStore<{ width: number | null }>(() => ({ width: null }));
@@ -65,20 +61,20 @@ export function Workspace({ banners }: { banners: ReactNode }) {
       <LeftPane />
       <section className="center" aria-label="3D view">
         <div className="view">
-          <ErrorBoundary>
+          <GuardedPart>
             <Viewport />
-          </ErrorBoundary>
-          <div className="banners">{banners}</div>
-          <ErrorBoundary>
-            <Suspense>
-              <ViewOverlays />
-            </Suspense>
-          </ErrorBoundary>
+            <div className="banners">{banners}</div>
+            <GuardedPart>
+              <Suspense>
+                <ViewOverlays />
+              </Suspense>
+            </GuardedPart>
+          </GuardedPart>
         </div>
         <LinkHint />
-        <ErrorBoundary>
+        <GuardedPart>
           <Suspense>{hasSchedule && hasEditor && <AnimationEditor />}</Suspense>
-        </ErrorBoundary>
+        </GuardedPart>
       </section>
       <aside className="right">
         <SidePanel />
@@ -143,11 +139,11 @@ function LeftTabs() {
         ))}
       </div>
       <div className="left-body">
-        <ErrorBoundary key={tab}>
+        <GuardedPart key={tab}>
           <Suspense>
             <Body />
           </Suspense>
-        </ErrorBoundary>
+        </GuardedPart>
       </div>
     </>
   );

@@ -1,11 +1,10 @@
 import { Info, LoaderCircle } from 'lucide-react';
-import { lazy, type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
+import { type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
 import { counted } from '../basics/texts';
 import { startAutomaticScheduling } from '../commands/automatic-scheduling';
 import { hasProject } from '../commands/command';
 import { importModelFile } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
-import { saveProjectFile } from '../commands/files/project-file';
 import { loadSample } from '../commands/files/samples';
 import { runSchedule } from '../commands/run-schedule';
 import { Header } from '../fourd/header';
@@ -13,8 +12,8 @@ import { TimelinePlayer } from '../fourd/player/timeline-player';
 import { closeViewer } from '../fourd/viewport/viewer-store';
 import { Workspace } from '../fourd/workspace';
 import { modelFilePattern } from '../interchange/models/mesh-model';
-import { CommandButton } from '../panes/command-button';
 import { DataDateControl } from '../panes/data-date-control';
+import { GuardedPart } from '../panes/guarded-part';
 import { LayoutSwitch } from '../panes/layout-switch';
 import { type DeliveredFile, onDesktopFile } from '../platform/desktop';
 import { useShownLayout } from '../state/config-store';
@@ -27,7 +26,7 @@ import { useWords } from '../state/terms';
 import { registerTrainingActions } from '../state/training-store';
 import { TrainingOverlay } from '../training/training-overlay';
 import { Questions } from '../ui/dialogs/questions';
-import { ErrorBoundary } from '../ui/error-boundary';
+import { latePart } from '../ui/late-part';
 import { useAppearance } from './appearance';
 import { keepSessions } from './autosave/last-session';
 import { RestoreBanner } from './autosave/restore-banner';
@@ -38,17 +37,13 @@ import { SettingsHost } from './settings-host';
 import './shell.css';
 
 // Whatever is loaded at the start must import nothing of these, or all of it would be loaded then too.
-const P6Frame = lazy(async () => ({ default: (await import('../p6/frame/p6-frame')).P6Frame }));
-const MspFrame = lazy(async () => ({ default: (await import('../msp/frame/msp-frame')).MspFrame }));
-const DashboardsPage = lazy(async () => ({
-  default: (await import('../dashboards/page/dashboards-page')).DashboardsPage,
-}));
-const DisplaysDialog = lazy(async () => ({
-  default: (await import('./displays/displays-dialog')).DisplaysDialog,
-}));
-const ProjectDatabaseDialog = lazy(async () => ({
-  default: (await import('../enterprise/projects/project-database-dialog')).ProjectDatabaseDialog,
-}));
+const P6Frame = latePart(async () => (await import('../p6/frame/p6-frame')).P6Frame);
+const MspFrame = latePart(async () => (await import('../msp/frame/msp-frame')).MspFrame);
+const DashboardsPage = latePart(async () => (await import('../dashboards/page/dashboards-page')).DashboardsPage);
+const DisplaysDialog = latePart(async () => (await import('./displays/displays-dialog')).DisplaysDialog);
+const ProjectDatabaseDialog = latePart(
+  async () => (await import('../enterprise/projects/project-database-dialog')).ProjectDatabaseDialog,
+);
 
 registerTrainingActions({ loadSample: () => loadSample('gis'), schedule: () => void runSchedule() });
 
@@ -100,17 +95,9 @@ export function AppShell() {
   );
 }
 
-/** A layout with all its menus. When it cannot be drawn, the work can still be had as a file, or in another layout. */
+/** A layout with all its menus. When it cannot be drawn, the work can still be had in another one. */
 function WholeLayout({ children }: { children: ReactNode }) {
-  const actions = (
-    <>
-      <CommandButton command={saveProjectFile} look="framed" title="Keep the open project as a file">
-        {saveProjectFile.label}
-      </CommandButton>
-      <LayoutSwitch />
-    </>
-  );
-  return <ErrorBoundary actions={actions}>{children}</ErrorBoundary>;
+  return <GuardedPart actions={<LayoutSwitch />}>{children}</GuardedPart>;
 }
 
 /** Keeps the display windows in step with this one; the result stops that. */
@@ -139,11 +126,11 @@ function Reports() {
   return (
     isShown && (
       <div className="overlay-view">
-        <ErrorBoundary>
+        <GuardedPart onClose={close}>
           <Suspense>
             <DashboardsPage onClose={close} />
           </Suspense>
-        </ErrorBoundary>
+        </GuardedPart>
       </div>
     )
   );
@@ -153,18 +140,26 @@ function ProjectList() {
   const tab = overlayStore.useValue(({ projectListTab }) => projectListTab);
   const close = () => overlayStore.setState({ projectListTab: null });
   return (
-    <ErrorBoundary>
-      <Suspense>{tab && <ProjectDatabaseDialog initialTab={tab} onClose={close} />}</Suspense>
-    </ErrorBoundary>
+    tab && (
+      <GuardedPart onClose={close}>
+        <Suspense>
+          <ProjectDatabaseDialog initialTab={tab} onClose={close} />
+        </Suspense>
+      </GuardedPart>
+    )
   );
 }
 
 function Displays() {
   const isNeeded = displaysStore.useValue(({ open, queue }) => open || queue.length > 0);
   return (
-    <ErrorBoundary>
-      <Suspense>{isNeeded && <DisplaysDialog />}</Suspense>
-    </ErrorBoundary>
+    isNeeded && (
+      <GuardedPart onClose={() => displaysStore.setState({ open: false, queue: [] })}>
+        <Suspense>
+          <DisplaysDialog />
+        </Suspense>
+      </GuardedPart>
+    )
   );
 }
 

@@ -1,14 +1,13 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { mayLeaveProject } from '../commands/files/replace-project';
 import { loadSample } from '../commands/files/samples';
+import { GuardedPart } from '../panes/guarded-part';
 import { overlayStore } from '../state/overlay-store';
 import { closeP6Dialog } from '../state/p6-ui-store';
 import { useWindowEvent } from '../state/window-events';
-import { ErrorBoundary } from '../ui/error-boundary';
+import { latePart } from '../ui/late-part';
 
-const GettingStartedDialog = lazy(async () => ({
-  default: (await import('./getting-started-dialog')).GettingStartedDialog,
-}));
+const GettingStartedDialog = latePart(async () => (await import('./getting-started-dialog')).GettingStartedDialog);
 
 /** Draws the help while it is open, and opens it for every Help button, whatever its topic. */
 export function HelpHost() {
@@ -23,8 +22,12 @@ export function HelpHost() {
     loadSample('gis');
   };
   return (
-    <ErrorBoundary>
-      <Suspense>{isHelpOpen && <GettingStartedDialog onClose={close} onDemo={openDemo} />}</Suspense>
-    </ErrorBoundary>
+    isHelpOpen && (
+      <GuardedPart onClose={close}>
+        <Suspense>
+          <GettingStartedDialog onClose={close} onDemo={openDemo} />
+        </Suspense>
+      </GuardedPart>
+    )
   );
 }

@@ -1,14 +1,16 @@
-import { lazy, Suspense, useLayoutEffect } from 'react';
+import { Suspense, useLayoutEffect } from 'react';
+import { GuardedPart } from '../panes/guarded-part';
 import { useTraining } from '../state/training-store';
-import { ErrorBoundary } from '../ui/error-boundary';
+import { latePart } from '../ui/late-part';
 
-const LessonCard = lazy(async () => ({ default: (await import('./card/lesson-card')).LessonCard }));
-const LearningCentre = lazy(async () => ({ default: (await import('./centre/learning-centre')).LearningCentre }));
+const LessonCard = latePart(async () => (await import('./card/lesson-card')).LessonCard);
+const LearningCentre = latePart(async () => (await import('./centre/learning-centre')).LearningCentre);
 
 /** The running lesson and the learning centre, over whatever else the main window shows. */
 export function TrainingOverlay() {
   const lessonId = useTraining.useValue((state) => state.lessonId);
   const isCentreOpen = useTraining.useValue(({ catalog }) => catalog);
+  const { exit, openCatalog } = useTraining.getState();
   const isLearning = lessonId !== null;
   useLayoutEffect(() => {
     document.documentElement.classList.toggle('training-on', isLearning);
@@ -16,10 +18,20 @@ export function TrainingOverlay() {
   useLayoutEffect(() => (isCentreOpen ? holdKeys() : undefined), [isCentreOpen]);
   return (
     <div className="training-overlay" data-over-all>
-      <ErrorBoundary>
-        <Suspense>{isLearning && <LessonCard key={lessonId} />}</Suspense>
-        <Suspense>{isCentreOpen && <LearningCentre />}</Suspense>
-      </ErrorBoundary>
+      {isLearning && (
+        <GuardedPart key={lessonId} onClose={exit}>
+          <Suspense>
+            <LessonCard />
+          </Suspense>
+        </GuardedPart>
+      )}
+      {isCentreOpen && (
+        <GuardedPart onClose={() => openCatalog(false)}>
+          <Suspense>
+            <LearningCentre />
+          </Suspense>
+        </GuardedPart>
+      )}
     </div>
   );
 }

@@ -1,17 +1,15 @@
 import { Component, type ReactNode } from 'react';
-import { ToolButton } from './controls/tool-button';
+import { forgetFailure } from './late-part';
 
 interface Props {
   /** What the content is drawn from. With another, it is tried again. */
   source?: readonly unknown[];
-  /** Stands in the place of a small part that could not be drawn. */
-  failure?: (error: Error) => ReactNode;
-  /** What else can be done, where the content held all other buttons. */
-  actions?: ReactNode;
+  /** Stands in the place of what could not be drawn. */
+  failure: (error: Error, tryAgain: () => void) => ReactNode;
   children: ReactNode;
 }
 
-/** Keeps a fault in one pane from taking the whole window with it. */
+/** Keeps a fault in one part from taking the whole window with it. */
 export class ErrorBoundary extends Component<Props, { error: Error | null }> {
   override state = { error: null as Error | null };
 
@@ -19,27 +17,19 @@ export class ErrorBoundary extends Component<Props, { error: Error | null }> {
     return { error };
   }
 
+  override componentDidCatch(error: Error) {
+    forgetFailure(error);
+  }
+
   override componentDidUpdate({ source }: Props) {
     const isOther = this.props.source?.some((part, place) => part !== source?.[place]);
-    if (this.state.error && isOther) this.setState({ error: null });
+    if (this.state.error && isOther) this.tryAgain();
   }
+
+  tryAgain = () => this.setState({ error: null });
 
   override render() {
     const { error } = this.state;
-    const { failure, actions, children } = this.props;
-    if (!error) return children;
-    if (failure) return failure(error);
-    return (
-      <section className="failed-pane" role="alert">
-        <h3>This part of the window could not be drawn.</h3>
-        <p className="muted">
-          Your project is still open: save it as a file, then try again or reload the page. ({error.message})
-        </p>
-        <div className="inline">
-          {actions}
-          <ToolButton label="Try again" onClick={() => this.setState({ error: null })} />
-        </div>
-      </section>
-    );
+    return error ? this.props.failure(error, this.tryAgain) : this.props.children;
   }
 }

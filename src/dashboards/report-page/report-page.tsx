@@ -1,7 +1,8 @@
-import { lazy, Suspense, useLayoutEffect, useState } from 'react';
+import { Suspense, useLayoutEffect, useState } from 'react';
 import { messageOf } from '../../basics/errors';
 import type { ReportLink } from '../../state/report-link';
 import { ErrorBoundary } from '../../ui/error-boundary';
+import { latePart } from '../../ui/late-part';
 import './report-page.css';
 
 /**
@@ -10,7 +11,7 @@ import './report-page.css';
  */
 export function ReportPage(link: ReportLink) {
   // What draws it is loaded too, and can be missing as much as what it shows.
-  const [Report] = useState(() => lazy(async () => (await import('./report-sheet')).readReport(link)));
+  const [Report] = useState(() => latePart(async () => (await import('./report-sheet')).readReport(link)));
   return (
     // A report that cannot be drawn has failed as much as one that cannot be read, be it for a single card.
     <ErrorBoundary failure={(error) => <Failure message={messageOf(error)} />}>

@@ -17,13 +17,11 @@ import './report-sheet.css';
 /** Reads a report. The component that comes back draws it, and tells the printer when it can be taken. */
 export async function readReport(link: ReportLink) {
   const report = await loadReport(link);
-  return {
-    default: () => (
-      <OnPaper value>
-        <ReportSheet {...report} />
-      </OnPaper>
-    ),
-  };
+  return () => (
+    <OnPaper value>
+      <ReportSheet {...report} />
+    </OnPaper>
+  );
 }
 
 function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {

@@ -1,13 +1,15 @@
-import { lazy, type ReactNode, Suspense, useState } from 'react';
+import { type ReactNode, Suspense, useState } from 'react';
 import { signInStorageKey } from '../../interchange/team/sign-in-gate';
 import { readStoredText, writeStoredText } from '../../platform/local-storage';
+import { ErrorBoundary } from '../../ui/error-boundary';
+import { latePart } from '../../ui/late-part';
 
 /** The SHA-256 of "user:password", a setting of the build; without one there is no gate. */
 const signInDigest: string = import.meta.env.VITE_SIGN_IN_DIGEST ?? '';
 const signInFormNote: string = import.meta.env.VITE_SIGN_IN_FORM_NOTE ?? '';
 
 // Written so, a build without a digest leaves the page out.
-const SignInPage = signInDigest ? lazy(loadPage) : null;
+const SignInPage = signInDigest ? latePart(async () => (await import('./sign-in-page')).SignInPage) : null;
 
 /**
  * Keeps a public demonstration closed until the user name and password of the build are typed. It protects nothing:
@@ -21,23 +23,18 @@ export function SignInGate({ children }: { children: ReactNode }) {
     setIsOpen(true);
   };
   return (
-    <Suspense>
-      <SignInPage digest={signInDigest} note={signInFormNote} onSignedIn={open} />
-    </Suspense>
+    <ErrorBoundary failure={notLoaded}>
+      <Suspense>
+        <SignInPage digest={signInDigest} note={signInFormNote} onSignedIn={open} />
+      </Suspense>
+    </ErrorBoundary>
   );
 }
 
-function loadPage() {
-  return import('./sign-in-page').then(
-    (page) => ({ default: page.SignInPage }),
-    () => ({ default: NotLoaded }),
-  );
-}
-
-function NotLoaded() {
+function notLoaded({ message }: Error): ReactNode {
   return (
     <p className="failed-pane" role="alert">
-      The sign-in page could not be loaded. Check the connection and reload the page.
+      {message}
     </p>
   );
 }

@@ -1,7 +1,8 @@
-import { type ComponentType, lazy, Suspense } from 'react';
+import { type ComponentType, Suspense } from 'react';
+import { GuardedPart } from '../../panes/guarded-part';
 import { projectStore, type SideTab } from '../../state/project-store';
 import { TabStrip } from '../../ui/controls/tabs';
-import { ErrorBoundary } from '../../ui/error-boundary';
+import { latePart } from '../../ui/late-part';
 import { CheckTab } from './check-tab';
 import { DisplayTab } from './display-tab';
 import { ProfilesTab } from './profiles-tab';
@@ -9,7 +10,7 @@ import { RulesTab } from './rules-tab';
 import { SelectionTab } from './selection-tab';
 import './side-panel.css';
 
-const ToolsTab = lazy(async () => ({ default: (await import('./tools/tools-tab')).ToolsTab }));
+const ToolsTab = latePart(async () => (await import('./tools/tools-tab')).ToolsTab);
 
 const tabs: readonly (readonly [id: SideTab, label: string, content: ComponentType])[] = [
   ['selection', 'Selection', SelectionTab],
@@ -34,11 +35,11 @@ export function SidePanel() {
         currentClassName="active"
       />
       <div key={current} className="side-body" role="tabpanel" aria-label={name}>
-        <ErrorBoundary>
+        <GuardedPart>
           <Suspense>
             <Content />
           </Suspense>
-        </ErrorBoundary>
+        </GuardedPart>
       </div>
     </>
   );

@@ -1,4 +1,4 @@
-import { type PointerEvent, type RefObject, useEffect, useRef } from 'react';
+import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { handleViewportClick } from './clicks';
@@ -38,8 +38,9 @@ export function Viewport() {
   );
 }
 
-/** The 3D library is fetched once the rest of the layout stands. */
-function useViewer(container: RefObject<HTMLElement | null>): void {
+/** The 3D library is fetched once the rest of the layout stands. A failure counts as one of drawing the view. */
+function useViewer(container: RefObject<HTMLDivElement | null>): void {
+  const [failure, setFailure] = useState<unknown>(null);
   useEffect(() => {
     let unmount: (() => void) | undefined;
     let isGone = false;
@@ -48,15 +49,15 @@ function useViewer(container: RefObject<HTMLElement | null>): void {
         if (!isGone) unmount = mountViewer(container.current!);
       })
       .catch((error: unknown) => {
+        if (!/webgl/i.test(String(error))) return setFailure(error);
         console.warn(error);
-        const cause = /webgl/i.test(String(error))
-          ? 'this browser has 3D graphics (WebGL) switched off'
-          : 'it could not be loaded';
-        viewerStore.setState({ failure: `The 3D view is not available: ${cause}.` });
+        const sentence = 'The 3D view is not available: this browser has 3D graphics (WebGL) switched off.';
+        viewerStore.setState({ failure: sentence });
       });
     return () => {
       isGone = true;
       unmount?.();
     };
   }, [container]);
+  if (failure) throw failure;
 }

@@ -2,11 +2,11 @@ import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { scheduleAfterEdits } from '../../commands/automatic-scheduling';
 import { hasProject } from '../../commands/command';
 import { EmptyStartPage } from '../../panes/empty-start-page';
+import { GuardedPart } from '../../panes/guarded-part';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet, showsTasks } from '../../state/msp-views';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
-import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
 import { Backstage } from '../backstage/backstage';
 import { MspDialogHost } from '../dialogs/dialog-host';
@@ -122,7 +122,7 @@ function Pane({ title, className, children }: PaneProps) {
       <div className="msp-side" aria-hidden>
         {title}
       </div>
-      <ErrorBoundary key={title}>{children}</ErrorBoundary>
+      <GuardedPart key={title}>{children}</GuardedPart>
     </section>
   );
 }

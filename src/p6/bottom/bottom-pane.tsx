@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { activityProjectCode } from '../../core/merged-projects/members';
 import { findActivity } from '../../core/schedule/lookups';
+import { GuardedPart } from '../../panes/guarded-part';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Splitter } from '../../ui/controls/splitter';
-import { ErrorBoundary } from '../../ui/error-boundary';
 import './bottom-pane.css';
 import { bottomPaneViews, bottomProfileStore, bottomViewOf, showOnBottom } from './bottom-views';
 
@@ -49,9 +49,9 @@ export function BottomPane() {
           Project <b>{projectCode || '—'}</b>
         </span>
       </div>
-      <ErrorBoundary key={id}>
+      <GuardedPart key={id}>
         <Body />
-      </ErrorBoundary>
+      </GuardedPart>
     </aside>
   );
 }

@@ -1,5 +1,5 @@
+import { GuardedPart } from '../../panes/guarded-part';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { ErrorBoundary } from '../../ui/error-boundary';
 import { BottomPane } from '../bottom/bottom-pane';
 import { TimescaledLogicDiagram } from '../logic-diagram/logic-diagram';
 import { ActivityNetwork } from '../network/activity-network';
@@ -16,9 +16,9 @@ export function ActivitiesWindow() {
     <>
       <LayoutBar />
       <div className="p6-upper">
-        <ErrorBoundary>
+        <GuardedPart>
           <UpperPane />
-        </ErrorBoundary>
+        </GuardedPart>
       </div>
       <BottomPane />
     </>

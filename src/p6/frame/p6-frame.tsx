@@ -4,12 +4,12 @@ import { projectTitle } from '../../core/schedule/project-title';
 import { Brand } from '../../panes/brand';
 import { DisplaysButton } from '../../panes/displays-button';
 import { EmptyStartPage } from '../../panes/empty-start-page';
+import { GuardedPart } from '../../panes/guarded-part';
 import { LayoutSwitch } from '../../panes/layout-switch';
 import { ThemeToggle } from '../../panes/theme-toggle';
 import { TrainingButton } from '../../panes/training-button';
 import { closeP6Dialog, p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
-import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
 import { MenuBar } from '../../ui/menus/menu';
 import { P6DialogHost } from '../dialog-host';
@@ -79,5 +79,5 @@ function CurrentWindow() {
   const id = p6UiStore.useValue((state) => state.window);
   const isOpen = projectStore.useValue(hasProject);
   const { content, needsNoProject } = p6Window(id);
-  return <ErrorBoundary key={id}>{isOpen || needsNoProject ? content : <EmptyStartPage />}</ErrorBoundary>;
+  return <GuardedPart key={id}>{isOpen || needsNoProject ? content : <EmptyStartPage />}</GuardedPart>;
 }

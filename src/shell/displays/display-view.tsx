@@ -1,4 +1,4 @@
-import { lazy, type ReactElement, Suspense } from 'react';
+import { type ReactElement, Suspense } from 'react';
 import { AssignmentsWindow } from '../../p6/assignments/assignments-window';
 import { ActivityNetwork } from '../../p6/network/activity-network';
 import { TraceLogicPane } from '../../p6/network/trace-logic-pane';
@@ -11,10 +11,9 @@ import { EarnedValueView } from '../../panes/analysis/earned-value-view';
 import { ResourceProfileView } from '../../panes/analysis/resource-profile-view';
 import { OfProject } from '../../panes/of-project';
 import type { DisplayViewId } from '../../state/display-views';
+import { latePart } from '../../ui/late-part';
 
-const DashboardsPage = lazy(async () => ({
-  default: (await import('../../dashboards/page/dashboards-page')).DashboardsPage,
-}));
+const DashboardsPage = latePart(async () => (await import('../../dashboards/page/dashboards-page')).DashboardsPage);
 
 const displayDetailSections: readonly DetailSection[] = [
   'general',

@@ -11,13 +11,13 @@ import { useP6Look } from '../../p6/frame/use-p6-look';
 import { chooseLayout } from '../../p6/layouts/choose-layout';
 import { Brand } from '../../panes/brand';
 import { CommandButton } from '../../panes/command-button';
+import { GuardedPart } from '../../panes/guarded-part';
 import { StatusMessage } from '../../panes/status-message';
 import { displayAddress } from '../../platform/address';
 import { displayViewLabel, displayViews } from '../../state/display-views';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
 import { Questions } from '../../ui/dialogs/questions';
-import { ErrorBoundary } from '../../ui/error-boundary';
 import { ContextMenuHost } from '../../ui/menus/context-menu';
 import { useAppearance } from '../appearance';
 import { DisplayView, tableViews } from './display-view';
@@ -52,9 +52,9 @@ export function DisplayWindowApp({ view: firstView, id }: DisplayWindowProps) {
     <div className="classic p6-app display-win">
       <TitleBar view={view} onChoose={(next) => void choose(next)} />
       <main className="display-body">
-        <ErrorBoundary key={view}>
+        <GuardedPart key={view}>
           <Body view={view} />
-        </ErrorBoundary>
+        </GuardedPart>
       </main>
       <StatusBar />
       <P6DialogHost />

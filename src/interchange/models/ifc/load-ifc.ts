@@ -1,4 +1,5 @@
 import type { Steps } from '../../../basics/steps';
+import { missingFileNote } from '../../../platform/missing-files';
 import { runInSteps } from '../../../ui/timing';
 import type { MeshModel, ModelProgress } from '../mesh-model';
 import type { MeshingNews } from './mesh-products';
@@ -28,7 +29,7 @@ const meshInWorker: Mesher = (bytes, tell) => {
   worker.onerror = (event) => {
     event.preventDefault();
     console.error(event.message);
-    tell({ failure: 'The IFC reader could not be started. Check the connection and try again.' });
+    tell({ failure: `The IFC reader could not be started. ${missingFileNote}` });
   };
   runInSteps(copyOf(bytes), () => {}).then(
     (copy) => worker.postMessage(copy, [copy.buffer]),

@@ -1,6 +1,7 @@
 import { BufferAttribute, BufferGeometry, Mesh, MeshLambertMaterial, Object3D, SRGBColorSpace, Texture } from 'three';
 import { remembered } from '../../../basics/remembered';
 import { eachInSteps, type Steps } from '../../../basics/steps';
+import { missingFileNote } from '../../../platform/missing-files';
 import type { FbxAnswer } from './fbx.worker';
 import type { PackedFbx, PackedGeometry, PackedMaterial, PackedTexture } from './pack-fbx';
 
@@ -17,7 +18,7 @@ export function readFbx(file: ArrayBuffer): Promise<PackedFbx> {
     worker.onmessage = ({ data }: MessageEvent<FbxAnswer>) => ('failure' in data ? fail(data.failure) : resolve(data));
     worker.onerror = (event) => {
       event.preventDefault();
-      fail('The FBX reader could not be started. Check the connection and try again.');
+      fail(`The FBX reader could not be started. ${missingFileNote}`);
     };
     worker.postMessage(file);
   }).finally(() => {

@@ -2,11 +2,12 @@ import { LoadingManager, Mesh, type Object3D, Texture } from 'three';
 import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js';
 import { DRACO_GLTF_CONFIG, DRACOLoader } from 'three/addons/loaders/DRACOLoader.js';
 import { type GLTF, GLTFLoader, type GLTFLoaderPlugin, type GLTFParser } from 'three/addons/loaders/GLTFLoader.js';
+import { missingFileNote } from '../../../platform/missing-files';
 import { delayMs } from '../../../ui/timing';
 import { defaultColor } from './materials';
 
 const advice = 'A .gltf file must hold its buffers inside; use .glb if it does not.';
-const noDecoder = 'The reader for compressed models could not be started. Check the connection and try again.';
+const noDecoder = `The reader for compressed models could not be started. ${missingFileNote}`;
 
 class OutsideAddress extends Error {}
 

@@ -32,8 +32,6 @@ export function authRedirectUrl(): string {
 }
 
 async function startPopup(clientId: string): Promise<MicrosoftPopup> {
-  const { microsoftPopup } = await import('./microsoft-popup').catch((cause) => {
-    throw new Error('Could not load Microsoft sign-in. Check the internet connection.', { cause });
-  });
+  const { microsoftPopup } = await import('./microsoft-popup');
   return microsoftPopup(clientId, authRedirectUrl());
 }
