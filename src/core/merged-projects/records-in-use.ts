@@ -1,0 +1,92 @@
+import { entryOf } from '../../basics/grouping';
+import { sameItems } from '../../basics/unchanged';
+import type { Activity, Relationship } from '../schedule/activity';
+import { byId } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { ownNamedRecords } from './named-records';
+import {
+  combineByName,
+  type Identified,
+  type NamedRecord,
+  namedLists,
+  referringLists,
+  withReferences,
+} from './shared-records';
+
+/*
+ * Of two states of a project, one may have done away with what the other has just begun to use.
+ */
+
+/**
+ * A project with all that its records refer to: links and work of activities that are gone go too, and other records come
+ * back from the states that still have them.
+ */
+export function withRecordsInUse(schedule: Schedule, states: readonly Schedule[]): Schedule {
+  const activities = byId(schedule.activities);
+  const { relationships, assignments } = schedule;
+  const isWhole = (link: Relationship) => activities.has(link.predecessorId) && activities.has(link.successorId);
+  const linked = {
+    ...schedule,
+    relationships: sameItems(relationships, relationships.filter(isWhole)),
+    assignments: sameItems(
+      assignments,
+      assignments.filter(({ activityId }) => activities.has(activityId)),
+    ),
+  };
+  return states.reduce(withNamesInUse, { ...linked, ...missingRecords(linked, states) });
+}
+
+/** The fields that name an element of the WBS. */
+const wbsReferences = {
+  activities: 'wbsId',
+  wbs: 'parentId',
+  budgetChanges: 'wbsId',
+  funding: 'wbsId',
+  spendingPlan: 'wbsId',
+} as const satisfies Partial<Record<keyof Schedule, string>>;
+
+type Referring = keyof typeof wbsReferences;
+
+function missingRecords(schedule: Schedule, states: readonly Schedule[]): Partial<Schedule> {
+  const recordsOf = (state: Schedule, list: keyof Schedule) => {
+    const records = state[list] ?? [];
+    return (Array.isArray(records) ? records : Object.values(records).flat()) as Identified[];
+  };
+  const missing = new Map<keyof Schedule, Map<string, Identified>>();
+  const need = (list: keyof Schedule, id: string): string => {
+    if (byId(recordsOf(schedule, list)).has(id) || missing.get(list)?.has(id)) return id;
+    const record = states.map((state) => byId(recordsOf(state, list)).get(id)).find((found) => found !== undefined);
+    if (!record) return id;
+    entryOf(missing, list, () => new Map()).set(id, record);
+    visit(list, record);
+    return id;
+  };
+  const visit = (list: keyof Schedule, record: Identified) => {
+    withReferences(list, record, need);
+    const wbsId = record[wbsReferences[list as Referring] as keyof Identified];
+    if (wbsId) need('wbs', wbsId);
+  };
+  for (const list of new Set([...referringLists, ...Object.keys(wbsReferences)]) as Set<keyof Schedule>) {
+    for (const record of recordsOf(schedule, list)) visit(list, record);
+  }
+  return Object.fromEntries(
+    [...missing].map(([list, records]) => [list, [...recordsOf(schedule, list), ...records.values()]]),
+  );
+}
+
+/** The project with the codes, fields and topics that it uses, as far as only the other state has them. */
+function withNamesInUse(schedule: Schedule, state: Schedule): Schedule {
+  const used = (
+    list: (typeof namedLists)[number],
+    theirs: readonly NamedRecord[],
+    users: readonly Partial<Activity>[],
+  ) => ownNamedRecords(list, { now: theirs, before: theirs, own: [] }, users);
+  const lists = [
+    ...namedLists.map((list) => [list, used(list, state[list] ?? [], schedule.activities)] as const),
+    ['resourceCodeTypes', used('codeTypes', state.resourceCodeTypes ?? [], schedule.resources as never)] as const,
+  ];
+  const united = lists
+    .filter(([, records]) => records.length > 0)
+    .map(([list, records]) => [list, combineByName([(schedule[list] ?? []) as NamedRecord[], records])]);
+  return { ...schedule, ...Object.fromEntries(united) };
+}
