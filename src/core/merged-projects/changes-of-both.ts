@@ -1,10 +1,13 @@
+import { entryOf } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { isRecord } from '../../basics/shapes';
 import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
+import type { Time } from '../../basics/time';
 import { sameContent } from '../../basics/unchanged';
 import { fieldsWith } from '../schedule/activity-fields';
 import { withListChanges } from '../schedule/difference';
-import type { Schedule } from '../schedule/schedule';
+import type { CodeValue, DocumentReview, Schedule } from '../schedule/schedule';
 
 /*
  * A project has been copied, and both have been worked on since. What the copy has changed is made in the project of today:
@@ -38,15 +41,19 @@ const keysWithoutId: { [List in ListWithoutIds]: (item: ItemOf<List>) => string 
 
 const keysByField = new Map<string, (item: never) => string>([
   ...Object.entries(keysWithoutId),
-  // Those of a code type.
-  ['values', ({ value }: { value: string }) => value],
+  // What records of a schedule list in their turn: code types, calendars and the rows of registers.
+  ['values', ({ value }: CodeValue) => value],
+  ['holidays', String],
+  ['workdays', ({ date }: { date: Time }) => String(date)],
+  ['history', ({ at, text }: { at: string; text: string }) => `${at} ${text}`],
+  ['reviews', ({ at, by }: DocumentReview) => `${at} ${by}`],
 ]);
 
 /** Records whose fields are each a thing of their own. The fields of others, such as a constraint, only fit together. */
 const takenApart: ReadonlySet<string> = new Set([
   ...['registers', 'projectCodes', 'compareBaselines'],
   ...['projectDefaults', 'projectSettings', 'scheduleOptions', 'levelingOptions'],
-  ...['codes', 'userFields', 'notebook', 'values', 'dates', 'actuals'],
+  ...['codes', 'userFields', 'notebook', 'values', 'links', 'exceptionNames', 'dates', 'actuals'],
 ]);
 
 /** What nobody has typed: a scheduling run writes it. */
@@ -63,13 +70,21 @@ function namesIn(...records: unknown[]): Set<string> {
   return new Set(records.flatMap((record) => (isRecord(record) ? Object.keys(record) : [])));
 }
 
+type Items = ReadonlyMap<string, unknown>;
+
+const readers = new Map<string, (list: object) => Items | null>();
+
 /** The items of a list by what they go by; null when they say something only together, such as the hours of a week. */
-function itemsByKey(field: string, list: unknown): ReadonlyMap<string, unknown> | null {
+function itemsByKey(field: string, list: unknown): Items | null {
   if (!Array.isArray(list)) return null;
+  return entryOf(readers, field, () => remembered((items) => keyedItems(field, items as unknown[])))(list);
+}
+
+function keyedItems(field: string, list: readonly unknown[]): Items | null {
   const items = new Map<string, unknown>();
   for (const item of list) {
-    const key =
-      typeof item === 'string' ? item : isRecord(item) && (item.id ?? keysByField.get(field)?.(item as never));
+    const id = isRecord(item) ? item.id : typeof item === 'string' ? item : undefined;
+    const key = id ?? keysByField.get(field)?.(item as never);
     if (typeof key !== 'string' || items.has(key)) return null;
     items.set(key, item);
   }
@@ -120,13 +135,15 @@ function shared(field: string, before: unknown, after: unknown): unknown {
 
 /** In how many records or entries two states of a value differ. */
 export function countChanges(field: string, before: unknown, after: unknown): number {
-  if (sameContent(before, after)) return 0;
-  const [old, items] = [before, after].map((list) => itemsByKey(field, list ?? []));
+  if (before === after) return 0;
+  const [old, items] = Array.isArray(before ?? after)
+    ? [before, after].map((list) => itemsByKey(field, list ?? []))
+    : [null, null];
   if (old && items) {
-    const keys = [...new Set([...old.keys(), ...items.keys()])];
-    return keys.filter((key) => !sameContent(old.get(key), items.get(key))).length;
+    const added = [...items.keys()].filter((key) => !old.has(key));
+    return added.length + [...old].filter(([key, item]) => !sameContent(item, items.get(key))).length;
   }
-  if (!takenApart.has(field)) return 1;
+  if (!takenApart.has(field)) return sameContent(before, after) ? 0 : 1;
   return sum(
     [...namesIn(before, after)].map((name) => countChanges(name, valueIn(before, name), valueIn(after, name))),
   );
@@ -161,7 +178,7 @@ export class ChangesOfBoth {
   }
 
   /** The items of today, with those that the copy has added, removed, moved and changed. */
-  *#listInSteps(field: string, ...[was, now, copy]: ReadonlyMap<string, unknown>[]): Steps<unknown[]> {
+  *#listInSteps(field: string, ...[was, now, copy]: Items[]): Steps<unknown[]> {
     const wanted: Row[] = [];
     yield* eachInSteps([...copy], ([id, item]) => {
       const [old, today] = [was.get(id), now.get(id)];
@@ -195,7 +212,7 @@ interface Row {
   item: unknown;
 }
 
-function rowsOf(items: ReadonlyMap<string, unknown>): Row[] {
+function rowsOf(items: Items): Row[] {
   return Array.from(items, ([id, item]) => ({ id, item }));
 }
 

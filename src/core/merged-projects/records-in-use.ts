@@ -36,26 +36,21 @@ export function withRecordsInUse(schedule: Schedule, states: readonly Schedule[]
   return states.reduce(withNamesInUse, { ...linked, ...missingRecords(linked, states) });
 }
 
-/** The fields that name an element of the WBS. */
-const wbsReferences = {
-  activities: 'wbsId',
-  wbs: 'parentId',
-  budgetChanges: 'wbsId',
-  funding: 'wbsId',
-  spendingPlan: 'wbsId',
-} as const satisfies Partial<Record<keyof Schedule, string>>;
-
-type Referring = keyof typeof wbsReferences;
+/** What records name beside the lists that projects share. */
+const ownReferences: readonly (readonly [list: keyof Schedule, field: string, target: keyof Schedule])[] = [
+  ['activities', 'wbsId', 'wbs'],
+  ['wbs', 'parentId', 'wbs'],
+  ['budgetChanges', 'wbsId', 'wbs'],
+  ['spendingPlan', 'wbsId', 'wbs'],
+  ['funding', 'wbsId', 'wbs'],
+  ['funding', 'sourceId', 'fundingSources'],
+];
 
 function missingRecords(schedule: Schedule, states: readonly Schedule[]): Partial<Schedule> {
-  const recordsOf = (state: Schedule, list: keyof Schedule) => {
-    const records = state[list] ?? [];
-    return (Array.isArray(records) ? records : Object.values(records).flat()) as Identified[];
-  };
   const missing = new Map<keyof Schedule, Map<string, Identified>>();
   const need = (list: keyof Schedule, id: string): string => {
-    if (byId(recordsOf(schedule, list)).has(id) || missing.get(list)?.has(id)) return id;
-    const record = states.map((state) => byId(recordsOf(state, list)).get(id)).find((found) => found !== undefined);
+    if (byId(recordsIn(schedule, list)).has(id) || missing.get(list)?.has(id)) return id;
+    const record = states.map((state) => byId(recordsIn(state, list)).get(id)).find((found) => found !== undefined);
     if (!record) return id;
     entryOf(missing, list, () => new Map()).set(id, record);
     visit(list, record);
@@ -63,15 +58,24 @@ function missingRecords(schedule: Schedule, states: readonly Schedule[]): Partia
   };
   const visit = (list: keyof Schedule, record: Identified) => {
     withReferences(list, record, need);
-    const wbsId = record[wbsReferences[list as Referring] as keyof Identified];
-    if (wbsId) need('wbs', wbsId);
+    for (const [from, field, target] of ownReferences) {
+      const id = from === list && record[field as keyof Identified];
+      if (id) need(target, id);
+    }
   };
-  for (const list of new Set([...referringLists, ...Object.keys(wbsReferences)]) as Set<keyof Schedule>) {
-    for (const record of recordsOf(schedule, list)) visit(list, record);
+  for (const list of new Set([...referringLists, ...ownReferences.map(([from]) => from)])) {
+    for (const record of recordsIn(schedule, list)) visit(list, record);
   }
+  if (schedule.defaultCalendarId) need('calendars', schedule.defaultCalendarId);
   return Object.fromEntries(
-    [...missing].map(([list, records]) => [list, [...recordsOf(schedule, list), ...records.values()]]),
+    [...missing].map(([list, records]) => [list, [...recordsIn(schedule, list), ...records.values()]]),
   );
+}
+
+function recordsIn(schedule: Schedule, list: keyof Schedule): Identified[] {
+  const records = schedule[list] ?? [];
+  // Registers are a list for each kind.
+  return Array.isArray(records) ? (records as unknown as Identified[]) : Object.values(records).flat();
 }
 
 /** The project with the codes, fields and topics that it uses, as far as only the other state has them. */

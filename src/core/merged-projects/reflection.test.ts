@@ -26,7 +26,7 @@ type Lists = {
 const recordOf: { [List in Exclude<keyof Lists, 'eps' | 'projects'>]: (name: string) => Lists[List][number] } = {
   activities: (id) => makeActivity({ id, code: id, name: id }),
   wbs: (id) => ({ id, parentId: null, code: id, name: id, seq: 0 }),
-  relationships: (id) => ({ id, predecessorId: 'id-A', successorId: 'id-B', type: 'SS', lagHours: id.length }),
+  relationships: (id) => ({ id, predecessorId: 'id-A', successorId: id, type: 'SS', lagHours: id.length }),
   calendars: (id) => standardCalendar(id, id),
   resources: (id) => exampleResource(id),
   assignments: (id) => ({ ...exampleAssignment('A', 'crew'), id }),
@@ -118,6 +118,7 @@ describe('merging a reflection into a source that has changed since', () => {
         registers: { issues: [{ ...issue, values: { ...issue.values, Owner: 'Bob' } }] },
         codeTypes: [{ name: 'Area', values: [{ value: 'N' }, { value: 'S' }] }],
         scheduleOptions: { lagCalendar: '24h' },
+        calendars: [{ ...standardCalendar(), holidays: [1, 2] }],
       }),
       copy: (copy) => ({
         ...copy,
@@ -125,6 +126,7 @@ describe('merging a reflection into a source that has changed since', () => {
         registers: { issues: [{ ...issue, values: { ...issue.values, Status: 'Closed' } }] },
         codeTypes: [{ name: 'Area', values: [{ value: 'N', color: '#ff0000' }, { value: 'W' }] }],
         scheduleOptions: { criticalBy: 'longest-path' },
+        calendars: [{ ...standardCalendar(), holidays: [3] }],
       }),
     });
     expect(schedule.activities[0]).toMatchObject({ name: 'Pour', originalDurationHours: 80, start: 7 });
@@ -132,10 +134,11 @@ describe('merging a reflection into a source that has changed since', () => {
     expect(schedule.registers!.issues![0].values).toEqual({ Issue: 'Crane', Owner: 'Bob', Status: 'Closed' });
     expect(schedule.codeTypes![0].values).toEqual([{ value: 'N', color: '#ff0000' }, { value: 'W' }, { value: 'S' }]);
     expect(schedule.scheduleOptions).toEqual({ lagCalendar: '24h', criticalBy: 'longest-path' });
+    expect(schedule.calendars[0].holidays).toEqual([3, 1, 2]);
     expect([conflicts, report.changed, report.othersChanged]).toEqual([
       1,
       [{ code: 'A', fields: ['start', 'name', 'codes'] }],
-      3,
+      4,
     ]);
   });
 
@@ -182,6 +185,15 @@ describe('merging a reflection into a source that has changed since', () => {
     expect(linkTexts(schedule)).toEqual(['A SS+1 C-0010']);
     expect([schedule.assignments, schedule.resources, schedule.wbs].map((list) => list.length)).toEqual([1, 1, 1]);
   });
+});
+
+test('a link that both have drawn is one', () => {
+  const drawn = (id: string, lagHours: number) => (schedule: Schedule) => {
+    const link = { ...recordOf.relationships(id), successorId: 'id-B', type: 'FF', lagHours } as const;
+    return { ...schedule, relationships: [...schedule.relationships, link] };
+  };
+  const { schedule } = merge(plan, { source: drawn('source', 0), copy: drawn('copy', 8) });
+  expect(linkTexts(schedule)).toEqual(['A FS B', 'A FF+8 B']);
 });
 
 test('a reflection of an earlier build brings what the question names, with the codes and records of that', () => {

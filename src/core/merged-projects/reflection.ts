@@ -2,7 +2,7 @@ import { countedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
-import type { Activity } from '../schedule/activity';
+import type { Activity, Relationship } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
 import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
@@ -76,13 +76,18 @@ export function* mergeReflectionInSteps(
   copied: Schedule | null,
 ): Steps<MergedReflection> {
   const [sharing, sharingCopy, joining, telling] = stages([2, 2, 2, 1]);
+  // Each of the steps between these takes a moment, and none can tell how far it is.
+  const joinedShare = 6 / 7;
   const before = filedAs(source, copied ?? source);
   const now = yield* sharing(sharingInSteps(before, source));
   const copy = yield* sharingCopy(sharingInSteps(before, filedAs(source, reflection)));
   const changes = new ChangesOfBoth();
-  const schedule = copied
-    ? withOwnIds(withRecordsInUse(yield* joining(changes.joinedInSteps(before, now, copy)), [copy, now]), now)
-    : withRecordsInUse(withToldParts(now, copy), [copy, now]);
+  const joined = copied ? yield* joining(changes.joinedInSteps(before, now, copy)) : withToldParts(now, copy);
+  yield joinedShare;
+  const whole = withRecordsInUse(joined, [copy, now]);
+  yield joinedShare;
+  const schedule = copied ? withOwnIds(withLinksOnce(whole, now, copy), now) : whole;
+  yield joinedShare;
   const report = yield* telling(diffInSteps(now, schedule));
   return copied
     ? { schedule, report, conflicts: changes.conflicts, sides: [now, copy] }
@@ -102,6 +107,16 @@ function filedAs(source: Schedule, copy: Schedule): Schedule {
 function withToldParts(source: Schedule, copy: Schedule): Schedule {
   const { activities, relationships, wbs, resources, assignments, calendars, defaultCalendarId } = copy;
   return { ...source, activities, relationships, wbs, resources, assignments, calendars, defaultCalendarId };
+}
+
+/** Where both sides have linked the same activities alike, the copy's link stays. */
+function withLinksOnce(schedule: Schedule, source: Schedule, copy: Schedule): Schedule {
+  const [ofSource, ofCopy] = [source, copy].map(({ relationships }) => byId(relationships));
+  const keyOf = ({ predecessorId, successorId, type }: Relationship) => `${predecessorId}>${successorId} ${type}`;
+  const added = new Set(schedule.relationships.filter(({ id }) => !ofSource.has(id)).map(keyOf));
+  const isTwin = (link: Relationship) => !ofCopy.has(link.id) && added.has(keyOf(link));
+  if (added.size === 0 || !schedule.relationships.some(isTwin)) return schedule;
+  return { ...schedule, relationships: schedule.relationships.filter((link) => !isTwin(link)) };
 }
 
 /** Both sides may have given one Activity ID to different activities. The source's keeps it. */
@@ -129,14 +144,18 @@ function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> 
     const fields = toldFields.filter((field) => !sameJson(was[field], activity[field]));
     if (fields.length > 0) changed.push({ code: activity.code, fields });
   });
-  const linksOf = (schedule: Schedule) =>
-    new Map(schedule.relationships.map((link) => [`${link.predecessorId}>${link.successorId}`, link]));
-  const oldLinks = linksOf(before);
-  const newLinks = linksOf(after);
+  const oldLinks = linksBeside(before, after);
+  const newLinks = linksBeside(after, before);
   const keptLinks = [...newLinks].filter(([key]) => oldLinks.has(key));
-  const others = [...new Set(Object.keys({ ...before, ...after }) as (keyof Schedule)[])].filter(
-    (field) => !toldLists.has(field),
-  );
+  yield 1;
+  const changes = new Map<string, number>();
+  for (const field of Object.keys({ ...before, ...after }) as (keyof Schedule)[]) {
+    if (field !== 'activities' && field !== 'relationships') {
+      changes.set(field, countChanges(field, before[field], after[field]));
+      yield 1;
+    }
+  }
+  const { assignments = 0, wbs = 0, ...others } = Object.fromEntries(changes);
   return {
     added: after.activities.filter(({ id }) => !old.has(id)).map(({ code }) => code),
     deleted: before.activities.filter(({ id }) => !kept.has(id)).map(({ code }) => code),
@@ -147,10 +166,15 @@ function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> 
       const was = oldLinks.get(key)!;
       return was.type !== type || was.lagHours !== lagHours || !was.elapsedLag !== !elapsedLag;
     }).length,
-    assignmentsChanged: countChanges('assignments', before.assignments, after.assignments),
-    wbsChanged: countChanges('wbs', before.wbs, after.wbs),
-    othersChanged: sum(others.map((field) => countChanges(field, before[field], after[field]))),
+    assignmentsChanged: assignments,
+    wbsChanged: wbs,
+    othersChanged: sum(Object.values(others)),
   };
 }
 
-const toldLists: ReadonlySet<keyof Schedule> = new Set(['activities', 'relationships', 'assignments', 'wbs']);
+/** The links that another state does not have as they are, by what they join. */
+function linksBeside({ relationships }: Schedule, other: Schedule): Map<string, Relationship> {
+  const same = new Set(other.relationships);
+  const own = relationships.filter((link) => !same.has(link));
+  return new Map(own.map((link) => [`${link.predecessorId}>${link.successorId}`, link]));
+}
