@@ -5,9 +5,11 @@ import { isRecord } from '../../basics/shapes';
 import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { sameContent } from '../../basics/unchanged';
+import type { Activity } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
 import { withListChanges } from '../schedule/difference';
 import type { CodeValue, DocumentReview, Schedule } from '../schedule/schedule';
+import { hasMovedOn, isOfProgress, withProgressOfOne } from './joined-progress';
 
 /*
  * A project has been copied, and both have been worked on since. What the copy has changed is made in the project of today:
@@ -190,19 +192,22 @@ export class ChangesOfBoth {
 
   /** A record of today, with what the copy has changed in it. */
   #fields(list: string, was: unknown, now: unknown, copy: unknown): Fields {
-    const written = valueIn(copy, 'taskMode') === 'manual' ? undefined : writtenByRun.get(list);
+    const activity = list === 'activities' && was !== undefined ? ({ was, now, copy } as ActivityStates) : null;
+    const isDecided = (name: string) =>
+      (writtenByRun.get(list)?.has(name) && valueIn(copy, 'taskMode') !== 'manual') ||
+      (activity && isOfProgress(name) && hasMovedOn(activity));
     const changed = [...namesIn(was, copy)].flatMap((name): [string, unknown][] => {
       const states: States = [valueIn(was, name), valueIn(now, name), valueIn(copy, name)];
       if (states[0] === states[2]) return [];
-      if (written?.has(name)) return [[name, states[2]]];
-      return [[name, resultOf(this.#valueInSteps(name, states))]];
+      return [[name, isDecided(name) ? states[2] : resultOf(this.#valueInSteps(name, states))]];
     });
-    const fields = { ...(now as Fields), ...Object.fromEntries(changed) };
-    return changed.every(([, value]) => value !== undefined)
-      ? fields
-      : Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
+    const fields = Object.entries({ ...(now as Fields), ...Object.fromEntries(changed) });
+    const joined = Object.fromEntries(fields.filter(([, value]) => value !== undefined));
+    return activity ? { ...withProgressOfOne(activity, joined as unknown as Activity) } : joined;
   }
 }
+
+type ActivityStates = Parameters<typeof withProgressOfOne>[0];
 
 /** A value as it was copied, as the project has it today, and as the copy has it. */
 type States = [was: unknown, now: unknown, copy: unknown];

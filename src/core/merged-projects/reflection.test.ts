@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../calendar/calendar';
-import { makeActivity } from '../schedule/activity';
+import { type Activity, makeActivity } from '../schedule/activity';
 import { exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
 import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { keptSource, makeReflection, mergeReflectionInSteps } from './reflection';
@@ -140,6 +140,30 @@ describe('merging a reflection into a source that has changed since', () => {
       [{ code: 'A', fields: ['start', 'name', 'codes'] }],
       4,
     ]);
+  });
+
+  const begun = { status: 'in-progress', actualStart: 5, percentComplete: 25, remainingDurationHours: 30 } as const;
+  const ended = {
+    ...begun,
+    status: 'complete',
+    actualFinish: 9,
+    percentComplete: 100,
+    remainingDurationHours: 0,
+  } as const;
+  const longer = { originalDurationHours: 80, remainingDurationHours: 80 };
+  test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Activity>, number]>([
+    ['was done since', ended, longer, { ...ended, originalDurationHours: 80 }, 0],
+    ['has begun since', begun, longer, { ...begun, ...longer, remainingDurationHours: 60 }, 0],
+    ['has begun in the copy', longer, begun, { ...begun, ...longer, remainingDurationHours: 60 }, 1],
+    ['is done, but not in the copy', ended, begun, { ...begun, actualFinish: null }, 3],
+  ])('work that %s has a progress that fits together', (_, ofSource, ofCopy, expected, count) => {
+    const change = (fields: Partial<Activity>) => (schedule: Schedule) => {
+      const [first, second] = schedule.activities;
+      return { ...schedule, activities: [{ ...first, ...fields }, second] };
+    };
+    const { schedule, conflicts } = merge(plan, { source: change(ofSource), copy: change(ofCopy) });
+    expect(schedule.activities[0]).toMatchObject(expected);
+    expect(conflicts).toBe(count);
   });
 
   test('leaves the source its name, its place and what it is itself a copy of', () => {
