@@ -56,7 +56,7 @@ export function sameContent(a: unknown, b: unknown): boolean {
 
 /** Whether two large values hold the same, in whatever order their fields stand; a missing one counts as null. */
 export function* sameContentInSteps(a: unknown, b: unknown): Steps<boolean> {
-  if (!isObject(a) || !isObject(b)) return (a ?? null) === (b ?? null);
+  if (a === b || !isObject(a) || !isObject(b)) return (a ?? null) === (b ?? null);
   if (Array.isArray(a) !== Array.isArray(b) || (Array.isArray(a) && a.length !== b.length)) return false;
   for (const key of Object.keys(a)) if (!(yield* sameContentInSteps(a[key], b[key]))) return false;
   for (const key of Object.keys(b)) if (!Object.hasOwn(a, key) && (b[key] ?? null) !== null) return false;

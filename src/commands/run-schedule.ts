@@ -161,7 +161,13 @@ function runByLogic(project: Schedule): ScheduleResult {
 
 /** The project as a run would leave it. Nothing is put in place. */
 export function scheduledByOptions(project: Schedule): Schedule {
-  return resultOf(leveledByOptions(project, scheduledByLogic(project))).schedule;
+  return resultOf(scheduledByOptionsInSteps(project)).schedule;
+}
+
+/** The same in steps, with a sentence for the planner if a levelling was lost. */
+export function* scheduledByOptionsInSteps(project: Schedule): Steps<{ schedule: Schedule; lost: string }> {
+  const result = yield* leveledByOptions(project, scheduledByLogic(project));
+  return { schedule: result.schedule, lost: lostLevelingText(project, result) };
 }
 
 interface LeveledRun extends RunOutcome {

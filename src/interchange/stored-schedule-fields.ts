@@ -141,7 +141,10 @@ export const filing = {
   projectCodes: (value) =>
     isRecord(value) ? Object.fromEntries(Object.entries(value).filter(([, code]) => isText(code))) : undefined,
   strategicPriority: aNumberFrom(0, 10_000),
-  reflectionOf: recordOf({ dbId: aText, code: aText, createdAt: aText }, ['dbId', 'code', 'createdAt']),
+  reflectionOf: recordOf<NonNullable<Schedule['reflectionOf']>>(
+    { dbId: aText, code: aText, createdAt: aText, asCopied: aText },
+    ['dbId', 'code', 'createdAt'],
+  ),
 } satisfies Partial<Record<keyof Schedule, Shape<unknown>>>;
 
 /** What records count as when a file says nothing of it, be it by a null: lists and maps are then absent. */

@@ -31,6 +31,22 @@ export async function unpackJson(packed: ArrayBuffer, onProgress?: OnProgress): 
   return runInSteps(readJsonInSteps(json), (share) => onProgress?.(inflatingShare + share * (1 - inflatingShare)));
 }
 
+/** The same as a text, which a value can hold that is written as JSON itself. */
+export async function packAsText(value: object, onProgress?: OnProgress): Promise<string> {
+  const bytes = new Uint8Array(await packJson(value, onProgress));
+  const parts: string[] = [];
+  // A multiple of three bytes has no padding at its end. A call takes only so many arguments.
+  for (let from = 0; from < bytes.length; from += 30_000) {
+    parts.push(btoa(String.fromCharCode(...bytes.subarray(from, from + 30_000))));
+  }
+  return parts.join('');
+}
+
+/** The value in such a text. Throws when it is damaged. */
+export function unpackText(text: string, onProgress?: OnProgress): Promise<unknown> {
+  return unpackJson(Uint8Array.from(atob(text), (character) => character.charCodeAt(0)).buffer, onProgress);
+}
+
 /** Of the time that unpacking takes. */
 const inflatingShare = 0.2;
 

@@ -1,69 +1,110 @@
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
+import { wantsNoRun } from '../../core/engine/run-inputs';
 import { asOneProject } from '../../core/merged-projects/one-project';
-import { makeReflection, mergeReflectionInSteps, type ReflectionDiff } from '../../core/merged-projects/reflection';
+import {
+  type MergedReflection,
+  makeReflection,
+  mergeReflectionInSteps,
+  type ReflectionDiff,
+} from '../../core/merged-projects/reflection';
 import type { Schedule } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { VersionConflictError } from '../../storage/backend';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
-import { runInSteps } from '../../ui/timing';
+import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
-import { inTurnAt, storeVersion } from '../files/pending-saves';
+import { packSource, unpackSource } from '../files/kept-source';
+import { amendProject, inTurnAt, storeVersion } from '../files/pending-saves';
 import { readStoredProject } from '../files/read-stored-project';
+import { maySaveFirst } from '../files/save-first';
 import { storeWork } from '../files/store-work';
 import { tellOutcome } from '../long-work';
+import { failureText, scheduledByOptionsInSteps } from '../run-schedule';
 
-/** Stores a working copy of a stored project, and tells what it is for. */
-export function createReflection(id: string): Promise<string> {
+/** Stores a working copy of a stored project, and tells what it is for; empty when the user calls it off. */
+export async function createReflection(id: string): Promise<string> {
+  if (!(await maySaveFirst([id], 'The reflection'))) return '';
   const { backend } = configStore.getState();
   return tellOutcome('Creating a reflection…', async (onProgress) => {
-    const source = await readStoredProject(backend, id, (share) => onProgress(share / 2));
+    const source = await readStoredProject(backend, id, (share) => onProgress(share * 0.4));
     if (!source) throw new Error('Project not found.');
-    const reflection = makeReflection(source.schedule, id);
-    const file = withSchedule(source.project, reflection);
-    const save = () => storeVersion(backend, { id: makeId('prj') }, file, (share) => onProgress((1 + share) / 2));
-    await inTurnAt(backend, save);
+    const asCopied = await packSource(source.schedule, (share) => onProgress(0.4 + share * 0.2));
+    const reflection = await inTurnAt(backend, async () => {
+      const codes = (await backend.listProjects()).map(({ code }) => code);
+      const made = makeReflection(source.schedule, { dbId: id, asCopied }, codes);
+      const file = withSchedule(source.project, made);
+      await storeVersion(backend, { id: makeId('prj') }, file, (share) => onProgress(0.6 + share * 0.4));
+      return made;
+    });
     const use = `Open it, make your changes, then Merge Reflection brings them back to ${source.schedule.projectCode}.`;
     return `Created reflection ${reflection.projectCode}. ${use}`;
   });
 }
 
 /**
- * Brings what was changed in the open reflection back into its source, and tells what that was; empty when the user says
- * no. The source is written only as the version that the user was asked about.
+ * Makes in the source what has been changed in the open reflection, and tells what that was; empty when the user says no. The
+ * source is written only as the version that the user was asked about.
  */
 export async function mergeOpenReflection(): Promise<string> {
   finishAutomaticRun();
-  const { schedule } = projectStore.getState();
+  const { schedule, session } = projectStore.getState();
   if (!schedule?.reflectionOf) throw new Error('Open a reflection first.');
   const { dbId, code: sourceCode } = schedule.reflectionOf;
   const { backend } = configStore.getState();
   return tellOutcome(`Merging into ${sourceCode}…`, async (onProgress) => {
-    const source = await readStoredProject(backend, dbId, (share) => onProgress(share / 2));
+    const source = await readStoredProject(backend, dbId, (share) => onProgress(share * 0.3));
     if (!source) throw new Error(`The source project ${sourceCode} is no longer in the database.`);
-    const { schedule: merged, report } = await runInSteps(
-      mergeReflectionInSteps(source.schedule, asOneProject(schedule)),
-    );
-    const code = merged.projectCode;
-    const summary = summaryOf(report);
-    const question = [
-      `Merge the reflection into ${code}?`,
-      `${summary}.`,
-      "The source project is overwritten with the reflection's activities, logic, WBS and resources.",
-    ];
+    const reflection = asOneProject(schedule);
+    const copied = await unpackSource(schedule, (share) => onProgress(0.3 + share * 0.1));
+    const merging = mergeReflectionInSteps(source.schedule, reflection, copied);
+    const merged = await runInSteps(merging, (share) => onProgress(0.4 + share * 0.2));
+    const plan = await withFittingDates(merged);
+    const code = plan.schedule.projectCode;
+    const summary = summaryOf(merged.report);
+    const question = [`Merge the reflection into ${code}?`, `${summary}.`, fateOfSource(code, merged.conflicts)];
     if (!(await askBeforeLoss(question.join('\n\n')))) return '';
-    const file = withSchedule(source.project, merged);
+    const file = withSchedule(source.project, plan.schedule);
     const save = () =>
-      storeWork(backend, { id: dbId, version: source.version }, file, (share) => onProgress((1 + share) / 2));
+      storeWork(backend, { id: dbId, version: source.version }, file, (share) => onProgress(0.6 + share * 0.3));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
       const reason = `${code} has been saved by someone else meanwhile, so nothing was merged.`;
       throw new VersionConflictError(`${reason} Merge again to compare with what is stored now.`, error.version);
     });
-    return `Merged into ${code}: ${summary}.`;
+    // What comes next is a change of what the source has now.
+    const asCopied = await packSource(reflection, (share) => onProgress(0.9 + share * 0.1));
+    amendProject(session, (open) =>
+      open.reflectionOf ? { ...open, reflectionOf: { ...open.reflectionOf, asCopied } } : open,
+    );
+    return `Merged into ${code}: ${summary}.${plan.told}`;
   });
+}
+
+/** The merged plan, scheduled if each side has changed what dates come from: then neither has the right ones. */
+async function withFittingDates({ schedule, sides }: MergedReflection): Promise<{ schedule: Schedule; told: string }> {
+  if (sides.some((side) => wantsNoRun(side, schedule))) return { schedule, told: '' };
+  await afterNextPaint();
+  try {
+    const run = await runInSteps(scheduledByOptionsInSteps(schedule));
+    return { schedule: run.schedule, told: ` Both had changed the plan, so it was scheduled anew.${run.lost}` };
+  } catch (error) {
+    const reason = `Nothing was merged, as the changes of both make no plan together. ${failureText(error)}`;
+    throw new Error(`${reason.replace(/\.?$/, '.')} Change that in the reflection, and merge again.`, { cause: error });
+  }
+}
+
+/** What becomes of the edits that have been made in the source since it was copied. */
+function fateOfSource(code: string, conflicts: number | null): string {
+  if (conflicts === null) {
+    const reason = 'An earlier version has made this reflection, and did not keep what it had copied.';
+    return `${reason} Edits that have been made in ${code} since to its activities, logic, WBS and resources are lost.`;
+  }
+  const kept = `Edits that have been made in ${code} since it was copied stay`;
+  if (conflicts === 0) return `${kept}.`;
+  return `${kept}, except in ${counted(conflicts, 'field')} that both have changed: there the reflection's value holds.`;
 }
 
 /** The stored project with another schedule. Its 4D parts stay. */
@@ -75,5 +116,6 @@ function summaryOf(diff: ReflectionDiff): string {
   const { added, deleted, changed, relationshipsAdded, relationshipsDeleted, relationshipsChanged } = diff;
   const activities = `${added.length} added, ${deleted.length} deleted, ${counted(changed.length, 'changed activity')}`;
   const links = `${counted(relationshipsAdded, 'relationship added', 'relationships added')}, ${relationshipsDeleted} deleted, ${relationshipsChanged} changed`;
-  return `${activities}; ${links}; ${counted(diff.assignmentsChanged, 'assignment')} and ${counted(diff.wbsChanged, 'WBS element')} changed`;
+  const others = diff.othersChanged > 0 ? `; ${counted(diff.othersChanged, 'other change')}` : '';
+  return `${activities}; ${links}; ${counted(diff.assignmentsChanged, 'assignment')} and ${counted(diff.wbsChanged, 'WBS element')} changed${others}`;
 }

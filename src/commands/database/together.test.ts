@@ -1,11 +1,12 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Relationship } from '../../core/schedule/activity';
-import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
-import { askBeforeLoss } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askToSave } from '../../ui/dialogs/questions';
+import { packSource } from '../files/kept-source';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
@@ -136,6 +137,9 @@ describe('reflections', () => {
     rename('id-X', 'Dig');
     return id;
   };
+  const question = () => vi.mocked(askBeforeLoss).mock.lastCall?.[0].split('\n\n');
+  const summary =
+    '0 added, 0 deleted, 1 changed activity; 0 relationships added, 0 deleted, 0 changed; 0 assignments and 0 WBS elements changed';
 
   test('a reflection is a copy with the 4D links, and brings its changes back as they are in memory', async () => {
     place.save('a', example('A', { sourceXer: { PROJECT: [{ proj_id: '1' }] } }), { links: [link] as never });
@@ -144,21 +148,95 @@ describe('reflections', () => {
     );
     const id = await reflect();
     expect(place.project(id).links).toMatchObject([link]);
-    const summary =
-      '0 added, 0 deleted, 1 changed activity; 0 relationships added, 0 deleted, 0 changed; 0 assignments and 0 WBS elements changed';
+    place.save('a', { ...place.schedule('a'), registers: { issues: [{ id: 'i', activityId: null, values: {} }] } });
     expect(await mergeOpenReflection()).toBe(`Merged into A: ${summary}.`);
-    expect(vi.mocked(askBeforeLoss).mock.lastCall?.[0]).toBe(
-      `Merge the reflection into A?\n\n${summary}.\n\nThe source project is overwritten with the reflection's activities, logic, WBS and resources.`,
-    );
-    expect(place.project('a')).toMatchObject({
-      links: [link],
-      schedule: { projectCode: 'A', sourceXer: { PROJECT: [{}] } },
-    });
+    expect(question()).toEqual([
+      'Merge the reflection into A?',
+      `${summary}.`,
+      'Edits that have been made in A since it was copied stay.',
+    ]);
+    expect(place.project('a').schedule).toMatchObject({ projectCode: 'A', registers: { issues: [{ id: 'i' }] } });
     expect([names(place.schedule('a'))[0], place.schedule('a').reflectionOf]).toEqual(['Dig', undefined]);
     expect([names(place.schedule(id))[0], open().reflectionOf?.dbId]).toEqual(['Activity X', 'a']);
-    // Two reflections have one Project ID, and each can be opened beside the other.
     await openProjectsTogether(place.ids().slice(-2));
-    expect(open().projectCode).toBe('A-R + A-R');
+    expect(open().projectCode).toBe('A-R + A-R2');
+  });
+
+  test('what both have planned is scheduled together, and later work in the source outlasts another merge', async () => {
+    const id = await reflect();
+    const setHours = (activity: string, originalDurationHours: number) =>
+      project().updateActivity(activity, { originalDurationHours, remainingDurationHours: originalDurationHours });
+    setHours('id-X', 80);
+    await saveProjectToBackend();
+    await openProjectFromBackend('a');
+    setHours('id-Y', 16);
+    await saveProjectToBackend();
+    await openProjectFromBackend(id);
+    expect(await mergeOpenReflection()).toContain('Both had changed the plan, so it was scheduled anew.');
+    const finishes = () => place.schedule('a').activities.map(({ finish }) => finish);
+    expect(finishes()).toEqual([at('2026-03-20 17:00'), at('2026-03-24 17:00')]);
+
+    const [first, second] = place.schedule('a').activities;
+    place.save('a', { ...place.schedule('a'), activities: [{ ...first, name: 'Excavate' }, second] });
+    rename('id-Y', 'Pour');
+    await mergeOpenReflection();
+    expect(names(place.schedule('a'))).toEqual(['Excavate', 'Pour']);
+  });
+
+  test('links of both that make a loop are told, and nothing is merged', async () => {
+    place.save('a', exampleProject({ X: {}, Y: {} }, [], { projectCode: 'A' }));
+    await reflect();
+    const link = (from: string, to: string): Relationship => {
+      return { id: `${from}${to}`, predecessorId: `id-${from}`, successorId: `id-${to}`, type: 'FS', lagHours: 0 };
+    };
+    project().addRelationship(link('X', 'Y'));
+    place.save('a', { ...place.schedule('a'), relationships: [link('Y', 'X')] });
+    await expect(mergeOpenReflection()).rejects.toThrow(/^Nothing was merged, .* Logic loop between: X, Y\. /);
+    expect(linkTexts(place.schedule('a'))).toEqual(['Y FS X']);
+    expect(askBeforeLoss).not.toHaveBeenCalled();
+  });
+
+  test('one of an earlier build says what is lost', async () => {
+    const id = await reflect();
+    const { asCopied: _, ...reflectionOf } = open().reflectionOf!;
+    place.save(id, { ...open(), reflectionOf });
+    await openProjectFromBackend(id);
+    place.save('a', example('A', { baselines: [{ id: 'b', name: 'B1', createdAt: '', dataDate: null, dates: {} }] }));
+    await mergeOpenReflection();
+    expect(question()?.at(-1)).toContain('Edits that have been made in A since to its activities, ');
+    expect([names(place.schedule('a'))[0], place.schedule('a').baselines?.length]).toEqual(['Dig', 1]);
+  });
+
+  test('what a newer build reads anew in the tables of a reflection is no edit of it', async () => {
+    const quoted = 'a 2"" pipe';
+    const tables = { PROJECT: [{ proj_id: '1' }], TASK: [{ task_id: 'id-X', task_name: quoted }] };
+    const [first, second] = example('A').activities;
+    const before = example('A', { activities: [{ ...first, name: quoted }, second], projectId: '' });
+    const asCopied = await packSource(before);
+    const reflectionOf = { dbId: 'a', code: 'A', createdAt: '', asCopied };
+    place.save('a', before);
+    place.save('r', { ...before, reflectionOf, sourceXer: tables });
+    await openProjectFromBackend('r');
+    expect(names(open())[0]).toBe('a 2" pipe');
+    await mergeOpenReflection();
+    expect(question()?.[1]).toContain('0 changed activities');
+  });
+
+  test.each([
+    ['save', 'Dig'],
+    ['drop', 'Activity X'],
+    [null, undefined],
+  ] as const)('the source is saved first if the user likes (%s)', async (answer, name) => {
+    await openProjectFromBackend('a');
+    rename('id-X', 'Dig');
+    vi.mocked(askToSave).mockResolvedValue(answer);
+    await createReflection('b');
+    expect(askToSave).not.toHaveBeenCalled();
+    const known = place.ids();
+    await createReflection('a');
+    expect(vi.mocked(askToSave).mock.lastCall?.[0]).toContain('Save the changes to A first?');
+    const made = place.ids().find((id) => !known.includes(id));
+    expect(made && names(place.schedule(made))[0]).toBe(name);
   });
 
   test('what a colleague saves under the question stays', async () => {

@@ -25,6 +25,7 @@ import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
+import { withSourceOfToday } from './kept-source';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {
@@ -88,7 +89,10 @@ function isLeftBySample(key: SampleKey, { links }: ProjectFile, { projectCode }:
 
 /** The schedule for `applyProjectFile`, checked beforehand: with a large one, checking and drawing at once would stall. */
 export async function checkedSchedule(record: ProjectFile): Promise<Schedule> {
-  const schedule = await runInSteps(openStoredScheduleInSteps(record.schedule));
+  const schedule = await withSourceOfToday(
+    record.schedule,
+    await runInSteps(openStoredScheduleInSteps(record.schedule)),
+  );
   await afterNextPaint();
   return schedule;
 }

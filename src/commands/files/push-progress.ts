@@ -23,8 +23,8 @@ async function pushProgressToP6(): Promise<void> {
     `Send progress (actual dates, % complete, remaining duration) for ${code} back to P6?`,
   );
   if (!schedule?.p6Source) return;
-  // They are the larger half of a project, and tell nothing of its progress.
-  const { sourceXer, ...sent } = schedule;
+  // They are the larger part of a project, and tell nothing of its progress.
+  const { sourceXer, reflectionOf, ...sent } = schedule;
   const { backend } = configStore.getState();
   const onProgress = showProgress(`Sending progress for ${code} to P6…`);
   const answer = await backend.p6Push(schedule.p6Source.connectionId, sent, onProgress);

@@ -22,7 +22,6 @@ import { activityProjectCode, isMultiProject } from './members';
 import { mergeProjects } from './merge';
 import { refusalWhileMerged } from './merged-edits';
 import { asOneProject } from './one-project';
-import { makeReflection, mergeReflection } from './reflection';
 import { splitProjects } from './split';
 
 const node = (id: string, parentId: string | null = null): WbsNode => ({ id, parentId, code: id, name: id, seq: 0 });
@@ -367,37 +366,4 @@ test.each<[what: string, change: (schedule: Schedule) => Schedule, isCarried: bo
   const edited = change(merged);
   expect(refusalWhileMerged(merged, edited) === null).toBe(isCarried);
   if (isCarried) expect({ ...mergeProjects(splitProjects(edited)), projects: edited.projects }).toEqual(edited);
-});
-
-test('a reflection brings its changes back to its source', () => {
-  const source = project('A', {
-    sourceXer: { PROJECT: [] },
-    riskMatrix: { probability: [], impact: [], scores: [], high: 1, medium: 1 },
-  });
-  const { riskMatrix, ...reflection } = makeReflection(source, 'db1');
-  expect([reflection.projectCode, reflection.projectName]).toEqual(['A-R', 'Project A (reflection)']);
-  const constraint = { type: 'start-on', date: 5 } as const;
-  const [first, second] = reflection.activities;
-  const changed = {
-    ...reflection,
-    activities: [
-      { ...first, constraint },
-      { ...second, id: 'new', code: 'N' },
-    ],
-    relationships: [{ ...reflection.relationships[0], lagHours: 8 }],
-  };
-  const { schedule, report } = mergeReflection(source, changed);
-  expect(report).toMatchObject({
-    added: ['N'],
-    deleted: ['A1010'],
-    changed: [{ code: 'A1000', fields: ['constraint'] }],
-  });
-  expect([report.relationshipsChanged, report.relationshipsAdded, report.wbsChanged]).toEqual([1, 0, 0]);
-  expect(schedule).toMatchObject({ projectCode: 'A', projectName: 'Project A', sourceXer: { PROJECT: [] } });
-  for (const gone of ['riskMatrix', 'reflectionOf']) expect(schedule).not.toHaveProperty(gone);
-
-  const filedSince = { ...source, eps: ['CIV'], strategicPriority: 7 };
-  expect(mergeReflection(filedSince, changed).schedule).toMatchObject({ eps: ['CIV'], strategicPriority: 7 });
-  const filed = mergeReflection(filedSince, { ...changed, eps: [] }).schedule;
-  expect(filed).toMatchObject({ eps: [], strategicPriority: 7 });
 });

@@ -13,11 +13,14 @@ interface SharedList<Item> {
   own: readonly Item[];
 }
 
+/** What activities and resources say under the names of codes, fields and topics. */
+type Described = Partial<Pick<Activity, 'codes' | 'userFields' | 'notebook'>>;
+
 /** A list that goes by name as the project with some activities keeps it. */
 export function ownNamedRecords(
   list: NamedList,
   records: SharedList<NamedRecord>,
-  activities: readonly Activity[],
+  activities: readonly Described[],
 ): NamedRecord[] {
   const used = usedTexts(list, activities);
   const settle = (mine: NamedRecord, before: NamedRecord, now: NamedRecord) =>
@@ -30,14 +33,14 @@ export function ownNamedRecords(
   });
 }
 
-/** What activities say under the names of a list. */
-const textsUnder: Partial<Record<NamedList, (activity: Activity) => Readonly<Record<string, string>> | undefined>> = {
+/** What they say under the names of one list. */
+const textsUnder: Partial<Record<NamedList, (activity: Described) => Readonly<Record<string, string>> | undefined>> = {
   codeTypes: ({ codes }) => codes,
   udfDefs: ({ userFields }) => userFields,
   notebookTopics: ({ notebook }) => notebook,
 };
 
-function usedTexts(list: NamedList, activities: readonly Activity[]): ReadonlyMap<string, ReadonlySet<string>> {
+function usedTexts(list: NamedList, activities: readonly Described[]): ReadonlyMap<string, ReadonlySet<string>> {
   const used = new Map<string, Set<string>>();
   for (const activity of activities) {
     const texts = textsUnder[list]?.(activity);

@@ -1,25 +1,50 @@
-import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
+import { countedBy } from '../../basics/grouping';
+import { sum } from '../../basics/numbers';
+import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
+import type { Activity, Relationship } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
+import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
+import { withRecordsInUse } from './records-in-use';
 
 /*
  * A reflection is a working copy of a stored project; what is changed in it can be merged back.
  */
 
-export function makeReflection(schedule: Schedule, dbId: string, now = new Date()): Schedule {
+/** What a reflection keeps of its source as it was copied. */
+export function keptSource({ sourceXer: _tables, reflectionOf: _own, ...source }: Schedule): Schedule {
+  return source;
+}
+
+/** A copy of a stored project, whose Project ID none of the others has had. */
+export function makeReflection(
+  schedule: Schedule,
+  { dbId, asCopied }: Pick<NonNullable<Schedule['reflectionOf']>, 'dbId' | 'asCopied'>,
+  otherCodes: readonly string[] = [],
+  now = new Date(),
+): Schedule {
   const { projectCode: code, projectName } = schedule;
   return {
     ...schedule,
-    projectCode: `${code}-R`,
+    projectCode: nextCode(`${code}-R`, otherCodes),
     projectName: `${projectName} (reflection)`,
-    reflectionOf: { dbId, code, createdAt: now.toISOString() },
+    reflectionOf: { dbId, code, createdAt: now.toISOString(), ...(asCopied !== undefined && { asCopied }) },
   };
 }
 
+/** The code itself, then numbered from 2 on. Numbers go on from the highest, as an earlier copy may be gone. */
+function nextCode(first: string, codes: readonly string[]): string {
+  const endings = codes.filter((code) => code.startsWith(first)).map((code) => code.slice(first.length));
+  const numbers = endings.filter((ending) => /^\d{0,9}$/.test(ending)).map((ending) => Number(ending || 1));
+  return numbers.length === 0 ? first : `${first}${numbers.reduce((most, number) => Math.max(most, number), 1) + 1}`;
+}
+
+/** What a merge changes in the source. */
 export interface ReflectionDiff {
-  /** Activity IDs that only the reflection has, and that only the source has. */
+  /** Activity IDs that the source gets, and that it loses. */
   added: string[];
   deleted: string[];
   changed: { code: string; fields: string[] }[];
@@ -28,75 +53,128 @@ export interface ReflectionDiff {
   relationshipsChanged: number;
   assignmentsChanged: number;
   wbsChanged: number;
+  /** Records of all other lists, and settings. */
+  othersChanged: number;
+}
+
+export interface MergedReflection {
+  schedule: Schedule;
+  report: ReflectionDiff;
+  /** How many fields both sides have changed; null if nobody knows any more what the reflection was copied from. */
+  conflicts: number | null;
+  /** The states whose dates the schedule may have. They share with it what is the same. */
+  sides: readonly Schedule[];
+}
+
+/**
+ * The source of today with what has been changed in the reflection since that was copied, in short steps. Who the source is
+ * and where it is filed stays its own.
+ */
+export function* mergeReflectionInSteps(
+  source: Schedule,
+  reflection: Schedule,
+  copied: Schedule | null,
+): Steps<MergedReflection> {
+  const [sharing, sharingCopy, joining, telling] = stages([2, 2, 2, 1]);
+  // Each of the steps between these takes a moment, and none can tell how far it is.
+  const joinedShare = 6 / 7;
+  const before = filedAs(source, copied ?? source);
+  const now = yield* sharing(sharingInSteps(before, source));
+  const copy = yield* sharingCopy(sharingInSteps(before, filedAs(source, reflection)));
+  const changes = new ChangesOfBoth();
+  const joined = copied ? yield* joining(changes.joinedInSteps(before, now, copy)) : withToldParts(now, copy);
+  yield joinedShare;
+  const whole = withRecordsInUse(joined, [copy, now]);
+  yield joinedShare;
+  const schedule = copied ? withOwnIds(withLinksOnce(whole, now, copy), now) : whole;
+  yield joinedShare;
+  const report = yield* telling(diffInSteps(now, schedule));
+  return copied
+    ? { schedule, report, conflicts: changes.conflicts, sides: [now, copy] }
+    : { schedule, report, conflicts: null, sides: [copy] };
+}
+
+/** A state of a copy under the name of its source, and in its place among other projects. */
+function filedAs(source: Schedule, copy: Schedule): Schedule {
+  const { projectCode, projectName, eps, strategicPriority, sourceXer, reflectionOf } = source;
+  return { ...copy, projectCode, projectName, eps, strategicPriority, sourceXer, reflectionOf } as Schedule;
+}
+
+/**
+ * Earlier builds did not keep what they had copied. Then the source gets what they have always told of, whatever has been
+ * done to that since.
+ */
+function withToldParts(source: Schedule, copy: Schedule): Schedule {
+  const { activities, relationships, wbs, resources, assignments, calendars, defaultCalendarId } = copy;
+  return { ...source, activities, relationships, wbs, resources, assignments, calendars, defaultCalendarId };
+}
+
+/** Where both sides have linked the same activities alike, the copy's link stays. */
+function withLinksOnce(schedule: Schedule, source: Schedule, copy: Schedule): Schedule {
+  const [ofSource, ofCopy] = [source, copy].map(({ relationships }) => byId(relationships));
+  const keyOf = ({ predecessorId, successorId, type }: Relationship) => `${predecessorId}>${successorId} ${type}`;
+  const added = new Set(schedule.relationships.filter(({ id }) => !ofSource.has(id)).map(keyOf));
+  const isTwin = (link: Relationship) => !ofCopy.has(link.id) && added.has(keyOf(link));
+  if (added.size === 0 || !schedule.relationships.some(isTwin)) return schedule;
+  return { ...schedule, relationships: schedule.relationships.filter((link) => !isTwin(link)) };
+}
+
+/** Both sides may have given one Activity ID to different activities. The source's keeps it. */
+function withOwnIds(schedule: Schedule, source: Schedule): Schedule {
+  const holders = countedBy(schedule.activities, ({ code }) => code);
+  const before = byId(source.activities);
+  const isTwin = ({ id, code }: Activity) => holders.get(code)! > 1 && before.get(id)?.code !== code;
+  if (!schedule.activities.some(isTwin)) return schedule;
+  const free = new ActivityIds(schedule.activities);
+  const activities = schedule.activities.map((activity) =>
+    isTwin(activity) ? { ...activity, code: free.next(activity.code) } : activity,
+  );
+  return { ...schedule, activities };
 }
 
 const toldFields = fieldsWith('told');
 
-function* diffInSteps(source: Schedule, reflection: Schedule): Steps<ReflectionDiff> {
-  const before = byId(source.activities);
-  const after = byId(reflection.activities);
+function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> {
+  const old = byId(before.activities);
+  const kept = byId(after.activities);
   const changed: ReflectionDiff['changed'] = [];
-  yield* eachInSteps(reflection.activities, (activity) => {
-    const old = before.get(activity.id);
-    if (!old || old === activity) return;
-    const fields = toldFields.filter((field) => !sameJson(old[field], activity[field]));
+  yield* eachInSteps(after.activities, (activity) => {
+    const was = old.get(activity.id);
+    if (!was || was === activity) return;
+    const fields = toldFields.filter((field) => !sameJson(was[field], activity[field]));
     if (fields.length > 0) changed.push({ code: activity.code, fields });
   });
-  const links = (schedule: Schedule) =>
-    new Map(schedule.relationships.map((link) => [`${link.predecessorId}>${link.successorId}`, link]));
-  const oldLinks = links(source);
-  const newLinks = links(reflection);
-  const kept = [...newLinks].filter(([key]) => oldLinks.has(key));
+  const oldLinks = linksBeside(before, after);
+  const newLinks = linksBeside(after, before);
+  const keptLinks = [...newLinks].filter(([key]) => oldLinks.has(key));
+  yield 1;
+  const changes = new Map<string, number>();
+  for (const field of Object.keys({ ...before, ...after }) as (keyof Schedule)[]) {
+    if (field !== 'activities' && field !== 'relationships') {
+      changes.set(field, countChanges(field, before[field], after[field]));
+      yield 1;
+    }
+  }
+  const { assignments = 0, wbs = 0, ...others } = Object.fromEntries(changes);
   return {
-    added: reflection.activities.filter(({ id }) => !before.has(id)).map(({ code }) => code),
-    deleted: source.activities.filter(({ id }) => !after.has(id)).map(({ code }) => code),
+    added: after.activities.filter(({ id }) => !old.has(id)).map(({ code }) => code),
+    deleted: before.activities.filter(({ id }) => !kept.has(id)).map(({ code }) => code),
     changed,
-    relationshipsAdded: newLinks.size - kept.length,
-    relationshipsDeleted: oldLinks.size - kept.length,
-    relationshipsChanged: kept.filter(([key, { type, lagHours }]) => {
-      const old = oldLinks.get(key)!;
-      return old.type !== type || old.lagHours !== lagHours;
+    relationshipsAdded: newLinks.size - keptLinks.length,
+    relationshipsDeleted: oldLinks.size - keptLinks.length,
+    relationshipsChanged: keptLinks.filter(([key, { type, lagHours, elapsedLag }]) => {
+      const was = oldLinks.get(key)!;
+      return was.type !== type || was.lagHours !== lagHours || !was.elapsedLag !== !elapsedLag;
     }).length,
-    assignmentsChanged: yield* countChanged(source.assignments, reflection.assignments),
-    wbsChanged: yield* countChanged(source.wbs, reflection.wbs),
+    assignmentsChanged: assignments,
+    wbsChanged: wbs,
+    othersChanged: sum(Object.values(others)),
   };
 }
 
-/** How many records were added, removed or changed. */
-function* countChanged(before: readonly { id: string }[], after: readonly { id: string }[]): Steps<number> {
-  const old = byId(before);
-  const kept = byId(after);
-  let changed = before.filter(({ id }) => !kept.has(id)).length;
-  yield* eachInSteps(after, (record) => {
-    if (!sameJson(old.get(record.id), record)) changed++;
-  });
-  return changed;
-}
-
-interface MergedReflection {
-  schedule: Schedule;
-  report: ReflectionDiff;
-}
-
-/** The source as the reflection has it; who it is stays its own. */
-export function mergeReflection(source: Schedule, reflection: Schedule): MergedReflection {
-  return resultOf(mergeReflectionInSteps(source, reflection));
-}
-
-/** The same in short steps, whose shares are those of one list after the other. */
-export function* mergeReflectionInSteps(source: Schedule, reflection: Schedule): Steps<MergedReflection> {
-  const { reflectionOf: _copyOf, sourceXer: _copied, ...edited } = reflection;
-  const { projectCode, projectName, sourceXer, reflectionOf, eps, strategicPriority } = source;
-  const schedule: Schedule = {
-    // The source may have been filed and ranked since, and the reflection never.
-    ...(eps && { eps }),
-    ...(strategicPriority !== undefined && { strategicPriority }),
-    ...edited,
-    projectCode,
-    projectName,
-    ...(sourceXer && { sourceXer }),
-    // The source may be a copy itself, whose changes are to go on to its own source.
-    ...(reflectionOf && { reflectionOf }),
-  };
-  return { schedule, report: yield* diffInSteps(source, reflection) };
+/** The links that another state does not have as they are, by what they join. */
+function linksBeside({ relationships }: Schedule, other: Schedule): Map<string, Relationship> {
+  const same = new Set(other.relationships);
+  const own = relationships.filter((link) => !same.has(link));
+  return new Map(own.map((link) => [`${link.predecessorId}>${link.successorId}`, link]));
 }

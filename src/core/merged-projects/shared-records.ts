@@ -56,6 +56,9 @@ export function withReferences<Item extends object>(list: keyof Schedule, record
   return changed;
 }
 
+/** The lists in which something names shared records. */
+export const referringLists = Object.keys(references) as readonly (keyof Schedule)[];
+
 /** A record of a list that goes by id. */
 export interface Identified {
   id: string;

@@ -54,6 +54,16 @@ export function withDifference(base: Schedule, { fields, lists }: ScheduleDiffer
   return { ...base, ...fields, ...Object.fromEntries(changed) };
 }
 
+/** A list of records with what has become of another state of it. */
+export function withListChanges<Item extends { id: string }>(
+  list: readonly Item[],
+  from: readonly Item[],
+  to: readonly Item[],
+): Item[] {
+  const [present, base, wanted] = [list, from, to] as unknown as Identified[][];
+  return changedList(present, listDifference(base, wanted)) as unknown as Item[];
+}
+
 function isListOfRecords(value: unknown): value is Identified[] {
   return Array.isArray(value) && value.length > 0 && typeof value[0]?.id === 'string';
 }

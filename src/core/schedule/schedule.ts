@@ -76,8 +76,11 @@ export interface Schedule {
   projectSettings?: ProjectSettings;
   scheduleOptions?: Partial<ScheduleOptions>;
   levelingOptions?: Partial<LevelingOptions>;
-  /** Present on a reflection: the stored project that it is a copy of. */
-  reflectionOf?: { dbId: string; code: string; createdAt: string };
+  /**
+   * Present on a reflection: the stored project that it is a copy of, and what that was like, without the tables of its file.
+   * Only a merge reads it. It is packed until then, as the project is copied, compared and stored far more often.
+   */
+  reflectionOf?: { dbId: string; code: string; createdAt: string; asCopied?: string };
   /** Present while several projects are open as one. */
   projects?: ProjectMember[];
   externalRelationships?: ExternalRelationship[];
