@@ -67,8 +67,7 @@ export async function mergeOpenReflection(): Promise<string> {
     const question = [`Merge the reflection into ${code}?`, `${summary}.`, fateOfSource(code, merged.conflicts)];
     if (!(await askBeforeLoss(question.join('\n\n')))) return '';
     const file = withSchedule(source.project, plan.schedule);
-    const save = () =>
-      storeWork(backend, { id: dbId, version: source.version }, file, (share) => onProgress(0.6 + share * 0.3));
+    const save = () => storeWork(backend, source.copy, file, (share) => onProgress(0.6 + share * 0.3));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
       const reason = `${code} has been saved by someone else meanwhile, so nothing was merged.`;

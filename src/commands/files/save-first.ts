@@ -1,6 +1,6 @@
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
-import { memberCopy, storedCopy } from '../../state/stored-copy';
+import { storedCopy } from '../../state/stored-copy';
 import { hasUnsavedWork } from '../../state/unsaved-work';
 import { askToSave } from '../../ui/dialogs/questions';
 import { isBeingSaved } from './pending-saves';
@@ -13,8 +13,7 @@ import { saveProjectToBackend } from './save-to-backend';
 export async function maySaveFirst(ids: readonly string[], thing: string): Promise<boolean> {
   const project = projectStore.getState();
   const { backend } = configStore.getState();
-  const members = project.schedule?.projects ?? [];
-  const copies = [storedCopy(project, backend), ...members.map((member) => memberCopy(member, backend))];
+  const copies = [project, ...(project.schedule?.projects ?? [])].map((stored) => storedCopy(stored, backend));
   const isConcerned = copies.some((copy) => copy !== null && ids.includes(copy.id));
   if (!isConcerned || !hasUnsavedWork(project) || isBeingSaved(project)) return true;
   const question = `Save the changes to ${project.schedule?.projectCode || 'the open project'} first?`;
