@@ -8,11 +8,12 @@ import {
   mergeReflectionInSteps,
   type ReflectionDiff,
 } from '../../core/merged-projects/reflection';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
-import { VersionConflictError } from '../../storage/backend';
+import { isSameVersion, storedCopy } from '../../state/stored-copy';
+import { type OnProgress, VersionConflictError } from '../../storage/backend';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
@@ -23,6 +24,7 @@ import { maySaveFirst } from '../files/save-first';
 import { storeWork } from '../files/store-work';
 import { tellOutcome } from '../long-work';
 import { failureText, scheduledByOptionsInSteps } from '../run-schedule';
+import { updateStoredProjects } from './update-stored-projects';
 
 /** Stores a working copy of a stored project, and tells what it is for; empty when the user calls it off. */
 export async function createReflection(id: string): Promise<string> {
@@ -50,10 +52,12 @@ export async function createReflection(id: string): Promise<string> {
  */
 export async function mergeOpenReflection(): Promise<string> {
   finishAutomaticRun();
-  const { schedule, session } = projectStore.getState();
+  const project = projectStore.getState();
+  const { schedule, session } = project;
   if (!schedule?.reflectionOf) throw new Error('Open a reflection first.');
   const { dbId, code: sourceCode } = schedule.reflectionOf;
   const { backend } = configStore.getState();
+  const copy = storedCopy(project, backend);
   return tellOutcome(`Merging into ${sourceCode}…`, async (onProgress) => {
     const source = await readStoredProject(backend, dbId, (share) => onProgress(share * 0.3));
     if (!source) throw new Error(`The source project ${sourceCode} is no longer in the database.`);
@@ -67,19 +71,30 @@ export async function mergeOpenReflection(): Promise<string> {
     const question = [`Merge the reflection into ${code}?`, `${summary}.`, fateOfSource(code, merged.conflicts)];
     if (!(await askBeforeLoss(question.join('\n\n')))) return '';
     const file = withSchedule(source.project, plan.schedule);
-    const save = () => storeWork(backend, source.copy, file, (share) => onProgress(0.6 + share * 0.3));
+    const save = () => storeWork(backend, source.copy, file, (share) => onProgress(0.6 + share * 0.2));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
       const reason = `${code} has been saved by someone else meanwhile, so nothing was merged.`;
       throw new VersionConflictError(`${reason} Merge again to compare with what is stored now.`, error.version);
     });
-    // What comes next is a change of what the source has now.
-    const asCopied = await packSource(reflection, (share) => onProgress(0.9 + share * 0.1));
-    amendProject(session, (open) =>
-      open.reflectionOf ? { ...open, reflectionOf: { ...open.reflectionOf, asCopied } } : open,
-    );
+    if (copy) await markStoredAsMerged(copy, (share) => onProgress(0.8 + share * 0.1));
+    const kept = await asMerged(reflection, (share) => onProgress(0.9 + share * 0.1));
+    amendProject(session, (open) => (open.reflectionOf ? { ...open, ...kept } : open));
     return `Merged into ${code}: ${summary}.${plan.told}`;
   });
+}
+
+/** What a reflection keeps once it has been merged: what comes next is a change of what the source has now. */
+async function asMerged(reflection: Schedule, onProgress: OnProgress): Promise<Pick<Schedule, 'reflectionOf'>> {
+  return { reflectionOf: { ...reflection.reflectionOf!, asCopied: await packSource(reflection, onProgress) } };
+}
+
+/** What is stored of a reflection has been merged too. It may be opened again before anybody saves it. */
+async function markStoredAsMerged(copy: StoredCopy, onProgress: OnProgress): Promise<void> {
+  const change = (stored: Schedule, read: StoredCopy) =>
+    stored.reflectionOf && isSameVersion(copy, read) ? asMerged(stored, onProgress) : null;
+  // If it cannot be written, the next merge tells of the same changes again. This one has been made.
+  await updateStoredProjects([copy.id], { change }).catch(() => {});
 }
 
 /** The merged plan, scheduled if each side has changed what dates come from: then neither has the right ones. */

@@ -183,6 +183,19 @@ describe('reflections', () => {
     expect(names(place.schedule('a'))).toEqual(['Excavate', 'Pour']);
   });
 
+  test('what has been merged once is no change any more when the reflection is opened again', async () => {
+    const id = await reflect();
+    await saveProjectToBackend();
+    rename('id-Y', 'Pour');
+    await mergeOpenReflection();
+    expect(names(place.schedule('a'))).toEqual(['Dig', 'Pour']);
+    place.save('a', example('A'));
+    await openProjectFromBackend(id);
+    expect(names(open())).toEqual(['Dig', 'Activity Y']);
+    await mergeOpenReflection();
+    expect(names(place.schedule('a'))).toEqual(['Activity X', 'Activity Y']);
+  });
+
   test('links of both that make a loop are told, and nothing is merged', async () => {
     place.save('a', exampleProject({ X: {}, Y: {} }, [], { projectCode: 'A' }));
     await reflect();

@@ -1,5 +1,5 @@
 import { messageOf } from '../../basics/errors';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import { copyRead } from '../../state/stored-copy';
@@ -9,7 +9,7 @@ import { type Filing, firstWithSameWork } from '../files/store-work';
 
 interface Update {
   /** The new values for a project; null when it stays as it is. */
-  change: (schedule: Schedule, id: string) => Filing | null;
+  change: (schedule: Schedule, copy: StoredCopy) => Filing | null | Promise<Filing | null>;
   onProgress?: (share: number) => void;
 }
 
@@ -37,7 +37,9 @@ export async function updateStoredProjects(ids: readonly string[], { change, onP
 async function updateOne(backend: StorageBackend, id: string, change: Update['change']): Promise<string | null> {
   const stored = await backend.getProject(id);
   const schedule = stored?.project.schedule;
-  const filing = schedule && change(schedule, id);
+  if (!schedule) return null;
+  const copy = copyRead(backend, id, stored);
+  const filing = await change(schedule, copy);
   if (!filing) return null;
   const code = schedule.projectCode;
   const filed = { ...schedule, ...filing };
@@ -46,7 +48,6 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   // It is still the work of then, which tells it from that of another version with the same number.
   const { savedAt } = stored.project;
   const parts = makeProjectFile({ ...projectParts(stored.project), schedule: filed });
-  const copy = copyRead(backend, id, stored);
   try {
     amendStored(copy, filing, await storeVersion(backend, copy, { ...parts, savedAt, filedAnew }));
   } catch (error) {

@@ -1,18 +1,22 @@
-import { aNumberFrom, recordOf } from '../../basics/shapes';
+import { recordOf } from '../../basics/shapes';
 import type { Steps } from '../../basics/steps';
 import { sameContentInSteps } from '../../basics/unchanged';
-import { anEpsPath } from '../../core/company/eps-path';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import type { ProjectFile } from '../../interchange/project-file';
+import { filing } from '../../interchange/stored-schedule-fields';
 import { copyRead, isSameVersion } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, type StoredProject, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 import { amendStored, storeVersion } from './pending-saves';
 
-/** What is changed of a project without opening it: how it is filed, and how much it counts against others. */
-export type Filing = Pick<Schedule, 'eps' | 'strategicPriority'>;
+/**
+ * What is changed of a project without opening it: how it is filed, how much it counts against others, and what of a reflection
+ * has been merged.
+ */
+export type Filing = Pick<Schedule, 'eps' | 'strategicPriority' | 'reflectionOf'>;
 
-const aFiling = recordOf<Filing>({ eps: anEpsPath, strategicPriority: aNumberFrom(0, 10_000) }, []);
+const { eps, strategicPriority, reflectionOf } = filing;
+const aFiling = recordOf<Filing>({ eps, strategicPriority, reflectionOf }, []);
 
 /** What was on its way to a stored project, by place and id, and may have arrived without an answer. */
 const unanswered = new Map<string, ProjectFile>();

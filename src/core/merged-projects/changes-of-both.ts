@@ -9,7 +9,7 @@ import type { Activity } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
 import { withListChanges } from '../schedule/difference';
 import type { CodeValue, DocumentReview, Schedule } from '../schedule/schedule';
-import { hasMovedOn, isOfProgress, withProgressOfOne } from './joined-progress';
+import { isSettled, withProgressOfOne } from './joined-progress';
 
 /*
  * A project has been copied, and both have been worked on since. What the copy has changed is made in the project of today:
@@ -58,10 +58,11 @@ const takenApart: ReadonlySet<string> = new Set([
   ...['codes', 'userFields', 'notebook', 'values', 'links', 'exceptionNames', 'dates', 'actuals'],
 ]);
 
-/** What nobody has typed: a scheduling run writes it. */
-const writtenByRun = new Map<string, ReadonlySet<string>>([
-  ['activities', new Set<string>([...fieldsWith('run'), ...fieldsWith('dated')])],
+/** What nobody has typed: a scheduling run writes it, or it only says what stands above what. */
+const workedOut = new Map<string, ReadonlySet<string>>([
+  ['activities', new Set<string>([...fieldsWith('run'), 'seq'])],
   ['relationships', new Set(['driving', 'freeFloatHours'])],
+  ['wbs', new Set(['seq'])],
 ]);
 
 function valueIn(fields: unknown, name: string): unknown {
@@ -193,9 +194,7 @@ export class ChangesOfBoth {
   /** A record of today, with what the copy has changed in it. */
   #fields(list: string, was: unknown, now: unknown, copy: unknown): Fields {
     const activity = list === 'activities' && was !== undefined ? ({ was, now, copy } as ActivityStates) : null;
-    const isDecided = (name: string) =>
-      (writtenByRun.get(list)?.has(name) && valueIn(copy, 'taskMode') !== 'manual') ||
-      (activity && isOfProgress(name) && hasMovedOn(activity));
+    const isDecided = (name: string) => workedOut.get(list)?.has(name) || (activity && isSettled(name, activity));
     const changed = [...namesIn(was, copy)].flatMap((name): [string, unknown][] => {
       const states: States = [valueIn(was, name), valueIn(now, name), valueIn(copy, name)];
       if (states[0] === states[2]) return [];

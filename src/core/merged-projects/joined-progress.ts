@@ -1,5 +1,6 @@
 import { roundTo } from '../../basics/numbers';
 import type { Activity } from '../schedule/activity';
+import { fieldsWith } from '../schedule/activity-fields';
 import { percentByDuration } from '../schedule/percent-complete';
 
 /** An activity as it was copied, as the project has it today, and as the copy has it. */
@@ -16,13 +17,21 @@ const progressFields = [
   'resumeDate',
 ] as const satisfies (keyof Activity)[];
 
-/** Whether the copy has left alone how far work is that has begun or ended in the project since. */
-export function hasMovedOn({ was, now, copy }: States): boolean {
-  return copy.status === was.status && now.status !== was.status;
+const dates: ReadonlySet<string> = new Set(fieldsWith('dated'));
+
+/** Whether the two need not be asked for the value of a field, as it follows from others. */
+export function isSettled(field: string, states: States): boolean {
+  const { now, copy } = states;
+  if (dates.has(field)) return copy.taskMode !== 'manual';
+  if (field === 'remainingDurationHours' && [now, copy].every(isAllLeft)) return true;
+  return (progressFields as readonly string[]).includes(field) && hasMovedOn(states);
 }
 
-export function isOfProgress(field: string): boolean {
-  return (progressFields as readonly string[]).includes(field);
+const isAllLeft = ({ remainingDurationHours: left, originalDurationHours: hours }: Activity) => left === hours;
+
+/** Whether the copy has left alone how far work is that has begun or ended in the project since. */
+function hasMovedOn({ was, now, copy }: States): boolean {
+  return copy.status === was.status && now.status !== was.status;
 }
 
 /** An activity that both have changed, with the progress of the one that has begun or ended the work. */

@@ -151,11 +151,14 @@ describe('merging a reflection into a source that has changed since', () => {
     remainingDurationHours: 0,
   } as const;
   const longer = { originalDurationHours: 80, remainingDurationHours: 80 };
+  const byHand = { taskMode: 'manual' } as const;
   test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Activity>, number]>([
     ['was done since', ended, longer, { ...ended, originalDurationHours: 80 }, 0],
     ['has begun since', begun, longer, { ...begun, ...longer, remainingDurationHours: 60 }, 0],
     ['has begun in the copy', longer, begun, { ...begun, ...longer, remainingDurationHours: 60 }, 1],
     ['is done, but not in the copy', ended, begun, { ...begun, actualFinish: null }, 3],
+    ['both have made longer', { originalDurationHours: 50, remainingDurationHours: 50 }, longer, longer, 1],
+    ['both have moved by hand', { ...byHand, start: 5, seq: 1 }, { ...byHand, start: 7, seq: 2 }, { start: 7 }, 1],
   ])('work that %s has a progress that fits together', (_, ofSource, ofCopy, expected, count) => {
     const change = (fields: Partial<Activity>) => (schedule: Schedule) => {
       const [first, second] = schedule.activities;
