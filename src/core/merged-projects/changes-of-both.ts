@@ -5,11 +5,10 @@ import { isRecord } from '../../basics/shapes';
 import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { sameContent } from '../../basics/unchanged';
-import type { Activity } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
 import { withListChanges } from '../schedule/difference';
 import type { CodeValue, DocumentReview, Schedule } from '../schedule/schedule';
-import { isSettled, withProgressOfOne } from './joined-progress';
+import { joinedWork } from './joined-progress';
 
 /*
  * A project has been copied, and both have been worked on since. What the copy has changed is made in the project of today:
@@ -193,8 +192,8 @@ export class ChangesOfBoth {
 
   /** A record of today, with what the copy has changed in it. */
   #fields(list: string, was: unknown, now: unknown, copy: unknown): Fields {
-    const activity = list === 'activities' && was !== undefined ? ({ was, now, copy } as ActivityStates) : null;
-    const isDecided = (name: string) => workedOut.get(list)?.has(name) || (activity && isSettled(name, activity));
+    const work = was === undefined ? null : joinedWork(list, { was, now, copy });
+    const isDecided = (name: string) => workedOut.get(list)?.has(name) || work?.isSettled(name);
     const changed = [...namesIn(was, copy)].flatMap((name): [string, unknown][] => {
       const states: States = [valueIn(was, name), valueIn(now, name), valueIn(copy, name)];
       if (states[0] === states[2]) return [];
@@ -202,11 +201,9 @@ export class ChangesOfBoth {
     });
     const fields = Object.entries({ ...(now as Fields), ...Object.fromEntries(changed) });
     const joined = Object.fromEntries(fields.filter(([, value]) => value !== undefined));
-    return activity ? { ...withProgressOfOne(activity, joined as unknown as Activity) } : joined;
+    return work ? { ...work.fitted(joined as never) } : joined;
   }
 }
-
-type ActivityStates = Parameters<typeof withProgressOfOne>[0];
 
 /** A value as it was copied, as the project has it today, and as the copy has it. */
 type States = [was: unknown, now: unknown, copy: unknown];

@@ -2,9 +2,49 @@ import { roundTo } from '../../basics/numbers';
 import type { Activity } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
 import { percentByDuration } from '../schedule/percent-complete';
+import type { Assignment } from '../schedule/resources';
 
-/** An activity as it was copied, as the project has it today, and as the copy has it. */
-type States = Readonly<Record<'was' | 'now' | 'copy', Activity>>;
+/** A record as it was copied, as the project has it today, and as the copy has it. */
+type States<Item> = Readonly<Record<'was' | 'now' | 'copy', Item>>;
+
+/** What is to be minded of a record that both have changed, as some of its fields only fit together. */
+interface JoinedWork {
+  /** Whether the two need not be asked for the value of a field, as it follows from others. */
+  isSettled: (field: string) => boolean;
+  /** The joined record with values that fit together. */
+  fitted: (joined: never) => object;
+}
+
+/** The same for a record of some list; null where its fields are each a thing of their own. */
+export function joinedWork(list: string, states: States<unknown>): JoinedWork | null {
+  if (list === 'activities') return joinedActivity(states as States<Activity>);
+  return list === 'assignments' ? joinedAssignment(states as States<Assignment>) : null;
+}
+
+function joinedActivity(states: States<Activity>): JoinedWork {
+  return {
+    isSettled: (field) => isSettled(field, states),
+    fitted: (joined: Activity) => withProgressOfOne(states, joined),
+  };
+}
+
+/** Where one has done some of the work and the other has planned it anew, the same share of that is left. */
+function joinedAssignment({ was, now, copy }: States<Assignment>): JoinedWork | null {
+  const [isOfProject, isOfCopy] = [now, copy].map(({ actualQty }) => actualQty !== was.actualQty);
+  if (isOfProject === isOfCopy) return null;
+  const [done, planned] = isOfProject ? [now, copy] : [copy, now];
+  const share = was.remainingQty ? done.remainingQty / was.remainingQty : 1;
+  const left = (field: 'remainingQty' | 'remainingCost') =>
+    planned[field] === was[field] ? done[field] : roundTo(planned[field] * share, 6);
+  return {
+    isSettled: (field) => field === 'remainingQty' || field === 'remainingCost',
+    fitted: ({ buckets, ...joined }: Assignment) => {
+      const fitted = { ...joined, remainingQty: left('remainingQty'), remainingCost: left('remainingCost') };
+      // The units of the periods are those that were left.
+      return buckets && fitted.remainingQty === joined.remainingQty ? { ...fitted, buckets } : fitted;
+    },
+  };
+}
 
 /** How far work is. These only fit together. */
 const progressFields = [
@@ -19,8 +59,7 @@ const progressFields = [
 
 const dates: ReadonlySet<string> = new Set(fieldsWith('dated'));
 
-/** Whether the two need not be asked for the value of a field, as it follows from others. */
-export function isSettled(field: string, states: States): boolean {
+function isSettled(field: string, states: States<Activity>): boolean {
   const { now, copy } = states;
   if (dates.has(field)) return copy.taskMode !== 'manual';
   if (field === 'remainingDurationHours' && [now, copy].every(isAllLeft)) return true;
@@ -30,12 +69,12 @@ export function isSettled(field: string, states: States): boolean {
 const isAllLeft = ({ remainingDurationHours: left, originalDurationHours: hours }: Activity) => left === hours;
 
 /** Whether the copy has left alone how far work is that has begun or ended in the project since. */
-function hasMovedOn({ was, now, copy }: States): boolean {
+function hasMovedOn({ was, now, copy }: States<Activity>): boolean {
   return copy.status === was.status && now.status !== was.status;
 }
 
 /** An activity that both have changed, with the progress of the one that has begun or ended the work. */
-export function withProgressOfOne(states: States, joined: Activity): Activity {
+function withProgressOfOne(states: States<Activity>, joined: Activity): Activity {
   const { was, now, copy } = states;
   const hasChanged = (side: Activity) =>
     [...progressFields, 'originalDurationHours' as const].some(

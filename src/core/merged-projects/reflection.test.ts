@@ -3,6 +3,7 @@ import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../calendar/calendar';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
+import type { Assignment } from '../schedule/resources';
 import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { keptSource, makeReflection, mergeReflectionInSteps } from './reflection';
 
@@ -167,6 +168,23 @@ describe('merging a reflection into a source that has changed since', () => {
     const { schedule, conflicts } = merge(plan, { source: change(ofSource), copy: change(ofCopy) });
     expect(schedule.activities[0]).toMatchObject(expected);
     expect(conflicts).toBe(count);
+  });
+
+  test.each([
+    ['done', { actualQty: 40, remainingQty: 0, actualCost: 400, remainingCost: 0 }, [0, 0]],
+    ['half done', { actualQty: 20, remainingQty: 20, actualCost: 200, remainingCost: 200 }, [40, 400]],
+  ])('of units that were doubled in the copy, those of work that is %s in the source are not left', (_, done, left) => {
+    const planned = { ...exampleAssignment('A', 'crew'), ...{ budgetQty: 40, remainingQty: 40, remainingCost: 400 } };
+    const change = (fields: Partial<Assignment>) => (schedule: Schedule) => {
+      return { ...schedule, assignments: [{ ...planned, ...fields }] };
+    };
+    const { schedule, conflicts } = merge(change({})(plan), {
+      source: change(done),
+      copy: change({ budgetQty: 80, remainingQty: 80, remainingCost: 800 }),
+    });
+    const [{ budgetQty, actualQty, remainingQty, remainingCost }] = schedule.assignments;
+    expect([budgetQty, actualQty, remainingQty, remainingCost]).toEqual([80, done.actualQty, ...left]);
+    expect(conflicts).toBe(0);
   });
 
   test('leaves the source its name, its place and what it is itself a copy of', () => {
