@@ -1,5 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
+import { withManualFinishes } from '../../core/edits/manual-finishes';
 import { wantsNoRun } from '../../core/engine/run-inputs';
 import { asOneProject } from '../../core/merged-projects/one-project';
 import {
@@ -98,7 +99,11 @@ async function markStoredAsMerged(copy: StoredCopy, onProgress: OnProgress): Pro
 }
 
 /** The merged plan, scheduled if each side has changed what dates come from: then neither has the right ones. */
-async function withFittingDates({ schedule, sides }: MergedReflection): Promise<{ schedule: Schedule; told: string }> {
+async function withFittingDates({ schedule: merged, sides }: MergedReflection): Promise<{
+  schedule: Schedule;
+  told: string;
+}> {
+  const schedule = sides.reduce((plan, side) => withManualFinishes(side, plan), merged);
   if (sides.some((side) => wantsNoRun(side, schedule))) return { schedule, told: '' };
   await afterNextPaint();
   try {

@@ -196,6 +196,28 @@ describe('reflections', () => {
     expect(names(place.schedule('a'))).toEqual(['Activity X', 'Activity Y']);
   });
 
+  test('work that is planned by hand lasts as long in its new place as the copy says', async () => {
+    const byHand = { taskMode: 'manual', start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') } as const;
+    place.save('a', exampleProject({ X: byHand, Y: byHand }, [], { projectCode: 'A' }));
+    const id = await reflect();
+    const changes = [
+      { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') },
+      { originalDurationHours: 120, remainingDurationHours: 120 },
+    ];
+    const plan = async (...activities: string[]) => {
+      activities.forEach((activity, place) => void project().updateActivity(activity, changes[place]));
+      await saveProjectToBackend();
+    };
+    await plan('id-X', 'id-Y');
+    await openProjectFromBackend('a');
+    await plan('id-Y', 'id-X');
+    await openProjectFromBackend(id);
+    await mergeOpenReflection();
+    expect(question()?.at(-1)).toBe('Edits that have been made in A since it was copied stay.');
+    const spans = place.schedule('a').activities.map(({ start, finish }) => [start, finish]);
+    expect(spans).toEqual(Array(2).fill([at('2026-03-16 08:00'), at('2026-04-03 17:00')]));
+  });
+
   test('links of both that make a loop are told, and nothing is merged', async () => {
     place.save('a', exampleProject({ X: {}, Y: {} }, [], { projectCode: 'A' }));
     await reflect();

@@ -1,6 +1,5 @@
 import { roundTo } from '../../basics/numbers';
 import type { Activity } from '../schedule/activity';
-import { fieldsWith } from '../schedule/activity-fields';
 import { percentByDuration } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 
@@ -24,7 +23,7 @@ export function joinedWork(list: string, states: States<unknown>): JoinedWork | 
 function joinedActivity(states: States<Activity>): JoinedWork {
   return {
     isSettled: (field) => isSettled(field, states),
-    fitted: (joined: Activity) => withProgressOfOne(states, joined),
+    fitted: (joined: Activity) => withProgressOfOne(states, withFinishOfStart(states, joined)),
   };
 }
 
@@ -57,11 +56,10 @@ const progressFields = [
   'resumeDate',
 ] as const satisfies (keyof Activity)[];
 
-const dates: ReadonlySet<string> = new Set(fieldsWith('dated'));
-
 function isSettled(field: string, states: States<Activity>): boolean {
   const { now, copy } = states;
-  if (dates.has(field)) return copy.taskMode !== 'manual';
+  // Whoever plans by hand gives a start and a duration, or what comes to the same.
+  if (field === 'finish' || (field === 'start' && copy.taskMode !== 'manual')) return true;
   if (field === 'remainingDurationHours' && [now, copy].every(isAllLeft)) return true;
   return (progressFields as readonly string[]).includes(field) && hasMovedOn(states);
 }
@@ -71,6 +69,11 @@ const isAllLeft = ({ remainingDurationHours: left, originalDurationHours: hours 
 /** Whether the copy has left alone how far work is that has begun or ended in the project since. */
 function hasMovedOn({ was, now, copy }: States<Activity>): boolean {
   return copy.status === was.status && now.status !== was.status;
+}
+
+/** An activity that has been moved in the project, with the finish that it has there. How long it lasts may still be another. */
+function withFinishOfStart({ was, now, copy }: States<Activity>, joined: Activity): Activity {
+  return now.start !== was.start && copy.start === was.start ? { ...joined, finish: now.finish } : joined;
 }
 
 /** An activity that both have changed, with the progress of the one that has begun or ended the work. */
