@@ -7,8 +7,6 @@ type Trait =
   | 'date'
   /** A scheduling run writes it. */
   | 'run'
-  /** The same, unless the task is planned by hand. */
-  | 'dated'
   /** Whoever merges a reflection is told of the activities in which it has changed. */
   | 'told'
   /** What was entered here outlasts an update from a newer file, unless that has changed it. */
@@ -22,8 +20,7 @@ const traits = {
   ...each(['run'], 'critical', 'longestPath', 'totalFloatHours', 'freeFloatHours', 'lateStart', 'lateFinish'),
   ...each(['run'], 'floatPath', 'floatPathOrder', 'leveledDelayHours'),
   ...each(['date'], 'baselineStart', 'baselineFinish'),
-  ...each(['date', 'told', 'dated'], 'start', 'finish'),
-  ...each(['date', 'told'], 'actualStart', 'actualFinish'),
+  ...each(['date', 'told'], 'start', 'finish', 'actualStart', 'actualFinish'),
   ...each(['date', 'told', 'kept'], 'expectedFinish'),
   ...each(['date', 'told', 'keptFromP6'], 'suspendDate', 'resumeDate'),
   ...each(['date', 'keptFromP6'], 'deadline'),
