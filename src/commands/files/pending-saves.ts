@@ -135,16 +135,17 @@ export function forgetDeletedProject({ place }: Place, id: string): void {
 }
 
 /**
- * Has what is open of a stored project go on from its copy in another place too, unless it came from a project there. Only
- * what came of the very version that was copied goes on from the copy; anything else came of no version there, so that its
- * save is refused.
+ * Has what is open of a stored project go on from its copy in another place too, unless it came from another project there.
+ * Only what came of the very version that was copied goes on from the copy; anything else stays with the version there that
+ * it came from, or came of none, so that its save is refused.
  */
 export function goOnAsCopy(original: StoredCopy, copy: StoredCopy): void {
   const { place, id } = copy;
   const withOther = (copies: readonly StoredCopy[]) => {
     const own = storedCopy({ copies }, original);
-    if (own?.id !== original.id || (storedCopy({ copies }, copy)?.id ?? id) !== id) return copies;
-    return withCopy(copies, isSameVersion(own, original) ? copy : { place, id, version: 0 });
+    const known = storedCopy({ copies }, copy) ?? { place, id, version: 0 };
+    if (own?.id !== original.id || known.id !== id) return copies;
+    return withCopy(copies, isSameVersion(own, original) ? copy : known);
   };
   const project = projectStore.getState();
   project.setCopies(withOther(project.copies));

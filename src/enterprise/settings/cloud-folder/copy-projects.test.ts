@@ -47,7 +47,10 @@ describe('what is open of the copied projects', () => {
     replaceProject(ids.length > 1 ? mergeProjects(members) : members[0].schedule);
     if (ids.length === 1) projectStore.getState().setCopies(members[0].copies);
     await browser.saveProject('C', projectNamed('C', 'mine from another tab'));
-    await copyProjects(browser, folder, { confirm: async () => false, say: () => {} });
+    const copy = () => copyProjects(browser, folder, { confirm: async () => false, say: () => {} });
+    await copy();
+    // The second time, the folder holds them all, and keeps them.
+    await copy();
     configStore.setState({ backend: folder });
   };
   const listed = async (folder: StorageBackend) =>
