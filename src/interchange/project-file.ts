@@ -9,8 +9,9 @@ import type {
   LinkRule,
   Presentation,
 } from '../core/model/records';
-import type { Schedule } from '../core/schedule/schedule';
+import type { Schedule, StoredCopy } from '../core/schedule/schedule';
 import { readJsonInSteps } from './read-json';
+import { storedCopies } from './stored-copies';
 import { storedModelParts } from './stored-model-parts';
 import { normalizePresentation } from './stored-presentation';
 import { aVersion } from './team/project-list';
@@ -51,6 +52,8 @@ export interface ProjectFile extends ProjectParts {
   savedAt: string;
   /** The stored versions that differ only in how the project is filed: the first and the last, which is this one. */
   filedAnew?: FiledAnew;
+  /** The versions in other places that it goes on from. Only a place of one's own is told of them. */
+  copies?: readonly StoredCopy[];
 }
 
 interface FiledAnew {
@@ -101,11 +104,13 @@ export function projectFileOf(json: unknown): ProjectFile {
     throw new Error(`Project file version ${version} is newer than this app supports`);
   }
   const filedAnew = aFiledAnew(stored.filedAnew);
+  const copies = storedCopies(stored.copies);
   return {
     format: projectFileFormat,
     version: (stored.version as number | undefined) ?? projectFileVersion,
     savedAt: aText(stored.savedAt) ?? '',
     ...(filedAnew && { filedAnew }),
+    ...(copies && { copies }),
     modelFileName: aText(stored.modelFileName) ?? null,
     schedule: (stored.schedule as Schedule | undefined) ?? null,
     ...storedModelParts(stored),

@@ -1,4 +1,5 @@
 import type { StoredCopy } from '../core/schedule/schedule';
+import type { ProjectFile } from '../interchange/project-file';
 import type { StorageBackend, StoredProject } from '../storage/backend';
 import { configStore } from './config-store';
 import { projectStore } from './project-store';
@@ -23,6 +24,20 @@ export function withCopy(copies: readonly StoredCopy[], copy: StoredCopy): Store
 /** The version that has been read of a stored project. */
 export function copyRead({ place }: Place, id: string, { version, project }: StoredProject): StoredCopy {
   return { place, id, version, savedAt: project.savedAt };
+}
+
+/** The same with those in other places that it is known to go on from. */
+export function copiesRead(place: Place, id: string, stored: StoredProject): StoredCopy[] {
+  return withCopy(stored.project.copies ?? [], copyRead(place, id, stored));
+}
+
+/** What a place keeps of the copies elsewhere. Others who use the place need not hear of them. */
+export function copiesToKeep(
+  copies: readonly StoredCopy[],
+  { place, caps }: StorageBackend,
+): Pick<ProjectFile, 'copies'> {
+  const others = copies.filter((copy) => copy.place !== place);
+  return caps.multiUser || others.length === 0 ? {} : { copies: others };
 }
 
 /** Whether two copies of a project in one place are the same version, as far as is known. */

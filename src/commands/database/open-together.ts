@@ -13,7 +13,7 @@ export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
     if (projects.length === 1) return () => openAlone(projects[0]);
     // The server may have another release of the application by the time they are saved.
     const { noteAsStored } = await import('../files/save-merged-projects');
-    const members = projects.map(({ copy, schedule }) => ({ copies: [copy], schedule }));
+    const members = projects.map(({ copies, schedule }) => ({ copies, schedule }));
     const merged = await runInSteps(mergeProjectsInSteps(members));
     // Taking the network in and drawing it is long enough for a stretch of its own.
     await afterNextPaint();

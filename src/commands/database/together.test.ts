@@ -84,6 +84,20 @@ describe('opening together', () => {
     await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
   });
 
+  test.each([[['a']], [['a', 'b']]])(
+    'what is saved elsewhere still knows where it came from when it is opened there: %j',
+    async (ids) => {
+      await openProjectsTogether(ids);
+      const laptop = enterMemoryPlace();
+      await saveProjectToBackend();
+      await openProjectsTogether(laptop.ids());
+      rename(open().activities[0].id, 'Dig');
+      configStore.setState({ backend: place.backend });
+      await saveProjectToBackend();
+      expect([place.ids(), place.version('a'), names(place.schedule('a'))[0]]).toEqual([['a', 'b'], 2, 'Dig']);
+    },
+  );
+
   test('a single one that is left opens alone', async () => {
     await openProjectsTogether(['gone', 'a']);
     expect(project()).toMatchObject({ copies: [{ id: 'a', version: 1 }], status: 'Opened A (version 1).' });

@@ -1,6 +1,5 @@
 import { messageOf } from '../../basics/errors';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
-import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
 import { copyRead } from '../../state/stored-copy';
 import type { StorageBackend } from '../../storage/backend';
@@ -45,11 +44,10 @@ async function updateOne(backend: StorageBackend, id: string, change: Update['ch
   const filed = { ...schedule, ...filing };
   // Whoever is at work on the version before need not be refused.
   const filedAnew = { from: firstWithSameWork(stored), to: stored.version + 1 };
-  // It is still the work of then, which tells it from that of another version with the same number.
-  const { savedAt } = stored.project;
-  const parts = makeProjectFile({ ...projectParts(stored.project), schedule: filed });
+  // With the time of its work, which tells it from that of another version with the same number.
+  const file = { ...stored.project, schedule: filed, filedAnew };
   try {
-    amendStored(copy, filing, await storeVersion(backend, copy, { ...parts, savedAt, filedAnew }));
+    amendStored(copy, filing, await storeVersion(backend, copy, file));
   } catch (error) {
     throw new Error(`${code}: ${messageOf(error)}`, { cause: error });
   }

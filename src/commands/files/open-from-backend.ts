@@ -22,9 +22,9 @@ export function openProjectFromBackend(id: string): Promise<boolean> {
 }
 
 /** Opens a project that has been read as the stored one that it is, and tells the status line of it. */
-export function openAlone({ copy, project, version, schedule }: ReadProject): string {
+export function openAlone({ copies, project, version, schedule }: ReadProject): string {
   applyProjectFile(project, schedule);
-  projectStore.getState().setCopies([copy]);
+  projectStore.getState().setCopies(copies);
   return openedStatus(project, version);
 }
 

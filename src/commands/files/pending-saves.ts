@@ -33,6 +33,8 @@ export interface Save {
 
 export interface SaveTarget {
   copy: StoredCopy | null;
+  /** What the place is to keep of the copies elsewhere. */
+  others: Pick<ProjectFile, 'copies'>;
   /** Several projects that are open as one go each to its own copy, until they are to become one. */
   isEachToItsOwn: boolean;
 }

@@ -1,6 +1,6 @@
 import { asOneProject } from '../../core/merged-projects/one-project';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
-import { copyRead } from '../../state/stored-copy';
+import { copiesRead } from '../../state/stored-copy';
 import type { OnProgress, StorageBackend, StoredProject } from '../../storage/backend';
 import { savesEnded } from './pending-saves';
 import { checkedSchedule } from './project-file';
@@ -8,6 +8,8 @@ import { checkedSchedule } from './project-file';
 /** A stored project, and its schedule as it can be opened. */
 export interface ReadProject extends StoredProject {
   copy: StoredCopy;
+  /** With those in other places. */
+  copies: StoredCopy[];
   schedule: Schedule;
   /** Whether it has been stored anew or deleted from here since. */
   isOutdated: () => boolean;
@@ -25,8 +27,14 @@ export async function readStoredProject(
     const stored = await backend.getProject(id, onProgress);
     if (!stored?.project.schedule) return null;
     // What names other stored projects as its members would be saved into them.
-    const copy = copyRead(backend, id, stored);
-    return { ...stored, copy, isOutdated, schedule: asOneProject(await checkedSchedule(stored.project)) };
+    const copies = copiesRead(backend, id, stored);
+    return {
+      ...stored,
+      copy: copies[0],
+      copies,
+      isOutdated,
+      schedule: asOneProject(await checkedSchedule(stored.project)),
+    };
   } catch (error) {
     throw error instanceof SyntaxError ? new Error('The stored project is damaged.', { cause: error }) : error;
   }

@@ -14,7 +14,7 @@ import {
   projectParts,
 } from '../../interchange/project-file';
 import type { Amendment } from '../../state/amendments';
-import { copyRead, isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
+import { copiesToKeep, copyRead, isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
 import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 import { amendProject, changeOfMembers, type Save } from './pending-saves';
@@ -85,10 +85,11 @@ async function saveMember(
   onProgress: OnProgress,
 ): Promise<Saved> {
   const opened = storedCopy(member, backend);
-  if (!opened) return storeWork(backend, { id: makeId('prj') }, fileOfMember(schedule), onProgress);
+  const others = copiesToKeep(member.copies, backend);
+  if (!opened) return storeWork(backend, { id: makeId('prj') }, { ...fileOfMember(schedule), ...others }, onProgress);
   const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
   const { copy, filing } = (stored && followFiling(opened, stored)) ?? { copy: opened, filing: {} };
-  const file = fileOfMember({ ...schedule, ...filing }, stored?.project);
+  const file = { ...fileOfMember({ ...schedule, ...filing }, stored?.project), ...others };
   if (stored && isSameVersion(copyRead(backend, copy.id, stored), copy)) {
     if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
   } else if (await isAsLastStored(member, backend, schedule)) return 'outdated';

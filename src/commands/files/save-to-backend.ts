@@ -7,11 +7,12 @@ import { makeProjectFile, type ProjectParts, projectParts } from '../../intercha
 import { isSameWork } from '../../state/amendments';
 import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
-import { projectStore } from '../../state/project-store';
-import { storedCopy, withCopy } from '../../state/stored-copy';
+import { type ProjectStoreState, projectStore } from '../../state/project-store';
+import { copiesToKeep, storedCopy, withCopy } from '../../state/stored-copy';
 import { words } from '../../state/terms';
 import { markAsKept } from '../../state/unsaved-work';
 import { mayOnlyRead } from '../../storage/administration';
+import type { StorageBackend } from '../../storage/backend';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
 import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
@@ -35,12 +36,13 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
     if (!earlier.hasBegun) Object.assign(earlier, { parts, backend });
     return earlier.ended;
   }
-  const target = earlier?.target ?? targetOf(schedule, storedCopy(project, backend));
+  const target = earlier?.target ?? targetOf(project, schedule, backend);
   return addSave({ backend, session, parts, asNew, target }, write);
 }
 
-function targetOf(schedule: Schedule, copy: StoredCopy | null): SaveTarget {
-  return { copy, isEachToItsOwn: !copy && isMultiProject(schedule) };
+function targetOf(project: ProjectStoreState, schedule: Schedule, backend: StorageBackend): SaveTarget {
+  const copy = storedCopy(project, backend);
+  return { copy, others: copiesToKeep(project.copies, backend), isEachToItsOwn: !copy && isMultiProject(schedule) };
 }
 
 /** Presses that pile up make one version, not a row of them. */
@@ -51,7 +53,7 @@ function canStandIn(earlier: Save, parts: ProjectParts, asNew: boolean): boolean
 async function write(save: Save): Promise<void> {
   const { backend, parts, target } = save;
   // The saves behind this one were asked of the copy: they leave the original alone even if this one fails.
-  if (save.asNew) Object.assign(target, { copy: null, isEachToItsOwn: false } satisfies SaveTarget);
+  if (save.asNew) Object.assign(target, { copy: null, others: {}, isEachToItsOwn: false } satisfies SaveTarget);
   const onProgress = showProgress(`Saving ${nameOf(save)} to ${backend.label}…`);
   try {
     // The server would refuse it too, but only once all of the project has been sent.
@@ -65,7 +67,7 @@ async function write(save: Save): Promise<void> {
       recordSuccess(save, saved);
       return;
     }
-    const file = makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) });
+    const file = { ...makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) }), ...target.others };
     target.copy = await storeWork(backend, target.copy ?? { id: makeId('prj') }, file, onProgress);
     recordCopy(save, target.copy);
     const isNowOne = parts.schedule.projects ? ` Its projects are now one, with no ${words().activityId} twice.` : '';

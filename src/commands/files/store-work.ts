@@ -61,7 +61,7 @@ export async function storeWork(
 }
 
 function haveSameWork(...files: [ProjectFile, ProjectFile]): Steps<boolean> {
-  const [one, other] = files.map((file) => ({ ...file, savedAt: null, filedAnew: null }));
+  const [one, other] = files.map((file) => ({ ...file, savedAt: null, filedAnew: null, copies: null }));
   return sameContentInSteps(one, other);
 }
 

@@ -48,8 +48,8 @@ export async function copyProjects(
 async function copyProject(source: StorageBackend, folder: StorageBackend, id: string): Promise<boolean> {
   const stored = await source.getProject(id);
   if (!stored) return false;
-  // The folder counts versions of its own.
-  const { filedAnew: _, ...project } = stored.project;
+  // The folder counts versions of its own, and the team need not hear of other places.
+  const { filedAnew: _, copies: _others, ...project } = stored.project;
   const copy = await inTurnAt(folder, () => storeVersion(folder, { id }, project));
   goOnAsCopy(copyRead(source, id, stored), copy);
   return true;
