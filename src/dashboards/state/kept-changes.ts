@@ -62,8 +62,8 @@ export function takeKeptChanges(owner: Owner, stored: readonly Dashboard[]): Das
     const now = byId.get(dashboard.id);
     if (!now) return over?.length === 0 ? { dashboard, at, over } : [];
     if (stateMark(now) === stateMark(dashboard)) return [];
-    // Without marks, the clocks have to tell whether others have stored it since.
-    return { dashboard, at, over: over ?? (now.updatedAt < at ? [now] : ['']) };
+    // Without marks, the clocks have to tell whether others have stored it since the change, which may be long before `at`.
+    return { dashboard, at, over: over ?? (now.updatedAt < dashboard.updatedAt ? [now] : ['']) };
   });
 }
 
