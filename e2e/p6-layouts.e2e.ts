@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
-import { dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { dialogButton, fromMenu, openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
 import { failOnPageErrors, fillLocalStorage, press, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -97,6 +97,12 @@ test('a layout and a filter that the browser has no room for are said to go with
   await page.getByRole('combobox', { name: 'Quick layout' }).selectOption('Logic Review');
   await press(page, 'Save');
   await expect(p6Status(page)).toContainText('The layout Weekly lasts only until the page is closed');
+
+  await showWindow(page, 'Tracking');
+  await paneTool(page, 'Save As…').click();
+  await page.keyboard.type('Delays');
+  await page.keyboard.press('Enter');
+  await expect(p6Status(page)).toContainText('The layout Delays lasts only until the page is closed');
 });
 
 test('a quick layout is looked for with the arrows and opened by Enter', async ({ page }) => {

@@ -1,8 +1,10 @@
 import { Info, LoaderCircle } from 'lucide-react';
 import { type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
+import { messageOf } from '../basics/errors';
 import { counted } from '../basics/texts';
 import { startAutomaticScheduling } from '../commands/automatic-scheduling';
 import { hasProject } from '../commands/command';
+import { setStatusText } from '../commands/commit-schedule';
 import { importModelFile } from '../commands/files/import-model';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { loadSample } from '../commands/files/samples';
@@ -104,9 +106,11 @@ function WholeLayout({ children }: { children: ReactNode }) {
 function joinDisplays(): () => void {
   let isOver = false;
   let stop: (() => void) | undefined;
-  void import('./displays/sync/display-sync').then(({ startDisplaySync }) => {
-    if (!isOver) stop = startDisplaySync({ host: true })?.stop;
-  });
+  import('./displays/sync/display-sync')
+    .then(({ startDisplaySync }) => {
+      if (!isOver) stop = startDisplaySync({ host: true })?.stop;
+    })
+    .catch((error) => setStatusText(`Display windows cannot follow this one. ${messageOf(error)}`));
   return () => {
     isOver = true;
     stop?.();

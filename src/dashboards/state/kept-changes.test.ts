@@ -53,7 +53,7 @@ it('forgets what a window has kept that was not left after all', () => {
 });
 
 it('goes by the clocks with what earlier builds have kept', () => {
-  const kept = ['a', 'b'].map((id) => ({ place: 'here', dashboard: board(id, 'Kept'), at: minute(2) }));
+  const kept = ['a', 'b'].map((id) => ({ place: 'here', dashboard: board(id, 'Kept', minute(2)), at: minute(4) }));
   stored.set('vantrel.reports.unsaved.v1', JSON.stringify(kept));
   const listed = [board('a', 'Older', minute(1)), board('b', 'Newer', minute(3))];
   expect(takeKeptChanges(here, listed).map(({ over }) => over.includes(listed[0]))).toEqual([true, false]);

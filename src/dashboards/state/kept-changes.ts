@@ -1,4 +1,5 @@
 import { aText, listOf, orNull, recordOf } from '../../basics/shapes';
+import { sameContent } from '../../basics/unchanged';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { readDashboard } from '../../core/reports/dashboard/read-dashboard';
 import { readStored, writeStored } from '../../platform/local-storage';
@@ -61,9 +62,9 @@ export function takeKeptChanges(owner: Owner, stored: readonly Dashboard[]): Das
   return own.flatMap(({ dashboard, at, over }) => {
     const now = byId.get(dashboard.id);
     if (!now) return over?.length === 0 ? { dashboard, at, over } : [];
-    if (stateMark(now) === stateMark(dashboard)) return [];
-    // Without marks, the clocks have to tell whether others have stored it since.
-    return { dashboard, at, over: over ?? (now.updatedAt < at ? [now] : ['']) };
+    if (stateMark(now) === stateMark(dashboard) && sameContent(now.slices, dashboard.slices)) return [];
+    // Without marks, the clocks have to tell whether others have stored it since the change, which may be long before `at`.
+    return { dashboard, at, over: over ?? (now.updatedAt < dashboard.updatedAt ? [now] : ['']) };
   });
 }
 

@@ -1,4 +1,5 @@
 import { compareText } from '../../basics/texts';
+import { sameContent } from '../../basics/unchanged';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { failedSavesStore, failureStatus } from '../../state/failed-saves';
@@ -100,10 +101,13 @@ export function holdDashboards(
   change: (held: readonly Dashboard[]) => Dashboard[],
   shownId = reportsStore.getState().shownId,
 ): void {
+  const before = shownDashboard();
   const dashboards = change(reportsStore.getState().dashboards ?? []).sort((a, b) => compareText(a.name, b.name));
   const shown =
     dashboards.find(({ id }) => id === shownId) ?? dashboards.find(({ isTemplate }) => !isTemplate) ?? dashboards[0];
-  reportsStore.setState({ dashboards, ...showing(shown?.id ?? null) });
+  // An undo would take away what others have made of it.
+  const isChanged = !sameContent({ ...before, updatedAt: '' }, { ...shown, updatedAt: '' });
+  reportsStore.setState({ dashboards, ...showing(shown?.id ?? null), ...(isChanged && { history: noHistory }) });
 }
 
 /** Shows a dashboard to be read. */

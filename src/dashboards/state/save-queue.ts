@@ -111,11 +111,12 @@ export function createSaveQueue({ save, onSaved, onFailure }: SaveQueueOptions):
 }
 
 /**
- * Stands for what a dashboard holds, as any place gives it back. Unlike a date, it needs no clocks that agree. Widgets that
- * were stored without an id get another one with each reading, so their ids do not count.
+ * Stands for what has been made of a dashboard, as any place gives it back. Unlike a date, it needs no clocks that agree.
+ * What is chosen in its slicers is no work, and does not count. Nor do the ids of widgets: those that were stored without
+ * one get another with each reading.
  */
 export function stateMark(state: KnownState): string {
   if (typeof state === 'string') return state;
-  const { widgets, ...others } = readDashboard(state) ?? state;
+  const { widgets, slices, ...others } = readDashboard(state) ?? state;
   return contentMark({ ...others, widgets: widgets.map((widget) => ({ ...widget, id: '' })), updatedAt: '' });
 }

@@ -87,7 +87,7 @@ async function save(own: OwnChanges, dashboard: Dashboard, { over }: DashboardCh
   const { backend: inUse } = configStore.getState();
   if (isSameOwner(own.backend, inUse)) own.backend = inUse;
   const { backend } = own;
-  const stored = isLate && over.length > 0 ? await backend.getDashboard(dashboard.id) : null;
+  const stored = isLate ? await backend.getDashboard(dashboard.id) : null;
   if (stored && !over.map(stateMark).includes(stateMark(stored))) keepBeside(stored, own);
   else await backend.saveDashboard(dashboard);
 }
@@ -98,21 +98,24 @@ function keepBeside(stored: Dashboard, { backend, queue }: OwnChanges): void {
   const change = queue.unsaved().get(id);
   if (!change) return;
   void queue.drop(id);
-  const { dashboard, at } = change;
+  const { dashboard, at, over } = change;
   const maker = backend.user ? ` by ${backend.user.name || backend.user.email}` : '';
   const copy = {
     ...dashboard,
     id: makeId('dash'),
     name: `${dashboard.name} (changes${maker}, ${formatLocalDateTime(at)})`,
   };
-  queue.put(copy);
+  // Nobody needs a copy of what has been taken back, or was only chosen in slicers.
+  const copies = stateMark(over[0]) === stateMark(dashboard) ? [] : [copy];
+  for (const one of copies) queue.put(one);
 
   const { backend: shownPlace, shownId, unsaved } = reportsStore.getState();
   if (unsaved?.id === id) reportsStore.setState({ unsaved: null });
   if (shownPlace && isSameOwner(shownPlace, backend)) {
     const isOther = (one: Dashboard) => one.id !== id;
-    holdDashboards((held) => [...held.filter(isOther), stored, copy], shownId === id ? copy.id : undefined);
+    holdDashboards((held) => [...held.filter(isOther), stored, ...copies], shownId === id ? copies[0]?.id : undefined);
   }
+  if (copies.length === 0) return;
   const text =
     `“${stored.name}” has been changed elsewhere since. Your changes, which could not be saved in time, are beside it ` +
     `as “${copy.name}”.`;

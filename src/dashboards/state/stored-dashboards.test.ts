@@ -27,6 +27,8 @@ let backend: StorageBackend;
 const names = () => reportsStore.getState().dashboards?.map(({ name }) => name);
 const storedNames = () => [...stored.values()].map(({ name }) => name);
 const rename = (name: string) => commitDashboard({ ...shownDashboard()!, name });
+const choose = (value: string) =>
+  commitDashboard({ ...shownDashboard()!, slices: [{ dimension: 'wbs1', values: [value] }] });
 const refuse = () => Promise.reject(new Error('The place is offline.'));
 const saidInRed = { message: { text: expect.stringContaining('The place is offline.'), tone: 'failed' } };
 
@@ -91,6 +93,21 @@ it('keeps a change that is not saved yet, or was made meanwhile, over an older a
     ['A1', 'B1'],
     ['A1', 'B1'],
   ]);
+});
+
+it('undoes no change that somebody else has made since', async () => {
+  rename('A1');
+  await changesOf(backend).flush();
+  await reloadDashboards();
+  undoEdit();
+  expect(names()).toEqual(['A', 'B']);
+  await changesOf(backend).flush();
+  rename('A2');
+  await changesOf(backend).flush();
+  stored.set('A', board('A', { name: 'Theirs' }));
+  await reloadDashboards();
+  undoEdit();
+  expect(names()).toEqual(['B', 'Theirs']);
 });
 
 it('deletes for good, whatever was still to be saved or listed', async () => {
@@ -198,6 +215,23 @@ describe('after the session has ended', () => {
     await changesOf(backend).flush();
     expect(storedNames()).toEqual(['Theirs', 'B', 'Mine']);
   });
+
+  it.each([
+    ['taken back', () => loseSession().then(undoEdit)],
+    ['chosen in a slicer', async () => choose('Civil')],
+  ])('makes no copy of what was only %s', async (_, change) => {
+    await signIn('Ann');
+    backend.saveDashboard = refuse;
+    await change();
+    await changesOf(backend).flush();
+    stored.set('A', board('A', { name: 'Theirs' }));
+    await signIn('Ann');
+    await changesOf(backend).flush();
+    expect([names(), storedNames()]).toEqual([
+      ['B', 'Theirs'],
+      ['Theirs', 'B'],
+    ]);
+  });
 });
 
 it('sends no changes of a viewer, who hears of it when customising', async () => {
@@ -205,7 +239,7 @@ it('sends no changes of a viewer, who hears of it when customising', async () =>
   backend = { ...backend, user: viewer };
   configStore.setState({ backend });
   await reloadDashboards();
-  commitDashboard({ ...shownDashboard()!, slices: [{ dimension: 'wbs1', values: ['Civil'] }] });
+  choose('Civil');
   expect(reportsStore.getState().message).toBeNull();
   setEditing(true);
   rename('A1');

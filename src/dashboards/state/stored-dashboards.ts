@@ -5,6 +5,7 @@ import { pickFile, saveBlob } from '../../platform/files';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
+import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { commitDashboard } from './edit-dashboard';
@@ -135,7 +136,9 @@ async function listDashboards(backend: StorageBackend): Promise<void> {
   try {
     const listed = await backend.listDashboards();
     if (number !== listings) return;
-    const kept = takeKeptChanges(backend, listed).filter(({ dashboard }) => !changes.unsaved().has(dashboard.id));
+    // A planner who has become a viewer sees what all see. The changes wait until they can be saved.
+    const taken = mayOnlyRead(backend) ? [] : takeKeptChanges(backend, listed);
+    const kept = taken.filter(({ dashboard }) => !changes.unsaved().has(dashboard.id));
     holdDashboards((held) => {
       const changed = [...unsaved.values(), ...kept].map(({ dashboard }) => dashboard);
       const newer = held.filter((one) => unsaved.has(one.id) || !known.has(one));

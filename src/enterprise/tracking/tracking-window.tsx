@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { counted } from '../../basics/texts';
 import { runCommand } from '../../commands/command';
 import { openReports } from '../../commands/reports';
+import { sayUnlessKept } from '../../commands/say-unless-kept';
 import { summarizeProject } from '../../core/company/tracking/summarize-project';
 import {
   groupByCode,
@@ -50,7 +51,7 @@ export function TrackingWindow() {
 
   const askForName = async () => {
     const name = (await askForText('Save tracking layout as', layout.name))?.trim();
-    if (name) layouts.saveAs(name);
+    if (name) sayUnlessKept(layouts.saveAs(name), `layout ${name}`);
   };
   const remove = async () => {
     if (await askBeforeLoss(`Delete the tracking layout "${layout.name}"?`)) keepingFocus(layouts.remove);

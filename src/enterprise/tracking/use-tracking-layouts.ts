@@ -2,23 +2,22 @@ import { useState } from 'react';
 import {
   builtInTrackingLayouts,
   type TrackingLayout,
+  trackingLayoutsOf,
   withoutTrackingLayout,
   withTrackingLayout,
 } from '../../core/company/tracking/tracking-layouts';
-import { loadTrackingLayouts, saveTrackingLayouts } from './stored-layouts';
+import { keptList } from '../../state/kept-list';
+import { createStore } from '../../ui/create-store';
+
+/** The user's own, which all windows of the browser share. */
+const kept = keptList('vantrel.tracking.v1', trackingLayoutsOf, (saved) => savedLayouts.setState({ saved }));
+const savedLayouts = createStore(() => ({ saved: kept.initial }));
 
 /** The layouts to choose from, and the one in use. */
 export function useTrackingLayouts() {
-  const [saved, setSaved] = useState(loadTrackingLayouts);
+  const { saved } = savedLayouts.useValue((state) => state);
   const [layout, setLayout] = useState<TrackingLayout>(saved[0] ?? builtInTrackingLayouts[0]);
   const all = [...builtInTrackingLayouts, ...saved];
-
-  /** Another window may have kept layouts since this one was opened. */
-  const changeSaved = (change: (layouts: readonly TrackingLayout[]) => TrackingLayout[]) => {
-    const next = change(loadTrackingLayouts());
-    saveTrackingLayouts(next);
-    setSaved(next);
-  };
   return {
     layout,
     names: [...new Set([...all, layout].map(({ name }) => name))],
@@ -26,13 +25,14 @@ export function useTrackingLayouts() {
     choose: (name: string) => setLayout(all.find((other) => other.name === name) ?? layout),
     /** Changes what is shown; it is kept only when asked for. */
     change: (fields: Partial<TrackingLayout>) => setLayout({ ...layout, ...fields }),
+    /** Tells whether the browser has kept it. */
     saveAs: (name: string) => {
       const named = { ...layout, name };
-      changeSaved((layouts) => withTrackingLayout(layouts, named));
       setLayout(named);
+      return kept.change((layouts) => withTrackingLayout(layouts, named));
     },
     remove: () => {
-      changeSaved((layouts) => withoutTrackingLayout(layouts, layout.name));
+      kept.change((layouts) => withoutTrackingLayout(layouts, layout.name));
       setLayout(builtInTrackingLayouts[0]);
     },
   };

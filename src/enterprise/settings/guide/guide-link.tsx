@@ -1,14 +1,16 @@
-import { useState } from 'react';
+import { type ComponentType, Suspense, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { GuardedPart } from '../../../panes/guarded-part';
 import { TitledDialog } from '../../../ui/dialogs/titled-dialog';
+import { latePart } from '../../../ui/late-part';
 import { GuideText } from './guide-text';
 import './guide.css';
 import { type GuideBlock, readGuide } from './read-guide';
 
 /** The pages of the repository that are part of the application. */
 const guides = {
-  'cloud folder': () => import('../../../../docs/CLOUD_STORAGE.md?raw'),
-  server: () => import('../../../../docs/SERVER.md?raw'),
+  'cloud folder': latePart(async () => guideOf((await import('../../../../docs/CLOUD_STORAGE.md?raw')).default)),
+  server: latePart(async () => guideOf((await import('../../../../docs/SERVER.md?raw')).default)),
 };
 
 interface GuideLinkProps {
@@ -18,21 +20,30 @@ interface GuideLinkProps {
 
 /** Opens a page that tells how to set something up, over the settings that it speaks of. */
 export function GuideLink({ guide, children }: GuideLinkProps) {
-  const [page, setPage] = useState<string | null>(null);
-  const open = async () => setPage((await guides[guide]()).default);
+  const [isOpen, setIsOpen] = useState(false);
+  const close = () => setIsOpen(false);
+  const Guide = guides[guide];
   return (
     <>
-      <button type="button" className="link" onClick={() => void open()}>
+      <button type="button" className="link" onClick={() => setIsOpen(true)}>
         {children}
       </button>
-      {page !== null && createPortal(<GuideDialog page={page} onClose={() => setPage(null)} />, document.body)}
+      {isOpen &&
+        createPortal(
+          <GuardedPart onClose={close}>
+            <Suspense>
+              <Guide onClose={close} />
+            </Suspense>
+          </GuardedPart>,
+          document.body,
+        )}
     </>
   );
 }
 
-function GuideDialog({ page, onClose }: { page: string; onClose: () => void }) {
-  const [{ title, blocks }] = useState(() => readGuide(page));
-  return (
+function guideOf(page: string): ComponentType<{ onClose: () => void }> {
+  const { title, blocks } = readGuide(page);
+  return ({ onClose }) => (
     <TitledDialog title={title} width={820} className="guide" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll only what has the focus */}
       <article tabIndex={0} data-autofocus>
