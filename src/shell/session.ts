@@ -1,4 +1,5 @@
 import { makeId } from '../basics/ids';
+import { readStored, writeStored } from '../platform/local-storage';
 import { holdPresence } from '../platform/presence';
 
 /** Browsers hand it on to the windows that a page opens, and keep it when a page is loaded again. */
@@ -19,6 +20,19 @@ export function rememberedSession(): string | undefined {
   } catch {
     return undefined;
   }
+}
+
+/** A main window that has been left, and when. */
+export interface LeftWindow {
+  name: string;
+  at: number;
+}
+
+const leftKey = 'vantrel.sessions.left';
+
+/** The main window that was left last in this browser, unless that has crashed. */
+export function lastLeft(): LeftWindow {
+  return readStored(leftKey, { name: '', at: 0 });
 }
 
 interface OwnSession {
@@ -44,7 +58,10 @@ function beginSession(): OwnSession {
   rememberSession(name);
   let presence = holdPresence(name);
   // A page that is left has gone for all others, though the browser may bring it back as it was.
-  globalThis.addEventListener?.('pagehide', () => void presence.then((letGo) => letGo()));
+  globalThis.addEventListener?.('pagehide', () => {
+    writeStored(leftKey, { name, at: Date.now() } satisfies LeftWindow);
+    void presence.then((letGo) => letGo());
+  });
   globalThis.addEventListener?.('pageshow', ({ persisted }) => {
     if (!persisted) return;
     rememberSession(name);

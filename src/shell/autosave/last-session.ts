@@ -13,14 +13,14 @@ import { type Autosave, hasUnsavedWork, type Session } from '../../storage/sessi
 import { discardSession, loadSession, sessionsLeft, takeSession } from '../../storage/sessions';
 import { delayMs } from '../../ui/timing';
 import { withUnsavedEdits } from '../displays/sync/unsaved-edits';
-import { ownSession } from '../session';
+import { type LeftWindow, lastLeft, ownSession } from '../session';
 import { startAutosave } from './writer';
 
 /** Tells other windows the id of the session that has been answered last. */
 const answeredKey = 'vantrel.sessions.answered';
 
-/** A page that is loaded again lets go of its name at once, unless the machine is busy. */
-const reloadMs = 3000;
+/** A page that is being left lets go of its name at once, unless the machine is busy. */
+const leavingMs = 3000;
 
 /** What is offered after the present offer has been answered. */
 let waiting: Session[] = [];
@@ -46,11 +46,17 @@ export function keepSessions(): () => void {
   };
 }
 
+/** The sessions that were left before this page was asked for. Other tabs may be left or loaded again meanwhile. */
 async function findSessions(): Promise<Session[]> {
   const { before, held } = ownSession();
+  const isLeftSince = ({ name, at }: LeftWindow) => name !== before && at > performance.timeOrigin;
+  const left = lastLeft();
+  const leaving = [before, isLeftSince(left) ? undefined : left.name].filter((name) => name !== undefined);
   await held();
-  if (before !== undefined) await Promise.race([whenGone(before), delayMs(reloadMs)]);
-  return sessionsLeft();
+  await Promise.race([Promise.all(leaving.map(whenGone)), delayMs(leavingMs)]);
+  const sessions = await sessionsLeft();
+  const last = lastLeft();
+  return isLeftSince(last) ? sessions.filter(({ page }) => page !== last.name) : sessions;
 }
 
 async function offerNext(): Promise<void> {
