@@ -164,7 +164,8 @@ async function forgetOldest(sessions: Session[]): Promise<void> {
   }
 }
 
-const newestFirst = (one: Session, other: Session) => other.savedAt.localeCompare(one.savedAt);
+const newestFirst = (one: Session, other: Session) =>
+  Number(one.savedAt < other.savedAt) - Number(one.savedAt > other.savedAt);
 /** The id alone stays when another page takes a session. */
 const isSame = (one: Session, other: Session) => one.id === other.id && one.page === other.page;
 const isOf = (session: Session, { page, project }: SessionOwner) =>

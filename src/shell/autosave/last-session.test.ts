@@ -91,6 +91,6 @@ test('a session that has been answered in another window is not opened here too'
   const session = await restart();
   await discardSession(session);
   await restoreSession(session);
-  expect(project().status).toBe('This session has been restored or discarded in another window.');
+  expect(project().status).toBe('This session is open in another window, or has been discarded there.');
   expect(project().schedule!.projectCode).toBe('OTHER');
 });

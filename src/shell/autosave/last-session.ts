@@ -19,8 +19,8 @@ import { startAutosave } from './writer';
 /** Tells other windows the id of the session that has been answered last. */
 const answeredKey = 'vantrel.sessions.answered';
 
-/** A page that is being left lets go of its name at once, unless the machine is busy. */
-const leavingMs = 3000;
+/** A page that is being left lets go of its name at once, and one that is opened starts as soon, on all but busy machines. */
+const busyMs = 3000;
 
 /** What is offered after the present offer has been answered. */
 let waiting: Session[] = [];
@@ -46,17 +46,19 @@ export function keepSessions(): () => void {
   };
 }
 
-/** The sessions that were left before this page was asked for. Other tabs may be left or loaded again meanwhile. */
+/** The sessions that were left before this page has started. Another tab may be loaded again at that very moment. */
 async function findSessions(): Promise<Session[]> {
   const { before, held } = ownSession();
-  const isLeftSince = ({ name, at }: LeftWindow) => name !== before && at > performance.timeOrigin;
-  const left = lastLeft();
-  const leaving = [before, isLeftSince(left) ? undefined : left.name].filter((name) => name !== undefined);
-  await held();
-  await Promise.race([Promise.all(leaving.map(whenGone)), delayMs(leavingMs)]);
-  const sessions = await sessionsLeft();
+  // Somebody may have had to sign in first.
+  const startedAt = Math.max(performance.timeOrigin, Date.now() - busyMs);
+  const isLeftSince = ({ name, at }: LeftWindow) => name !== before && at > startedAt;
   const last = lastLeft();
-  return isLeftSince(last) ? sessions.filter(({ page }) => page !== last.name) : sessions;
+  const leaving = [before, isLeftSince(last) ? undefined : last.name].filter((name) => name !== undefined);
+  await held();
+  await Promise.race([Promise.all(leaving.map(whenGone)), delayMs(busyMs)]);
+  const sessions = await sessionsLeft();
+  const lastNow = lastLeft();
+  return isLeftSince(lastNow) ? sessions.filter(({ page }) => page !== lastNow.name) : sessions;
 }
 
 async function offerNext(): Promise<void> {
@@ -98,7 +100,7 @@ export async function restoreSession(offer: Autosave): Promise<void> {
         for (const copy of copies ?? []) expectArrived(copy, record);
         if (hasUnsavedWork(offer) || !copies || schedule !== autosaved) markAsKept(null);
         setStatus(copies ? 'Previous session restored.' : 'Restored as a new project.');
-      } else setStatus('This session has been restored or discarded in another window.');
+      } else setStatus('This session is open in another window, or has been discarded there.');
       await endOffer(offer);
     } catch (error) {
       keepOffer(`Restore failed: ${messageOf(error)}`);
