@@ -150,10 +150,15 @@ test('XER tables are written once, also across a restart, and stay as long as a 
 
 test('a write for which there is no room costs nothing that is there', async () => {
   await save('a', 'PLAN');
-  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
-    throw new DOMException('', 'QuotaExceededError');
-  });
+  const refuse = () =>
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+      throw new DOMException('', 'QuotaExceededError');
+    });
+  refuse();
   await expect(save('a', 'NEXT')).rejects.toThrow('no room left');
+  const left = await offer();
+  refuse();
+  expect(await takeSession(left, me)).toBe(true);
   expect(await unpackProject((await offer()).packed)).toMatchObject({ schedule: { projectCode: 'PLAN' } });
 });
 

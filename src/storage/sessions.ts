@@ -46,7 +46,10 @@ export async function saveSession(
   const session: Session = { ...headingOf(project), ...ties, ...owner, tablesId: packed.tables?.id ?? null };
   const isReplaced = (other: Session) =>
     isOf(other, owner) || (other.page === owner.page && other.project < owner.project && !isNeeded(other.project));
-  const all = await changeSessions((before) => [...before.filter((other) => !isReplaced(other)), session], packed);
+  const all = await changeSessions(
+    (before) => [...before.filter((other) => !isReplaced(other)), session],
+    bytesOf(session, packed),
+  );
   await forgetOldest(all);
   return session.id;
 }
@@ -96,17 +99,21 @@ export async function loadSession(session: Session): Promise<Autosave | null> {
 export async function takeSession(autosave: Autosave, owner: SessionOwner): Promise<boolean> {
   const { packed, ...session } = autosave;
   const taken = { ...session, ...owner };
-  if (isEarlier(session)) {
-    if (!(await loadEarlierSession())) return false;
-    const take = changeSessions((before) => [...before, taken], packed);
-    // Without room for a second one, it stays where it is.
-    await take.then(() => forgetEarlierSession(session)).catch(() => {});
+  try {
+    if (isEarlier(session)) {
+      if (!(await loadEarlierSession())) return false;
+      await changeSessions((before) => [...before, taken], bytesOf(taken, packed));
+      await forgetEarlierSession(session);
+      return true;
+    }
+    if (!(await hasGone(session.page))) return false;
+    const all = await changeSessions((before) => before.map((other) => (isSame(session, other) ? taken : other)));
+    // Without unsaved work, it has made room for a newer one.
+    return all.includes(taken) || !hasUnsavedWork(session);
+  } catch {
+    // A browser without room leaves it where it is. That must keep nobody from the work.
     return true;
   }
-  if (!(await hasGone(session.page))) return false;
-  const all = await changeSessions((before) => before.map((other) => (isSame(session, other) ? taken : other)));
-  // Without unsaved work, it has made room for a newer one.
-  return all.includes(taken) || !hasUnsavedWork(session);
 }
 
 /** Forgets a session that has been left, unless its page is there again. */
@@ -118,29 +125,40 @@ export async function discardSession(session: Session): Promise<void> {
 }
 
 /**
- * Changes the list of sessions, as a whole or not at all, and tells the new one. What has been packed for the last of them
- * is written unless it is there already. Bytes go with the last session that names them.
+ * Changes the list of sessions, as a whole or not at all, and tells the new one. Of the bytes that they name, those that
+ * are missing are written. What no session names any more goes.
  */
-function changeSessions(change: (before: Session[]) => Session[], packed?: PackedProject): Promise<Session[]> {
+function changeSessions(
+  change: (before: Session[]) => Session[],
+  added: readonly [id: string, bytes: ArrayBuffer][] = [],
+): Promise<Session[]> {
   return inDatabase(async (database) => {
     const transaction = database.transaction(['sessions', 'packed'], 'readwrite', { durability: 'strict' });
-    const [records, bytes] = [transaction.objectStore('sessions'), transaction.objectStore('packed')];
-    const [before, bytesThere] = await Promise.all([records.getAll(), bytes.getAllKeys()]);
-    const changed = change(before);
-    const after = withoutOutdated(changed);
+    const sessions = transaction.objectStore('sessions');
+    const packed = transaction.objectStore('packed');
+    const [before, idsThere] = await Promise.all([sessions.getAll(), packed.getAllKeys()]);
+    const after = withoutOutdated(change(before));
     const ids = new Set(after.map(({ id }) => id));
     const named = new Set(after.flatMap(({ id, tablesId }) => [id, tablesId]));
-    const added: [string, ArrayBuffer][] = packed ? [[changed.at(-1)!.id, packed.body]] : [];
-    if (packed?.tables) added.push([packed.tables.id, packed.tables.bytes]);
+    const missing = added.filter(([id]) => named.has(id) && !idsThere.includes(id));
     await Promise.all([
-      ...after.filter((session) => !before.includes(session)).map((session) => records.put(session, session.id)),
-      ...before.filter(({ id }) => !ids.has(id)).map(({ id }) => records.delete(id)),
-      ...added.filter(([id]) => named.has(id) && !bytesThere.includes(id)).map(([id, value]) => bytes.put(value, id)),
-      ...bytesThere.filter((id) => !named.has(id)).map((id) => bytes.delete(id)),
+      ...after.filter((session) => !before.includes(session)).map((session) => sessions.put(session, session.id)),
+      ...before.filter(({ id }) => !ids.has(id)).map(({ id }) => sessions.delete(id)),
+      ...missing.map(([id, bytes]) => packed.put(bytes, id)),
+      ...idsThere.filter((id) => !named.has(id)).map((id) => packed.delete(id)),
       transaction.done,
     ]);
     return after;
   });
+}
+
+function bytesOf({ id }: Session, { body, tables }: PackedProject): [string, ArrayBuffer][] {
+  return tables
+    ? [
+        [id, body],
+        [tables.id, tables.bytes],
+      ]
+    : [[id, body]];
 }
 
 /** Of sessions without unsaved work, the newest alone stays. */
