@@ -87,8 +87,8 @@ async function watchAutosaves(page: Page): Promise<() => Promise<number>> {
     let onWritten = () => {};
     const { put } = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = function (value, key) {
-      if (this.name === 'autosave') {
-        bytes += (value.body ?? value).byteLength;
+      if (this.name === 'packed') {
+        bytes += value.byteLength;
         this.transaction.addEventListener('complete', onWritten);
       }
       return put.call(this, value, key);

@@ -10,7 +10,7 @@ import { press } from '../screen';
 import { type MortalBrowser, startBrowser } from './mortal-browser';
 import { type Course, layTripwire, type Moment } from './tripwire';
 
-const kills = 20;
+const kills = 24;
 
 // A trace cannot be fetched from a dead browser. Where there is none, a setting of their own would make these tests last.
 if (process.env.TRACE) test.use({ trace: 'off' });
@@ -72,6 +72,33 @@ for (const [name, { writes, prepare, run }] of Object.entries(works)) {
   });
 }
 
+test('after a browser has been killed, the work of each tab is offered', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'crash-'));
+  let browser = await start(folder);
+  try {
+    const other = await browser.page.context().newPage();
+    await openIn(other);
+    const names = ['By the first tab', 'By the second tab'];
+    for (const [place, page] of [browser.page, other].entries()) {
+      await importXer(page, 'First');
+      await rename(page, names[place]);
+      await rehearse(page, () => autosave(page));
+    }
+    const kill = await browser.aim();
+    await kill();
+    browser = await start(folder);
+    for (const name of names.toReversed()) {
+      await press(browser.page, 'Restore');
+      // The other one is open by then, with work that no place has stored.
+      if (name === names[0]) await press(browser.page, 'OK');
+      await expect(nameCell(browser.page)).toHaveText(name);
+    }
+  } finally {
+    await browser.close();
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 });
+  }
+});
+
 /** Spread over the steps of the work, at each answer within its transaction, over the commit, and just after it. */
 function momentsOf({ step, answer, commitMs }: Course): Moment[] {
   const shares = (length: number) => Array.from({ length }, (_, place) => place / length);
@@ -93,12 +120,16 @@ function outcomesAt({ mark, afterMs }: Moment, before: Copies, after: Copies): C
 
 async function start(folder: string): Promise<MortalBrowser> {
   const browser = await startBrowser(folder);
-  await browser.page.addInitScript(layTripwire);
-  await browser.page.addInitScript(() => {
+  await openIn(browser.page);
+  return browser;
+}
+
+async function openIn(page: Page): Promise<void> {
+  await page.addInitScript(layTripwire);
+  await page.addInitScript(() => {
     localStorage['vantrel.config.v1'] = JSON.stringify({ configured: true, mode: 'p6' });
   });
-  await browser.page.goto('/');
-  return browser;
+  await page.goto('/');
 }
 
 /** Lets a work run to the end of its transaction. */

@@ -38,9 +38,27 @@ async function deleteThoseLeft(): Promise<void> {
 /** Resolves once a page has gone, at once if it is not there; never in a browser that cannot tell. */
 export async function whenGone(page: string): Promise<void> {
   try {
-    if (navigator.locks) await navigator.locks.request(prefix + page, () => {});
+    // Shared, so that nobody who looks takes the page of another who does for the one that is looked for.
+    if (navigator.locks) await navigator.locks.request(prefix + page, { mode: 'shared' }, () => {});
     else await deleteDB(prefix + page);
   } catch {
     await new Promise(() => {});
   }
+}
+
+/** Whether a page has gone by now. In a browser that cannot tell, it counts as gone. */
+export async function hasGone(page: string): Promise<boolean> {
+  try {
+    if (!navigator.locks) return await isDeleted(prefix + page);
+    const ifFree = { mode: 'shared', ifAvailable: true } as const;
+    return await navigator.locks.request(prefix + page, ifFree, (lock) => lock !== null);
+  } catch {
+    return true;
+  }
+}
+
+function isDeleted(name: string): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    deleteDB(name, { blocked: () => resolve(false) }).then(() => resolve(true), reject);
+  });
 }

@@ -106,8 +106,8 @@ function DailyWork() {
         <h3>Your work is autosaved</h3>
         <p>
           The schedule with its links, rules and profiles is saved in this browser a few seconds after every change, and
-          is offered again at the next start. Only the last session is kept that way: {words.save} (Ctrl+S) stores the
-          project for good, and {fileCommand[layout]} makes a file to keep or to share.
+          is offered again at the next start until you restore or discard it. {words.save} (Ctrl+S) stores the project
+          for good, and {fileCommand[layout]} makes a file to keep or to share.
         </p>
       </section>
     </>

@@ -24,6 +24,8 @@ export interface Save {
   backend: StorageBackend;
   session: number;
   parts: ProjectParts & { schedule: Schedule };
+  /** Has the autosave follow once the parts are stored. */
+  followSave: () => Promise<void>;
   asNew: boolean;
   /** Shared by the saves of one project that wait for each other, so that each goes on from the one before. */
   target: SaveTarget;
@@ -67,6 +69,11 @@ export function addSave(save: Omit<Save, 'hasBegun' | 'ended'>, write: (save: Sa
 /** The save of a place that was asked for last, until it has ended. */
 export function lastSaveAt({ place }: Place): Save | undefined {
   return [...saves].findLast(({ backend }) => backend.place === place);
+}
+
+/** The sessions of the projects that are on their way to a place, open or not. */
+export function sessionsBeingSaved(): ReadonlySet<number> {
+  return new Set([...saves].map(({ session }) => session));
 }
 
 /** Whether all edits of the open project are on their way to a place. If they don't arrive, a notice keeps them. */

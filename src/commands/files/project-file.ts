@@ -18,6 +18,7 @@ import {
 import { openStoredSchedule, openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import { fileParts, pickFile, saveBlob } from '../../platform/files';
 import { isSameWork } from '../../state/amendments';
+import { autosaveStore } from '../../state/autosave-store';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { markAsKept } from '../../state/unsaved-work';
@@ -120,13 +121,15 @@ let beingSaved: ProjectParts | null = null;
 export async function saveAsFile(parts: ProjectParts, session: number): Promise<void> {
   if (beingSaved && isSameWork(beingSaved, parts)) return;
   beingSaved = parts;
+  const followSave = autosaveStore.getState().followSave(session);
   try {
     await announceWork('Saving…', async (run) => {
       const file = fileParts();
       await run(serializeProjectFileInSteps(parts, file.add));
       saveBlob(`${parts.schedule?.projectCode || 'project'}.vantrel.json`, await file.blob('application/json'));
+      if (projectStore.getState().session === session) markAsKept(parts);
+      await followSave();
       const now = projectStore.getState();
-      if (now.session === session) markAsKept(parts);
       const hasChanged = now.session === session && !isSameWork(parts, now);
       now.setStatus(hasChanged ? `Project saved. ${laterChangesNote}` : 'Project saved.');
     });

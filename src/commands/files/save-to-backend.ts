@@ -5,6 +5,7 @@ import { asOneProject } from '../../core/merged-projects/one-project';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectParts, projectParts } from '../../interchange/project-file';
 import { isSameWork } from '../../state/amendments';
+import { autosaveStore } from '../../state/autosave-store';
 import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
@@ -29,15 +30,16 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
   if (!schedule) return;
   const { backend } = configStore.getState();
   const parts = { ...projectParts(project), schedule };
+  const followSave = autosaveStore.getState().followSave(session);
 
   const last = lastSaveAt(backend);
   const earlier = last?.session === session ? last : undefined;
   if (earlier && canStandIn(earlier, parts, asNew)) {
-    if (!earlier.hasBegun) Object.assign(earlier, { parts, backend });
+    if (!earlier.hasBegun) Object.assign(earlier, { parts, backend, followSave });
     return earlier.ended;
   }
   const target = earlier?.target ?? targetOf(project, schedule, backend);
-  return addSave({ backend, session, parts, asNew, target }, write);
+  return addSave({ backend, session, parts, followSave, asNew, target }, write);
 }
 
 function targetOf(project: ProjectStoreState, schedule: Schedule, backend: StorageBackend): SaveTarget {
@@ -64,7 +66,7 @@ async function write(save: Save): Promise<void> {
     if (target.isEachToItsOwn) {
       const { saveMergedProjects } = await import('./save-merged-projects');
       const saved = await saveMergedProjects(save, onProgress);
-      recordSuccess(save, saved);
+      await recordSuccess(save, saved);
       return;
     }
     const file = { ...makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) }), ...target.others };
@@ -72,7 +74,7 @@ async function write(save: Save): Promise<void> {
     recordCopy(save, target.copy);
     const isNowOne = parts.schedule.projects ? ` Its projects are now one, with no ${words().activityId} twice.` : '';
     if (isNowOne) amendProject(save.session, asOneProject);
-    recordSuccess(save, `Saved ${nameOf(save)} to ${backend.label} (version ${target.copy.version}).${isNowOne}`);
+    await recordSuccess(save, `Saved ${nameOf(save)} to ${backend.label} (version ${target.copy.version}).${isNowOne}`);
   } catch (error) {
     throw reportFailure(save, error);
   }
@@ -84,11 +86,13 @@ function recordCopy({ session, asNew }: Save, copy: StoredCopy): void {
   if (project.session === session) project.setCopies(asNew ? [copy] : withCopy(project.copies, copy));
 }
 
-function recordSuccess({ session, parts }: Save, saved: string): void {
+async function recordSuccess({ session, parts, followSave }: Save, saved: string): Promise<void> {
+  forgetFailedSave(session);
+  if (projectStore.getState().session === session) markAsKept(parts);
+  // Whoever reads that all is saved may close the page.
+  await followSave();
   const project = projectStore.getState();
   const hasChanged = project.session === session && !isSameWork(parts, project);
-  forgetFailedSave(session);
-  if (project.session === session) markAsKept(parts);
   project.setStatus(hasChanged ? `${saved} Changes made meanwhile are not saved yet.` : saved);
 }
 

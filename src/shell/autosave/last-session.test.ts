@@ -7,7 +7,8 @@ import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { projectStore } from '../../state/project-store';
 import { hasUnsavedWork } from '../../state/unsaved-work';
-import { loadAutosave } from '../../storage/autosave-record';
+import type { Autosave } from '../../storage/session-record';
+import { discardSession, loadSession, sessionsLeft } from '../../storage/sessions';
 import { restoreSession } from './last-session';
 import { startAutosave } from './writer';
 
@@ -22,13 +23,16 @@ const example = (projectCode: string) => exampleProject({ A: { name: 'Dig' } }, 
 const rename = (name: string) => project().updateActivity(project().schedule!.activities.at(-1)!.id, { name });
 
 /** Lets the autosave write what is open, and the page start anew. */
-async function restart(): Promise<void> {
+async function restart(): Promise<Autosave> {
+  const { session } = project();
   await new Promise<void>((resolve) => {
     const stop = startAutosave(() => resolve(stop()));
   });
   replaceProject(example('OTHER'));
-  await restoreSession((await loadAutosave())!);
+  const left = await sessionsLeft();
+  return (await loadSession(left.find((one) => one.project === session)!))!;
 }
+const restartAndRestore = async () => restoreSession(await restart());
 
 test.each([[['b']], [['a', 'b']]])(
   'stored projects come back as those that they are, and are saved over no newer version: %j',
@@ -36,18 +40,18 @@ test.each([[['b']], [['a', 'b']]])(
     replaceProject(example('OTHER'));
     const place = enterMemoryPlace({ a: example('A'), b: example('B') });
     await openProjectsTogether(ids);
-    await restart();
+    await restartAndRestore();
     expect(hasUnsavedWork(project())).toBe(false);
 
     rename('Pour');
-    await restart();
+    await restartAndRestore();
     expect(hasUnsavedWork(project())).toBe(true);
     await saveProjectToBackend();
     expect([place.ids(), place.version('b')]).toEqual([['a', 'b'], 2]);
     expect(place.schedule('b').activities[0].name).toBe('Pour');
 
     rename('Strike');
-    await restart();
+    await restartAndRestore();
     place.save('b', example('BY ANN'));
     await expect(saveProjectToBackend()).rejects.toThrow('Ann was first.');
     expect([place.schedule('b').projectCode, project().schedule!.activities.at(-1)!.name]).toEqual([
@@ -63,8 +67,30 @@ test('what was on its way to its place when the page ended is no work of others'
   await openProjectsTogether(['a']);
   rename('Pour');
   place.save('a', project().schedule!);
-  await restart();
+  await restartAndRestore();
   rename('Strike');
   await saveProjectToBackend();
   expect([place.version('a'), place.schedule('a').activities[0].name]).toEqual([3, 'Strike']);
+});
+
+test('of a session that lacks its copies, nobody can tell where it is stored', async () => {
+  replaceProject(example('OTHER'));
+  const place = enterMemoryPlace({ a: example('A') });
+  await openProjectsTogether(['a']);
+  const { copies: _, ...session } = await restart();
+  await restoreSession(session);
+  expect(project().status).toBe('Restored as a new project.');
+  expect(hasUnsavedWork(project())).toBe(true);
+  await saveProjectToBackend();
+  expect(place.ids()).toHaveLength(2);
+});
+
+test('a session that has been answered in another window is not opened here too', async () => {
+  replaceProject(example('MINE'));
+  rename('Pour');
+  const session = await restart();
+  await discardSession(session);
+  await restoreSession(session);
+  expect(project().status).toBe('This session is open in another window, or has been discarded there.');
+  expect(project().schedule!.projectCode).toBe('OTHER');
 });

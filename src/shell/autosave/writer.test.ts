@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
+import { autosaveStore } from '../../state/autosave-store';
 import { projectStore } from '../../state/project-store';
-import { retieAutosave, saveAutosave } from '../../storage/autosave-record';
+import { markAsKept } from '../../state/unsaved-work';
+import { forgetSession, retieSession, saveSession } from '../../storage/sessions';
 import { delayMs } from '../../ui/timing';
 import { startAutosave } from './writer';
 
-vi.mock('../../storage/autosave-record');
+vi.mock('../../storage/sessions');
 
-const { setSchedule, updateActivity, setPlaying, setTime, setStatus, selectActivity, setCurrentProject } =
+const { setSchedule, updateActivity, setPlaying, setTime, setStatus, selectActivity, setCopies } =
   projectStore.getState();
 const rename = (name: string) => updateActivity('id-A', { name });
 const wait = vi.advanceTimersByTimeAsync;
@@ -21,14 +23,15 @@ beforeEach(() => {
   onWritten.mockClear();
   written = [];
   writeMs = [];
-  vi.mocked(saveAutosave).mockImplementation(async ({ schedule }, { copy }, onProgress) => {
+  vi.mocked(saveSession).mockImplementation(async ({ schedule }, _owner, { copies = [] }, _isNeeded, onProgress) => {
     await delayMs(writeMs.shift() ?? 0);
     onProgress?.(0.5);
-    written.push(schedule!.activities[0].name + (copy ? ` of version ${copy.version}` : ''));
+    written.push(schedule!.activities[0].name + copies.map(({ version }) => ` of version ${version}`).join());
     return `record ${written.length}`;
   });
-  vi.mocked(retieAutosave).mockResolvedValue();
-  setCurrentProject(null, null, null);
+  vi.mocked(retieSession).mockReset().mockResolvedValue(true);
+  vi.mocked(forgetSession).mockReset().mockResolvedValue();
+  setCopies([]);
   setSchedule(exampleProject({ A: { name: 'opened' } }));
   stop = startAutosave(onWritten);
 });
@@ -78,35 +81,87 @@ test('playback calls a write off, which is made up for when the date stands stil
   expect(written).toEqual(['opened']);
 });
 
+const copy = (version: number) => ({ place: 'office', id: 'a', version, savedAt: '' });
+const retied = () => vi.mocked(retieSession).mock.lastCall;
+
 test('a save alters only the ties of a record, and not those of work that is older than what was saved', async () => {
-  const save = (version: number) => setCurrentProject('a', version, 'office');
-  const retied = () => vi.mocked(retieAutosave).mock.lastCall;
+  const save = (version: number) => setCopies([copy(version)]);
   await wait(3000);
   save(1);
   await wait(1);
-  expect(retied()).toEqual(['record 1', { copy: { id: 'a', version: 1, place: 'office' }, isUnsaved: true }]);
+  expect(retied()).toEqual(['record 1', { copies: [copy(1)], isUnsaved: true }]);
 
   rename('saved at once');
   save(2);
   await wait(1000);
-  expect(retied()?.[1].copy?.version).toBe(1);
+  expect(retied()?.[1].copies).toEqual([copy(1)]);
   writeMs = [1000];
   await wait(1500);
   save(3);
   await wait(1000);
   expect(written).toEqual(['opened', 'saved at once of version 2']);
-  expect(retied()).toMatchObject(['record 2', { copy: { version: 3 } }]);
+  expect(retied()).toMatchObject(['record 2', { copies: [copy(3)] }]);
 
-  vi.mocked(saveAutosave).mockRejectedValueOnce(new Error('No room'));
+  vi.mocked(saveSession).mockRejectedValueOnce(new Error('No room'));
   rename('saved, but not autosaved');
   await wait(3000);
   save(4);
   await wait(1000);
-  expect(retied()?.[1].copy?.version).toBe(3);
+  expect(retied()?.[1].copies).toEqual([copy(3)]);
+});
+
+test('a record that has made room for another one is written again when its project needs it', async () => {
+  await wait(3000);
+  vi.mocked(retieSession).mockResolvedValueOnce(false);
+  setCopies([copy(1)]);
+  await wait(3000);
+  expect(written).toEqual(['opened', 'opened of version 1']);
+});
+
+test.each<[string, Record<'before' | 'meanwhile', () => unknown>, found: 'forgotten' | 'kept' | 'as unsaved']>([
+  ['it is older than what was saved', { before: () => {}, meanwhile: () => {} }, 'forgotten'],
+  [
+    'it was being written when that was edited',
+    {
+      before: async () => {
+        writeMs = [1000];
+        await wait(2500);
+        rename('edited meanwhile');
+      },
+      meanwhile: () => {},
+    },
+    'forgotten',
+  ],
+  ['it has been written since', { before: () => {}, meanwhile: () => wait(3000) }, 'kept'],
+  [
+    'it holds work done since, and some is not written yet',
+    {
+      before: () => {},
+      meanwhile: async () => {
+        rename('since');
+        await wait(3000);
+        rename('just now');
+      },
+    },
+    'as unsaved',
+  ],
+])('the record when a save has arrived: %s', async (_, { before, meanwhile }, found) => {
+  await wait(3000);
+  rename('edited');
+  await before();
+  const project = projectStore.getState();
+  const follow = autosaveStore.getState().followSave(project.session);
+  await meanwhile();
+  setCopies([copy(1)]);
+  markAsKept(project);
+  await Promise.all([follow(), wait(1000)]);
+  expect(forgetSession).toHaveBeenCalledTimes(found === 'forgotten' ? 1 : 0);
+  if (found === 'forgotten') return;
+  expect(retied()).toEqual([`record ${written.length}`, { copies: [copy(1)], isUnsaved: found === 'as unsaved' }]);
 });
 
 test('a write that fails is not told of, and does not end the writing', async () => {
-  vi.mocked(saveAutosave).mockRejectedValueOnce(new Error('No room'));
+  vi.mocked(saveSession).mockRejectedValueOnce(new Error('No room'));
   await wait(5000);
   expect(onWritten).not.toHaveBeenCalled();
   rename('again');

@@ -1,42 +1,62 @@
 import { sameJson } from '../../basics/unchanged';
+import { sessionsBeingSaved } from '../../commands/files/pending-saves';
 import type { Schedule } from '../../core/schedule/schedule';
 import { haveSameParts, makeProjectFile, projectParts } from '../../interchange/project-file';
+import { autosaveStore } from '../../state/autosave-store';
+import { failedSavesStore } from '../../state/failed-saves';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { hasUnsavedWork } from '../../state/unsaved-work';
-import { retieAutosave, type StorageTies, saveAutosave } from '../../storage/autosave-record';
+import type { StorageTies } from '../../storage/session-record';
+import { forgetSession, retieSession, saveSession } from '../../storage/sessions';
 import { whenIdle } from '../../ui/timing';
+import { ownSession } from '../session';
 
 /** How long the project is left alone before it is written. */
 const quietMs = 2000;
+
+interface Written {
+  /** The id of the record. */
+  id: string;
+  ties: StorageTies;
+  /** Counts the writes, by the moment at which the project was read for them. */
+  count: number;
+}
 
 /**
  * Copies the open project into the browser's database after every change, and tells when each write was made and what it
  * holds. One write follows the other, and none goes on during playback. The result stops it.
  */
 export function startAutosave(onWritten: (time: number, schedule: Schedule) => void): () => void {
+  const { name: page, held } = ownSession();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let allWritten = Promise.resolve();
   /** Calls off the writes that are due, or under way and not yet with the database. */
   let writes = new AbortController();
   let isUnwritten = false;
-  /** The record that holds the newest work. */
-  let written: { id: string; ties: StorageTies } | null = null;
+  let count = 0;
+  /** The newest record of each project that has been open. */
+  const written = new Map<number, Written>();
 
   const write = async (signal: AbortSignal) => {
     await whenIdle();
     if (signal.aborted || !isUnwritten) return;
     const project = projectStore.getState();
     const parts = projectParts(project);
-    try {
-      if (parts.schedule) {
-        const ties = tiesOf(project);
-        written = { id: await saveAutosave(makeProjectFile(parts), ties, () => signal.throwIfAborted()), ties };
-        onWritten(Date.now(), parts.schedule);
+    if (parts.schedule) {
+      const ties = tiesOf(project);
+      const record = { ties, count: ++count };
+      try {
+        // Others must be able to tell that the page is there.
+        await held();
+        const owner = { page, project: project.session };
+        const file = makeProjectFile(parts);
+        const id = await saveSession(file, owner, ties, isStillNeeded, () => signal.throwIfAborted());
+        written.set(project.session, { ...record, id });
+      } catch {
+        // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
+        return;
       }
-    } catch {
-      // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
-      if (signal.aborted) return;
-      written = null;
+      onWritten(Date.now(), parts.schedule);
     }
     isUnwritten = !haveSameParts(parts, projectStore.getState());
     await writeTies();
@@ -48,10 +68,36 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
    */
   const writeTies = async () => {
     const project = projectStore.getState();
-    const ties = tiesOf(project);
-    if (isUnwritten || !written || !project.schedule || sameJson(ties, written.ties)) return;
-    written = { ...written, ties };
-    await retieAutosave(written.id, ties).catch(() => {});
+    if (!isUnwritten && project.schedule) await retie(project.session, tiesOf(project));
+  };
+
+  const retie = async (session: number, ties: StorageTies) => {
+    const record = written.get(session);
+    if (!record || sameJson(ties, record.ties)) return;
+    record.ties = ties;
+    const isThere = await retieSession(record.id, ties).catch(() => true);
+    // Without unsaved work, it had made room for that of another page.
+    if (!isThere) writeLater();
+  };
+
+  const followSave = (session: number) => {
+    const countThen = count;
+    const follow = async () => {
+      const project = projectStore.getState();
+      const isOpen = project.session === session;
+      if (isOpen && !isUnwritten) return writeTies();
+      if ((written.get(session)?.count ?? 0) > countThen) {
+        // It holds work that has been done since, on top of what is stored now.
+        if (isOpen) await retie(session, { ...tiesOf(project), isUnsaved: true });
+        return;
+      }
+      written.delete(session);
+      await forgetSession({ page, project: session }).catch(() => {});
+    };
+    return () => {
+      allWritten = allWritten.then(follow);
+      return allWritten;
+    };
   };
 
   const writeLater = () => {
@@ -61,6 +107,9 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
       const { signal } = writes;
       allWritten = allWritten.then(() => write(signal));
     }, quietMs);
+  };
+  const writeOpen = () => {
+    if (projectStore.getState().schedule) writeLater();
   };
 
   const unsubscribe = projectStore.subscribe((state, previous) => {
@@ -76,17 +125,25 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
       allWritten = allWritten.then(writeTies);
     }
   });
-  // Whoever reloads or closes the page right after an edit is asked, as the browser gives no time for a last write.
+  autosaveStore.setState({ followSave });
+  // Whoever reloads or closes the page right after an edit is asked, as the browser gives no time for a last write. So is
+  // who does that in the middle of a save, which would never arrive.
   const ask = (event: Event) => {
-    if ((isUnwritten || !written) && hasUnsavedWork(projectStore.getState())) event.preventDefault();
+    const project = projectStore.getState();
+    const isAutosaved = !isUnwritten && written.has(project.session);
+    if (sessionsBeingSaved().size > 0 || (!isAutosaved && hasUnsavedWork(project))) event.preventDefault();
   };
-  globalThis.addEventListener?.('beforeunload', ask);
+  const listening = new AbortController();
+  const { signal } = listening;
+  globalThis.addEventListener?.('beforeunload', ask, { signal });
+  // Somebody may have answered for a page that the browser brings back.
+  globalThis.addEventListener?.('pageshow', ({ persisted }) => persisted && writeOpen(), { signal });
   // The desktop host may have delivered a file already.
-  if (projectStore.getState().schedule) writeLater();
+  writeOpen();
 
   return () => {
     unsubscribe();
-    globalThis.removeEventListener?.('beforeunload', ask);
+    listening.abort();
     clearTimeout(timer);
     writes.abort();
   };
@@ -94,4 +151,10 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
 
 function tiesOf(project: ProjectStoreState): StorageTies {
   return { copies: project.copies, isUnsaved: hasUnsavedWork(project) };
+}
+
+/** Whether the work on a project that has been closed may be nowhere else. */
+function isStillNeeded(session: number): boolean {
+  const hasFailed = failedSavesStore.getState().failures.some((failure) => failure.session === session);
+  return hasFailed || sessionsBeingSaved().has(session);
 }

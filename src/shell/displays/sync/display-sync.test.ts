@@ -227,6 +227,7 @@ test('a copy of a display window can be closed or crash, and the window itself g
 
 test.each(['closes', 'crashes'])('if the main window %s, its display windows know the last edits', async (end) => {
   const [main, display] = await openDesk('d1');
+  const session = main.sessionName();
   const autosaved = main.project().schedule!;
   main.project().updateActivity('id-A', { name: 'seconds before the end' });
   await deliverAll();
@@ -239,14 +240,15 @@ test.each(['closes', 'crashes'])('if the main window %s, its display windows kno
   await deliverAll();
   const next = await openWindow();
   await deliverAll();
-  const restored = next.withUnsavedEdits(autosaved);
+  const restored = next.withUnsavedEdits(autosaved, session);
   expect(restored.activities.map(({ name }) => name)).toEqual([
     'seconds before the end',
     'never arrived',
     'Activity C',
   ]);
   const another = { ...autosaved, projectId: 'another' };
-  expect(next.withUnsavedEdits(another)).toBe(another);
+  expect(next.withUnsavedEdits(another, session)).toBe(another);
+  expect(next.withUnsavedEdits(autosaved, 'the same project in another tab')).toBe(autosaved);
 });
 
 test('a window that knows only whole states gets them, and is heard', async () => {

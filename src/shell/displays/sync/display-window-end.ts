@@ -1,10 +1,10 @@
 import { makeId } from '../../../basics/ids';
 import { displayRouteFromHash } from '../../../platform/address';
 import { holdPresence, whenGone } from '../../../platform/presence';
+import { rememberedSession, rememberSession } from '../../session';
 import type { ChannelEnd, Connection } from './connection';
 import { type DisplaySyncMessage, hostId } from './messages';
 import { projectCopy } from './project-copy';
-import { rememberedSession, rememberSession } from './session';
 import { asNews, exchangeStates } from './whole-states';
 
 /** A display window on the channel. It belongs to one main window until that ends, and then to the next that starts. */
@@ -38,8 +38,8 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
     if (!hasMet) greet();
   };
   const leave = () => {
+    copy.leaveHost(session);
     session = undefined;
-    copy.leaveHost();
     states?.stop();
     states = null;
   };

@@ -1,19 +1,16 @@
-import { makeId } from '../../../basics/ids';
-import { holdPresence, whenGone } from '../../../platform/presence';
+import { whenGone } from '../../../platform/presence';
 import { projectStore } from '../../../state/project-store';
+import { ownSession } from '../../session';
 import type { ChannelEnd, Connection } from './connection';
 import type { DisplaySyncMessage } from './messages';
 import { projectSource } from './project-source';
-import { rememberSession } from './session';
 import { keepUnsavedEdits } from './unsaved-edits';
 import { asEdit, exchangeStates, wholeState } from './whole-states';
 
 /** The main window on the channel. It answers every display window in the way that it understands. */
 export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
-  const session = makeId('main');
-  // A display window that is opened from here finds it in its own session storage.
-  rememberSession(session);
-  const presence = holdPresence(session);
+  // A display window that is opened from here finds its name in its own session storage.
+  const session = ownSession();
   const source = projectSource(post);
   const plainPeers = new Set<string>();
   let states: ReturnType<typeof exchangeStates> | null = null;
@@ -44,8 +41,8 @@ export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
   };
 
   return {
-    session: () => session,
-    greet: () => void presence.then(() => post({ t: 'host-up' })),
+    session: () => session.name,
+    greet: () => void session.held().then(() => post({ t: 'host-up' })),
     receive: (message) => {
       const { from, page } = message;
       if (page === undefined) receivePlain(message);
@@ -65,7 +62,6 @@ export function mainWindowEnd({ post, forget }: Connection): ChannelEnd {
     stop: () => {
       source.stop();
       states?.stop();
-      void presence.then((letGo) => letGo());
     },
   };
 }

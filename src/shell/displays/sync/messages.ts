@@ -87,6 +87,8 @@ export interface SharedChange {
 
 /** What has been done to a project since it was last autosaved, step by step. */
 export interface UnsavedEdits {
+  /** The main window that it was done in. Absent from windows of earlier builds. */
+  session?: string | undefined;
   projectId: string;
   edits: ScheduleDifference[];
 }

@@ -122,11 +122,11 @@ export function projectCopy(page: string, post: (message: MessageBody) => void) 
     if (scheduleDirty !== undefined && sent.length === 0) take({ scheduleDirty });
   };
 
-  /** Keeps what the main window has lost by ending. */
-  const leaveHost = () => {
+  /** Keeps what the main window of a session has lost by ending. */
+  const leaveHost = (session: string | undefined) => {
     send();
     const edits = [...unsaved.map(([, edit]) => edit), ...sent.flatMap(({ change }) => change.schedule ?? [])];
-    if (shared && edits.length > 0) lost = { projectId: shared.projectId, edits };
+    if (shared && edits.length > 0) lost = { session, projectId: shared.projectId, edits };
     isFollowing = false;
     parts = new Map();
     leaveProject();

@@ -9,8 +9,11 @@ export function keepUnsavedEdits(unsaved: UnsavedEdits): void {
   kept.push(unsaved);
 }
 
-/** The project of the last session, as it was at the very end. */
-export function withUnsavedEdits(schedule: Schedule): Schedule {
-  const edits = kept.flatMap(({ projectId, edits }) => (projectId === schedule.projectId ? edits : []));
+/** The project of a session, as it was at the very end. */
+export function withUnsavedEdits(schedule: Schedule, session: string): Schedule {
+  // Two tabs may have had the same project open.
+  const isMeant = (unsaved: UnsavedEdits) =>
+    unsaved.projectId === schedule.projectId && (unsaved.session ?? session) === session;
+  const edits = kept.flatMap((unsaved) => (isMeant(unsaved) ? unsaved.edits : []));
   return edits.reduce(withDifference, schedule);
 }

@@ -37,7 +37,8 @@ export async function openWindow(displayId?: string, openedBy?: { session: strin
   const isGone = new Promise<void>((resolve) => {
     letGo = resolve;
   });
-  const request = (name: string, action: () => unknown) => {
+  const request = (name: string, ...rest: unknown[]) => {
+    const action = rest.at(-1) as () => unknown;
     const turn = Promise.resolve(locks.get(name)).then(() => Promise.race([action(), isGone]));
     locks.set(name, turn);
     return turn;
@@ -56,13 +57,25 @@ export async function openWindow(displayId?: string, openedBy?: { session: strin
   const { projectStore } = await import('../../../state/project-store');
   const work = await import('../../../state/unsaved-work');
   const { withUnsavedEdits } = await import('./unsaved-edits');
+  const { ownSession } = await import('../../session');
+  const sessionName = () => ownSession().name;
   const sync = startDisplaySync(displayId ? { host: false, id: displayId, view: 'gantt' } : { host: true })!;
   const channel = SlowChannel.open.at(-1)!;
   const crash = () => {
     channel.close();
     letGo();
   };
-  return { ...kept, sync, page, crash, work, withUnsavedEdits, project: projectStore.getState, store: projectStore };
+  return {
+    ...kept,
+    sync,
+    page,
+    crash,
+    work,
+    withUnsavedEdits,
+    sessionName,
+    project: projectStore.getState,
+    store: projectStore,
+  };
 }
 
 /** A window that knows only whole states. It keeps what it hears. */
