@@ -18,8 +18,8 @@ interface Written {
   /** The id of the record. */
   id: string;
   ties: StorageTies;
-  /** Counts the writes, by the moment at which the project was read for them. */
-  count: number;
+  /** How many changes there had been when the project was read for it. */
+  changes: number;
 }
 
 /**
@@ -33,7 +33,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   /** Calls off the writes that are due, or under way and not yet with the database. */
   let writes = new AbortController();
   let isUnwritten = false;
-  let count = 0;
+  let changes = 0;
   /** The newest record of each project that has been open. */
   const written = new Map<number, Written>();
 
@@ -44,7 +44,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     const parts = projectParts(project);
     if (parts.schedule) {
       const ties = tiesOf(project);
-      const record = { ties, count: ++count };
+      const record = { ties, changes };
       try {
         // Others must be able to tell that the page is there.
         await held();
@@ -81,12 +81,12 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   };
 
   const followSave = (session: number) => {
-    const countThen = count;
+    const changesThen = changes;
     const follow = async () => {
       const project = projectStore.getState();
       const isOpen = project.session === session;
       if (isOpen && !isUnwritten) return writeTies();
-      if ((written.get(session)?.count ?? 0) > countThen) {
+      if ((written.get(session)?.changes ?? 0) > changesThen) {
         // It holds work that has been done since, on top of what is stored now.
         if (isOpen) await retie(session, { ...tiesOf(project), isUnsaved: true });
         return;
@@ -113,13 +113,15 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   };
 
   const unsubscribe = projectStore.subscribe((state, previous) => {
+    const hasChanged = !haveSameParts(state, previous);
+    if (hasChanged) changes++;
     // `playing` alone tells too little: it stays set in a hidden tab, where the date stands still.
     const isPlayedOn = state.playing && state.time !== previous.time;
     if (isPlayedOn && isUnwritten) {
       writes.abort();
       writes = new AbortController();
       writeLater();
-    } else if (state.schedule && !haveSameParts(state, previous)) {
+    } else if (state.schedule && hasChanged) {
       writeLater();
     } else if (state.copies !== previous.copies) {
       allWritten = allWritten.then(writeTies);
