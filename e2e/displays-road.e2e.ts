@@ -83,6 +83,7 @@ test('three windows show one project, whatever is done in which of them', async 
   // Too late for the next autosave, but the display windows still know of it.
   await main.reload();
   await expect(table.getByText('Waiting for the main Vantrel window…')).toBeVisible();
+  await expect(main.getByText('It holds changes that no place has stored.')).toBeVisible();
   await main.getByRole('button', { name: 'Restore' }).click();
   for (const window of [main, table]) await expect(activityRow(window, 'Award')).toBeVisible();
 });

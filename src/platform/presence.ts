@@ -57,8 +57,13 @@ export async function hasGone(page: string): Promise<boolean> {
   }
 }
 
+/** How long it takes at most, on a busy machine too, to delete a database that nobody has open. */
+const deletionMs = 2000;
+
 function isDeleted(name: string): Promise<boolean> {
   return new Promise((resolve, reject) => {
     deleteDB(name, { blocked: () => resolve(false) }).then(() => resolve(true), reject);
+    // Whoever asks after another one hears nothing at all for as long as the page is there.
+    setTimeout(() => resolve(false), deletionMs);
   });
 }

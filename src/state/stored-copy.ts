@@ -45,11 +45,10 @@ export function isSameVersion(one: StoredCopy, other: StoredCopy): boolean {
   return one.version === other.version && (!one.savedAt || !other.savedAt || one.savedAt === other.savedAt);
 }
 
-/** The stored copy of the open project in the place that is in use. */
+/** The stored copy of the open project in the place that is in use; null as long as nobody knows of a version there. */
 export function useStoredCopy(): StoredCopy | null {
   const copies = projectStore.useValue((state) => state.copies);
-  return storedCopy(
-    { copies },
-    configStore.useValue((state) => state.backend),
-  );
+  const backend = configStore.useValue((state) => state.backend);
+  const copy = storedCopy({ copies }, backend);
+  return copy?.version ? copy : null;
 }

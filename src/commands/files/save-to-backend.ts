@@ -70,7 +70,12 @@ async function write(save: Save): Promise<void> {
       return;
     }
     const file = { ...makeProjectFile({ ...parts, schedule: asOneProject(parts.schedule) }), ...target.others };
-    target.copy = await storeWork(backend, target.copy ?? { id: makeId('prj') }, file, onProgress);
+    const before = target.copy;
+    const copy = before ?? { place: backend.place, id: makeId('prj'), version: 0 };
+    target.copy = copy;
+    // If the answer is lost, the next save must find what this one has stored.
+    if (!before && !save.asNew) recordCopy(save, copy);
+    target.copy = await storeWork(backend, before ?? { id: copy.id }, file, onProgress);
     recordCopy(save, target.copy);
     const isNowOne = parts.schedule.projects ? ` Its projects are now one, with no ${words().activityId} twice.` : '';
     if (isNowOne) amendProject(save.session, asOneProject);

@@ -42,11 +42,11 @@ export async function storeWork(
     unanswered.delete(key);
     return next;
   } catch (error) {
-    if (!('version' in copy)) throw error;
     if (!(error instanceof VersionConflictError)) {
       unanswered.set(key, file);
       throw error;
     }
+    if (!('version' in copy)) throw error;
     const stored = await backend.getProject(copy.id).catch(() => null);
     if (!stored) throw error;
     for (const own of [file, unanswered.get(key)]) {

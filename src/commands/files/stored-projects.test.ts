@@ -114,7 +114,7 @@ describe('saving', () => {
     pressKeys();
     await place.saves[1].answer(new Error('No line.'));
     const [original, , next] = place.saves;
-    expect([next.id === original.id, next.expected]).toEqual([false, undefined]);
+    expect([next.id === original.id, next.expected]).toEqual([false, 0]);
   });
 
   test('as new leaves the stored project alone, and a save behind it goes to the copy', async () => {
@@ -226,6 +226,17 @@ describe('saving', () => {
     await vi.waitFor(() => expect(written().at(-1)).toEqual(['Cure', 2]));
     await place.saves[3].answer(3);
     expect([copy()?.version, notice()]).toEqual([3, undefined]);
+  });
+
+  test('nor does a first one make a second project', async () => {
+    pressKeys();
+    await place.saves[0].answer(new Error('No line'));
+    rename('Pour');
+    pressKeys();
+    await place.saves[1].answer(new VersionConflictError('Who?', 1));
+    await place.reads[0].answer({ project: place.saves[0].file, version: 1 });
+    await vi.waitFor(() => expect(written().at(-1)).toEqual(['Pour', 1]));
+    expect(new Set(place.saves.map(({ id }) => id)).size).toBe(1);
   });
 
   test('several projects saved as new become one, stored and open, that keeps its baselines and can be scheduled', async () => {

@@ -304,6 +304,7 @@ export interface StoredCopy {
   /** Where alone the id and the version count: other work may be stored under them elsewhere. */
   place: string;
   id: string;
+  /** 0 where none is known, as long as the answer to a first save is missing. */
   version: number;
   /** ISO text; empty when not known. A place that is set back counts the same versions again, but at other times. */
   savedAt?: string;

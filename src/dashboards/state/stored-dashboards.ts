@@ -39,8 +39,8 @@ export function followOpenProject(): () => void {
   return projectStore.subscribe((project, before) => {
     const { backend } = reportsStore.getState();
     if (!backend || project.copies === before.copies) return;
-    const copy = storedCopy(project, backend);
-    if (copy && copy.id !== storedCopy(before, backend)?.id) void reporting(() => listProjects(backend));
+    const [copy, last] = [project, before].map((stored) => storedCopy(stored, backend));
+    if (copy?.version && (copy.id !== last?.id || !last.version)) void reporting(() => listProjects(backend));
   });
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { replaceProject } from '../../commands/files/replace-project';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { autosaveStore } from '../../state/autosave-store';
 import { projectStore } from '../../state/project-store';
@@ -129,6 +130,17 @@ test.each<[string, Record<'before' | 'meanwhile', () => unknown>, found: 'forgot
         rename('edited meanwhile');
       },
       meanwhile: () => {},
+    },
+    'forgotten',
+  ],
+  [
+    'it was written on the way, and another project is open by now',
+    {
+      before: () => {},
+      meanwhile: async () => {
+        await wait(3000);
+        replaceProject(exampleProject({ A: { name: 'another' } }));
+      },
     },
     'forgotten',
   ],

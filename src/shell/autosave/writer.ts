@@ -18,8 +18,8 @@ interface Written {
   /** The id of the record. */
   id: string;
   ties: StorageTies;
-  /** Counts the writes, by the moment at which the project was read for them. */
-  count: number;
+  /** How many changes there had been when the project was read for it. */
+  changes: number;
 }
 
 /**
@@ -32,33 +32,31 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   let allWritten = Promise.resolve();
   /** Calls off the writes that are due, or under way and not yet with the database. */
   let writes = new AbortController();
-  let isUnwritten = false;
-  let count = 0;
+  /** Counts the changes of all projects that have been open. */
+  let changes = 0;
   /** The newest record of each project that has been open. */
   const written = new Map<number, Written>();
+  const isWritten = () => written.get(projectStore.getState().session)?.changes === changes;
 
   const write = async (signal: AbortSignal) => {
     await whenIdle();
-    if (signal.aborted || !isUnwritten) return;
     const project = projectStore.getState();
-    const parts = projectParts(project);
-    if (parts.schedule) {
-      const ties = tiesOf(project);
-      const record = { ties, count: ++count };
-      try {
-        // Others must be able to tell that the page is there.
-        await held();
-        const owner = { page, project: project.session };
-        const file = makeProjectFile(parts);
-        const id = await saveSession(file, owner, ties, isStillNeeded, () => signal.throwIfAborted());
-        written.set(project.session, { ...record, id });
-      } catch {
-        // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
-        return;
-      }
-      onWritten(Date.now(), parts.schedule);
+    const { schedule, session } = project;
+    if (signal.aborted || !schedule || isWritten()) return;
+    const file = makeProjectFile(projectParts(project));
+    const ties = tiesOf(project);
+    const record = { ties, changes };
+    try {
+      // Others must be able to tell that the page is there.
+      await held();
+      const owner = { page, project: session };
+      const id = await saveSession(file, owner, ties, isStillNeeded, () => signal.throwIfAborted());
+      written.set(session, { ...record, id });
+    } catch {
+      // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
+      return;
     }
-    isUnwritten = !haveSameParts(parts, projectStore.getState());
+    onWritten(Date.now(), schedule);
     await writeTies();
   };
 
@@ -68,7 +66,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
    */
   const writeTies = async () => {
     const project = projectStore.getState();
-    if (!isUnwritten && project.schedule) await retie(project.session, tiesOf(project));
+    if (isWritten()) await retie(project.session, tiesOf(project));
   };
 
   const retie = async (session: number, ties: StorageTies) => {
@@ -77,16 +75,18 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     record.ties = ties;
     const isThere = await retieSession(record.id, ties).catch(() => true);
     // Without unsaved work, it had made room for that of another page.
-    if (!isThere) writeLater();
+    if (isThere) return;
+    written.delete(session);
+    writeLater();
   };
 
   const followSave = (session: number) => {
-    const countThen = count;
+    const changesThen = changes;
     const follow = async () => {
       const project = projectStore.getState();
       const isOpen = project.session === session;
-      if (isOpen && !isUnwritten) return writeTies();
-      if ((written.get(session)?.count ?? 0) > countThen) {
+      if (isOpen && isWritten()) return writeTies();
+      if ((written.get(session)?.changes ?? 0) > changesThen) {
         // It holds work that has been done since, on top of what is stored now.
         if (isOpen) await retie(session, { ...tiesOf(project), isUnsaved: true });
         return;
@@ -101,25 +101,23 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   };
 
   const writeLater = () => {
-    isUnwritten = true;
     clearTimeout(timer);
     timer = setTimeout(() => {
       const { signal } = writes;
       allWritten = allWritten.then(() => write(signal));
     }, quietMs);
   };
-  const writeOpen = () => {
-    if (projectStore.getState().schedule) writeLater();
-  };
 
   const unsubscribe = projectStore.subscribe((state, previous) => {
+    const hasChanged = !haveSameParts(state, previous);
+    if (hasChanged) changes++;
     // `playing` alone tells too little: it stays set in a hidden tab, where the date stands still.
     const isPlayedOn = state.playing && state.time !== previous.time;
-    if (isPlayedOn && isUnwritten) {
+    if (isPlayedOn && !isWritten()) {
       writes.abort();
       writes = new AbortController();
       writeLater();
-    } else if (state.schedule && !haveSameParts(state, previous)) {
+    } else if (state.schedule && hasChanged) {
       writeLater();
     } else if (state.copies !== previous.copies) {
       allWritten = allWritten.then(writeTies);
@@ -130,16 +128,20 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   // who does that in the middle of a save, which would never arrive.
   const ask = (event: Event) => {
     const project = projectStore.getState();
-    const isAutosaved = !isUnwritten && written.has(project.session);
-    if (sessionsBeingSaved().size > 0 || (!isAutosaved && hasUnsavedWork(project))) event.preventDefault();
+    if (sessionsBeingSaved().size > 0 || (!isWritten() && hasUnsavedWork(project))) event.preventDefault();
   };
   const listening = new AbortController();
   const { signal } = listening;
   globalThis.addEventListener?.('beforeunload', ask, { signal });
-  // Somebody may have answered for a page that the browser brings back.
-  globalThis.addEventListener?.('pageshow', ({ persisted }) => persisted && writeOpen(), { signal });
+  const writeAnew = ({ persisted }: PageTransitionEvent) => {
+    if (!persisted) return;
+    // Somebody may have answered for a page that the browser brings back.
+    written.delete(projectStore.getState().session);
+    writeLater();
+  };
+  globalThis.addEventListener?.('pageshow', writeAnew, { signal });
   // The desktop host may have delivered a file already.
-  writeOpen();
+  writeLater();
 
   return () => {
     unsubscribe();

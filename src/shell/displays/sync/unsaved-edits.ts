@@ -9,6 +9,9 @@ export function keepUnsavedEdits(unsaved: UnsavedEdits): void {
   kept.push(unsaved);
 }
 
+/** Whether a display window knows of work in a session that was not autosaved. */
+export const hasUnsavedEdits = (session: string) => kept.some((unsaved) => unsaved.session === session);
+
 /** The project of a session, as it was at the very end. */
 export function withUnsavedEdits(schedule: Schedule, session: string): Schedule {
   // Two tabs may have had the same project open.
