@@ -175,7 +175,8 @@ async function save(dashboard: Dashboard, shownId?: string): Promise<void> {
 
 /** The stored project that is open, in the place that is in use. */
 function openProjectId(): string | null {
-  return storedCopy(projectStore.getState(), configStore.getState().backend)?.id ?? null;
+  const copy = storedCopy(projectStore.getState(), configStore.getState().backend);
+  return copy?.version ? copy.id : null;
 }
 
 /** Does one thing at a time with the stored dashboards, so that a second click does not do it twice. */
