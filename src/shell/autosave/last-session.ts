@@ -12,7 +12,7 @@ import { unpackProject } from '../../storage/packed-project';
 import { type Autosave, hasUnsavedWork, type Session } from '../../storage/session-record';
 import { discardSession, loadSession, sessionsLeft, takeSession } from '../../storage/sessions';
 import { delayMs } from '../../ui/timing';
-import { hasUnsavedEdits, withUnsavedEdits } from '../displays/sync/unsaved-edits';
+import { withMarkOfEdits, withUnsavedEdits } from '../displays/sync/unsaved-edits';
 import { type LeftWindow, lastLeft, ownSession } from '../session';
 import { startAutosave } from './writer';
 
@@ -64,8 +64,7 @@ async function findSessions(): Promise<Session[]> {
 async function offerNext(): Promise<void> {
   let offer: Autosave | null = null;
   while (!offer && waiting.length > 0) offer = await loadSession(waiting.shift()!);
-  if (offer && hasUnsavedEdits(offer.page)) offer = { ...offer, isUnsaved: true };
-  autosaveStore.setState({ offer });
+  autosaveStore.setState({ offer: offer && withMarkOfEdits(offer) });
 }
 
 function endOffer({ id }: Session): Promise<void> {
