@@ -1,14 +1,11 @@
 import { expect, type Page } from '@playwright/test';
-import { addAccount } from '../server/server.fixture';
-import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { makeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
-import { serverBackend } from '../src/storage/server-backend';
 import { expectAutosaved, expectUnsavedWork } from './autosaved';
 import { chooseFile } from './files';
 import { activityRow, fromMenu, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
-import { failOnPageErrors, row, status } from './screen';
-import { signedIn, test } from './team-server';
+import { failOnPageErrors, status } from './screen';
+import { bridge, officeOf, openBridge, signedIn, test } from './team-server';
 
 test.beforeEach(failOnPageErrors);
 
@@ -98,17 +95,10 @@ test('after a crash, a stored project goes on as itself, and not over what a col
   server,
   browser,
 }) => {
-  const { token } = await addAccount(server.services.database, 'office', 'planner');
-  const schedule = exampleProject({ A: { name: 'Dig' } }, [], { projectCode: 'BRIDGE' });
-  const backend = serverBackend(server.url, token, null);
-  await backend.saveProject('bridge', makeProjectFile({ ...buildSampleProject('rc'), links: [], schedule }));
-  const open = async (page: Page) => {
-    await fromMenu(page, 'File', /^Open…/);
-    await row(page, 'BRIDGE').dblclick();
-    await expect(activityRow(page, 'Dig')).toBeVisible();
-  };
+  const backend = await officeOf(server);
+  await backend.saveProject('bridge', bridge());
   let ann = await signedIn(browser, server, 'ann');
-  await open(ann);
+  await openBridge(ann);
 
   await renameActivity(ann, 'Dig', 'Dig deeper');
   await expectUnsavedWork(ann, true);
@@ -124,7 +114,7 @@ test('after a crash, a stored project goes on as itself, and not over what a col
   await expectUnsavedWork(ann, true);
   ann = await crash(ann);
   const ben = await signedIn(browser, server, 'ben');
-  await open(ben);
+  await openBridge(ben);
   await renameActivity(ben, 'Dig deeper', 'Dig by Ben');
   await ben.keyboard.press('Control+s');
   await expect(p6Status(ben)).toContainText('(version 3).');

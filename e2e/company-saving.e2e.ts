@@ -1,9 +1,7 @@
 import { expect, type Page } from '@playwright/test';
-import { addAccount } from '../server/server.fixture';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { makeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
-import { serverBackend } from '../src/storage/server-backend';
 import { downloadedFile } from './files';
 import {
   activityRow,
@@ -17,7 +15,7 @@ import {
   storeProject,
 } from './p6-screen';
 import { failOnPageErrors, openWindow, row } from './screen';
-import { signedIn, test } from './team-server';
+import { officeOf, signedIn, test } from './team-server';
 
 const codes = ['BRIDGE', 'TUNNEL', 'ROAD'];
 const example = (projectCode: string) =>
@@ -81,8 +79,7 @@ test('on the team server, a line that breaks in the middle costs nothing, and a 
   server,
   browser,
 }) => {
-  const { token } = await addAccount(server.services.database, 'office', 'planner');
-  const backend = serverBackend(server.url, token, null);
+  const backend = await officeOf(server);
   const parts = { ...buildSampleProject('rc'), links: [] };
   for (const code of codes) await backend.saveProject(code, makeProjectFile({ ...parts, schedule: example(code) }));
   const ann = await signedIn(browser, server, 'ann');

@@ -1,8 +1,15 @@
 import { resolve } from 'node:path';
-import { type Browser, test as base, type Page } from '@playwright/test';
+import { type Browser, test as base, expect, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
 import { addAccount, password, testSite } from '../server/server.fixture';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { makeProjectFile, type ProjectFile } from '../src/interchange/project-file';
+import { buildSampleProject } from '../src/interchange/samples/registry';
 import type { AccountRole } from '../src/interchange/team/accounts';
+import type { StorageBackend } from '../src/storage/backend';
+import { serverBackend } from '../src/storage/server-backend';
+import { activityRow, fromMenu } from './p6-screen';
+import { row } from './screen';
 
 /** Tests in which the built application is served by a Vantrel Server with data of its own. */
 export const test = base.extend<{ server: RunningServer }>({
@@ -16,6 +23,25 @@ export const test = base.extend<{ server: RunningServer }>({
     { timeout: 180_000 },
   ],
 });
+
+/** The server as a colleague in the office reaches it. */
+export async function officeOf({ url, services }: RunningServer): Promise<StorageBackend> {
+  const { token } = await addAccount(services.database, 'office', 'planner');
+  return serverBackend(url, token, null);
+}
+
+/** A small project, BRIDGE, in which there is something to dig. */
+export function bridge(): ProjectFile {
+  const schedule = exampleProject({ A: { name: 'Dig' } }, [], { projectCode: 'BRIDGE' });
+  return makeProjectFile({ ...buildSampleProject('rc'), links: [], schedule });
+}
+
+/** Opens it from the list of stored projects. */
+export async function openBridge(page: Page): Promise<void> {
+  await fromMenu(page, 'File', /^Open…/);
+  await row(page, 'BRIDGE').dblclick();
+  await expect(activityRow(page, 'Dig')).toBeVisible();
+}
 
 /** Somebody of the team in a browser of their own, who works in the P6 layout. */
 export async function signedIn(

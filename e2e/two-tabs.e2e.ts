@@ -1,14 +1,9 @@
 import { type BrowserContext, expect, type Page } from '@playwright/test';
-import { addAccount } from '../server/server.fixture';
-import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { makeProjectFile } from '../src/interchange/project-file';
-import { buildSampleProject } from '../src/interchange/samples/registry';
-import { serverBackend } from '../src/storage/server-backend';
 import { expectAutosaved, expectUnsavedWork } from './autosaved';
 import { openBuildingInMsp, sheet, startInMsp, taskCell, taskRow, typeCells } from './msp-screen';
-import { activityRow, fromMenu, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
-import { failOnPageErrors, holding, row } from './screen';
-import { signedIn, test } from './team-server';
+import { activityRow, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
+import { failOnPageErrors, holding } from './screen';
+import { bridge, officeOf, openBridge, signedIn, test } from './team-server';
 
 const offer = (page: Page) => page.getByRole('region', { name: 'Last session' });
 const answer = (page: Page, name: string) => offer(page).getByRole('button', { name }).click();
@@ -119,14 +114,11 @@ test('who closes the window in the middle of a save is asked, and finds what has
   server,
   browser,
 }) => {
-  const { token } = await addAccount(server.services.database, 'office', 'planner');
-  const schedule = exampleProject({ A: { name: 'Dig' } }, [], { projectCode: 'BRIDGE' });
-  const backend = serverBackend(server.url, token, null);
-  await backend.saveProject('bridge', makeProjectFile({ ...buildSampleProject('rc'), links: [], schedule }));
+  const backend = await officeOf(server);
+  await backend.saveProject('bridge', bridge());
   let ann = await signedIn(browser, server, 'ann');
   const context = ann.context();
-  await fromMenu(ann, 'File', /^Open…/);
-  await row(ann, 'BRIDGE').dblclick();
+  await openBridge(ann);
   await renameActivity(ann, 'Dig', 'Dig deeper');
   await expectUnsavedWork(ann, true);
   await holding(ann, '**/api/projects/bridge');

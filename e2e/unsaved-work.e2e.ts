@@ -1,15 +1,13 @@
 import { expect, type Locator, type Page } from '@playwright/test';
-import { addAccount } from '../server/server.fixture';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { objCube } from '../src/interchange/models/meshes/mesh-files.fixture';
 import { makeProjectFile, serializeProjectFile } from '../src/interchange/project-file';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { buildSampleProject } from '../src/interchange/samples/registry';
-import { serverBackend } from '../src/storage/server-backend';
 import { chooseFile, downloadedFile, fromFileMenu } from './files';
 import { activityRow, activityRows, fromMenu, p6Status, paneTool, renameActivity, showWindow } from './p6-screen';
 import { failOnPageErrors, press, row } from './screen';
-import { signedIn, test } from './team-server';
+import { officeOf, signedIn, test } from './team-server';
 
 const bridge = exampleProject({ A: { name: 'Dig' } }, [], { projectId: 'BRIDGE', projectCode: 'BRIDGE' });
 const parts = { ...buildSampleProject('rc'), links: [], schedule: bridge };
@@ -26,8 +24,7 @@ test('of two people on one project, nobody loses work by opening another one, no
   server,
   browser,
 }) => {
-  const { token } = await addAccount(server.services.database, 'office', 'planner');
-  await serverBackend(server.url, token, null).saveProject('BRIDGE', makeProjectFile(parts));
+  await (await officeOf(server)).saveProject('BRIDGE', makeProjectFile(parts));
   const ann = await signedIn(browser, server, 'ann');
   const ben = await signedIn(browser, server, 'ben');
   for (const page of [ann, ben]) {
@@ -88,8 +85,7 @@ test('a wrong key and a wrong model file take nothing from the colleagues who op
   server,
   browser,
 }) => {
-  const { token } = await addAccount(server.services.database, 'office', 'planner');
-  const office = serverBackend(server.url, token, null);
+  const office = await officeOf(server);
   const building = buildSampleProject('rc');
   await office.saveProject('RC', makeProjectFile(building));
   const ann = await signedIn(browser, server, 'ann');

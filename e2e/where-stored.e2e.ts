@@ -1,21 +1,7 @@
 import { expect, type Page } from '@playwright/test';
-import { addAccount } from '../server/server.fixture';
-import { exampleProject } from '../src/core/schedule/example-project.fixture';
-import { makeProjectFile } from '../src/interchange/project-file';
-import { buildSampleProject } from '../src/interchange/samples/registry';
-import { serverBackend } from '../src/storage/server-backend';
-import { activityRow, fromMenu, p6Status, renameActivity } from './p6-screen';
-import { failOnPageErrors, press, row, settings } from './screen';
-import { signedIn, signIn, test } from './team-server';
-
-const schedule = exampleProject({ A: { name: 'Dig' } }, [], { projectCode: 'BRIDGE' });
-const bridge = () => makeProjectFile({ ...buildSampleProject('rc'), links: [], schedule });
-
-async function open(page: Page): Promise<void> {
-  await fromMenu(page, 'File', /^Open…/);
-  await row(page, 'BRIDGE').dblclick();
-  await expect(activityRow(page, 'Dig')).toBeVisible();
-}
+import { fromMenu, p6Status, renameActivity } from './p6-screen';
+import { failOnPageErrors, press, settings } from './screen';
+import { bridge, officeOf, openBridge, signedIn, signIn, test } from './team-server';
 
 async function save(page: Page, answer: string): Promise<void> {
   await page.keyboard.press('Control+s');
@@ -26,13 +12,11 @@ test('a project goes on as the one that it came from after a save elsewhere, and
   server,
   browser,
 }) => {
-  const { database } = server.services;
-  const { token } = await addAccount(database, 'office', 'planner');
-  const office = serverBackend(server.url, token, null);
+  const office = await officeOf(server);
   await office.saveProject('bridge', bridge());
   const ann = await signedIn(browser, server, 'ann');
   failOnPageErrors({ page: ann });
-  await open(ann);
+  await openBridge(ann);
 
   await renameActivity(ann, 'Dig', 'Dig deeper');
   await fromMenu(ann, 'Admin', 'Users…');
@@ -49,7 +33,7 @@ test('a project goes on as the one that it came from after a save elsewhere, and
   expect(await office.listProjects()).toMatchObject([{ id: 'bridge', version: 2 }]);
 
   // As if a backup had been put back, and a colleague had saved since.
-  await database.query('update projects set version = 1');
+  await server.services.database.query('update projects set version = 1');
   await office.saveProject('bridge', bridge(), 1);
   await renameActivity(ann, 'Dig deeper', 'Dig by Ann');
   await save(ann, 'Not saved: office@site.example saved BRIDGE (version 2)');
