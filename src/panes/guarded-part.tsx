@@ -44,9 +44,9 @@ function Failure({ error, onRetry, onClose, actions }: WaysOn & { error: Error; 
             {saveProjectFile.label}
           </CommandButton>
         )}
-        {actions}
         <ToolButton label="Reload" title="Load the page anew" onClick={() => location.reload()} />
         {onClose && <ToolButton label="Close" onClick={onClose} />}
+        {actions}
       </div>
     </section>
   );
