@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { parseTypedDate } from '../src/basics/dates';
 import { onOneLine } from '../src/basics/texts';
 import { stripTrailingSlashes } from '../src/basics/web-address';
+import { columnContext } from '../src/core/fields/column-context';
 import { columnsFor } from '../src/core/fields/columns';
 import { isReadableRule } from '../src/core/fields/filters';
 import { coerceCellValue } from '../src/core/fields/sheet-values';
@@ -19,12 +20,15 @@ const blanks = ' '.repeat(100_000);
 const letters = 'a'.repeat(100_000);
 const signs = '/'.repeat(100_000);
 const [start, duration] = ['start', 'od'].map((id) => columnsFor(null).find((column) => column.id === id)!);
-const project = exampleProject({});
+const project = exampleProject({ A: {} });
 
 // Whoever sends such a text would have the server, or a colleague's browser, do nothing else for minutes.
 it.each<[string, () => unknown]>([
   ['the value of a filter', () => isReadableRule({ field: 'start', op: 'eq', value: `DD+1${blanks}x` }, start, 0)],
-  ['a duration in a spreadsheet', () => coerceCellValue(duration, `1${blanks}x`, 8)],
+  [
+    'a duration in a spreadsheet',
+    () => coerceCellValue(duration, `1${blanks}x`, project.activities[0], columnContext(project)),
+  ],
   ['a typed date', () => parseTypedDate(`1${blanks}x`)],
   ['an email address', () => splitAddresses(`a@${'.'.repeat(100_000)}@`)],
   ['a quantity', () => parseQuantity(`${letters}+-1`)],

@@ -69,10 +69,16 @@ export function parseDateText(text: string): Time | null {
   return timeOf(dateIn(text));
 }
 
-interface WrittenDate {
+/** A date as it was written. */
+export interface WrittenDate {
   day: Time;
   /** Null where the text names the day alone. */
   clock: Time | null;
+}
+
+/** The time of a written date; where it names the day alone, the one that is meant by that. */
+export function timeWritten({ day, clock }: WrittenDate, onDay: (day: Time) => Time): Time {
+  return clock === null ? onDay(day) : day + clock;
 }
 
 /** What a text says of a date; of numbers alone, only with the order of day and month. */
@@ -109,7 +115,7 @@ function dayIn(text: string, hasMonthFirst: boolean | undefined): Time | null {
 }
 
 function timeOf(date: WrittenDate | null): Time | null {
-  return date && date.day + (date.clock ?? 0);
+  return date && timeWritten(date, (day) => day);
 }
 
 /** The time with these fields; null when there is no such day or hour. */

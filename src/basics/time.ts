@@ -112,9 +112,9 @@ export function dateInputToDay(text: string): Time | null {
   return text === '' ? null : fromDateTimeInput(`${text}T00:00`);
 }
 
-/** The time that a date field means: its day at the time of day of the old time, or at an hour where there was none. */
-export function dateInputWithTime(day: Time | null, old: Time | null | undefined, hour = 8): Time | null {
-  return day === null ? null : day + (old == null ? hour * hourMs : timeOfDay(old));
+/** Another day at the time of day of a time. */
+export function sameHourOn(day: Time, time: Time): Time {
+  return utcDayStart(day) + timeOfDay(time);
 }
 
 /** The earlier of two times, of which either may be missing. */

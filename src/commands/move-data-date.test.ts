@@ -5,7 +5,7 @@ import { clearStatusDate, moveDataDate } from './move-data-date';
 
 test.each([
   ['keeps its hour', at('2025-06-01 08:00'), at('2025-06-15 08:00')],
-  ['is midnight where there was none', null, at('2025-06-15')],
+  ['begins its day where there was none', null, at('2025-06-15 08:00')],
 ])('a moved data date %s, and the playback date stays', (_, dataDate, expected) => {
   projectStore.getState().setSchedule(exampleProject({ A: {} }, [], { dataDate }));
   const { time } = projectStore.getState();

@@ -1,14 +1,14 @@
-import { formatShortDate, type Time, timeOfDay } from '../basics/time';
-import { withDataDate, withoutStatusDate } from '../core/edits/data-date';
+import { formatShortDate, type Time } from '../basics/time';
+import { withoutStatusDate } from '../core/edits/data-date';
+import { withDataDay } from '../core/edits/schedule-settings';
 import { projectStore } from '../state/project-store';
 
-/** Moves the data date, which the layout calls `label`, to another day and keeps its hour. This is no undo step. */
+/** Moves the data date, which the layout calls `label`, to another day. This is no undo step. */
 export function moveDataDate(day: Time, label: string): void {
   const { schedule, setSchedule, setStatus } = projectStore.getState();
   if (!schedule) return;
-  const dataDate = day + timeOfDay(schedule.dataDate ?? 0);
-  setSchedule(withDataDate(schedule, dataDate), { keepTime: true, dirty: true });
-  setStatus(`${label} set to ${formatShortDate(dataDate)}. Press F9 to reschedule.`);
+  setSchedule(withDataDay(schedule, day), { keepTime: true, dirty: true });
+  setStatus(`${label} set to ${formatShortDate(day)}. Press F9 to reschedule.`);
 }
 
 /** Takes the status date from a project that can do without. This is no undo step either. */

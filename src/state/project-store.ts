@@ -5,6 +5,7 @@ import { type ActivityClipboard, deleteActivities } from '../core/edits/activity
 import { patchActivity } from '../core/edits/change-activities';
 import { type EarlierPlan, earlierPlanAfter, earlierPlanOf } from '../core/edits/earlier-plan';
 import { withEndMilestones } from '../core/edits/end-milestones';
+import { withKeptEdges } from '../core/edits/kept-edges';
 import { withManualFinishes } from '../core/edits/manual-finishes';
 import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
@@ -43,7 +44,7 @@ import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { type Amendment, amended } from './amendments';
-import { HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
+import { beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { words } from './terms';
 import { withoutEdit } from './unsaved-work';
 
@@ -271,11 +272,13 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     inProjectLayout: false,
 
     commit: (edited, label, selectIds, field) => {
-      const { schedule: previous, past } = get();
+      const { schedule: previous, past, future } = get();
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
-      const schedule = settled(previous, edited);
+      const typedHours = previous.calendars === edited.calendars ? undefined : field;
+      const begun = typedHours && beforeTyping(past, future, typedHours);
+      const schedule = settled(previous, edited, begun || previous);
       // A run can be an undo step that leaves the days of the project as they are.
       if (changedFields(previous, schedule).length === 0) withoutEdit(previous, schedule);
       const selection = selectIds && {
@@ -288,7 +291,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         past: recorded(past, previous, label, { field, selected, plan: get() }),
         future: [],
         scheduleDirty: wantsRun(schedule),
-        earlierPlan: planAfter(schedule),
+        // An hour that follows working time is no new data date.
+        earlierPlan: planAfter(edited),
         ...selection,
       });
     },
@@ -462,7 +466,8 @@ function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   const progressed = withSettledProgress(before, withPacedDurations(before, edited), begun);
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));
-  const schedule = withList(paced, 'activities', withIdleUnmarked(paced.activities));
+  const kept = withKeptEdges(before, paced, begun);
+  const schedule = withList(kept, 'activities', withIdleUnmarked(kept.activities));
   if (!projectStore.getState().inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));
 }

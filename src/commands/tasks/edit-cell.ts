@@ -34,7 +34,7 @@ export function pasteTaskCells(rows: readonly PastedRow[], columns: readonly (Ms
 
 /** The same for a day to which the start or the finish of a task was moved. */
 export function editTaskDate(taskId: string, key: 'start' | 'finish', day: Time): string | null {
-  return refusalOf((schedule) => applyTaskDate(schedule, taskId, key, day), `Edit ${key}`);
+  return refusalOf((schedule) => applyTaskDate(schedule, taskId, key, { day, clock: null }), `Edit ${key}`);
 }
 
 /** The same for the text of a custom field. */

@@ -92,6 +92,22 @@ export function workBefore(clock: WorkClock, time: Time, work: number): Time {
   return inReach(clock, time, momentPassing(clock, position(clock, time) - work));
 }
 
+export type Period = readonly [from: Time, to: Time];
+
+/** The working time of the day that begins at a time, in order. */
+export function workPeriods(clock: WorkClock, day: Time): Period[] {
+  const exception = lastAtMost(clock.exceptionDay, day);
+  if (clock.exceptionDay[exception] === day) {
+    return clock.exceptionSpans[exception].map(([start, end]) => [day + start, day + end]);
+  }
+  const weekday = new Date(day).getUTCDay();
+  const sunday = day - weekday * dayMs;
+  const [first, next] = clock.firstSpan.slice(weekday, weekday + 2);
+  return clock.spanStart
+    .slice(first, next)
+    .map((start, span) => [sunday + start, sunday + clock.spanEnd[first + span]]);
+}
+
 /** The time itself while work is going on, else the start of the next span; the time when there is none. */
 export function nextWork(clock: WorkClock, time: Time): Time {
   const moment = momentPassing(clock, position(clock, time));

@@ -7,6 +7,7 @@ import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, type ActivityPatch, isMilestone, isSummaryLike } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
+import { workdayBefore } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -97,8 +98,8 @@ export function heldByEdit(before: Schedule, after: Schedule): Activity[] {
 export function daysToWorkingDay(schedule: Schedule, activity: DatedActivity, way: -1 | 1): number {
   // A move goes on to the next working time by itself.
   if (way > 0) return 1;
-  const day = utcDayStart(activity.start);
-  return (utcDayStart(previousWorkEnd(workingCalendar(schedule, activity), day) - 1) - day) / dayMs;
+  workingCalendar(schedule, activity);
+  return (workdayBefore(schedule, activity.start, activity) - utcDayStart(activity.start)) / dayMs;
 }
 
 /**

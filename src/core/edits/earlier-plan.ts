@@ -7,6 +7,7 @@ import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
 import { withDataDate } from './data-date';
+import { withProjectEdges } from './kept-edges';
 
 /**
  * A project as it was before its data date moved on. A run puts all that has not begun off to the new one, so what went as
@@ -57,10 +58,12 @@ export function withEarlierPlan(
   scheduled: (schedule: Schedule) => Schedule,
 ): Schedule {
   const then = earlier.schedule;
-  const datedBack = Object.fromEntries([
+  const withDatesOfThen = Object.fromEntries([
     ...Object.entries(schedule).filter(([field]) => !dateFields.has(field)),
     ...Object.entries(then).filter(([field]) => dateFields.has(field)),
   ]) as unknown as Schedule;
+  // The site may have got other hours since.
+  const datedBack = withProjectEdges(then, withDatesOfThen);
   if (!earlier.isDue && wantsNoRun(then, datedBack)) return then;
   const before = byId(then.activities);
   const activities = schedule.activities.map((activity) => {

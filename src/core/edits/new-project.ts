@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import { standardCalendar } from '../calendar/calendar';
-import { startOn } from '../calendar/usual-hours';
+import { startOn } from '../schedule/day-edges';
 import type { Schedule } from '../schedule/schedule';
 
 /** P6 takes no longer one. */
@@ -14,8 +14,8 @@ export const proposedProjectName = 'New Project';
  * as that goes.
  */
 export function emptyProject(now: Time, name?: string): Schedule {
-  const start = startOn(now);
   const calendar = standardCalendar();
+  const start = startOn({ calendars: [calendar], defaultCalendarId: calendar.id, activities: [] }, now);
   return {
     projectId: '1',
     projectCode: name?.slice(0, longestCode).trim() ?? 'NEW',

@@ -1,13 +1,13 @@
 import { clamp, roundTo } from '../../basics/numbers';
 import { dayMs, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
-import { finishOn, startOn } from '../calendar/usual-hours';
 import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
 import type { ActivityPatch } from '../schedule/activity';
 import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
+import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, byId } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
@@ -76,7 +76,7 @@ export function actualStartChange(schedule: Schedule, activity: Activity, time: 
   if (status === 'complete' && actualFinish !== null) {
     if (time <= actualFinish) return happened(activity, time, actualFinish);
     if (!isSameDay(time, actualFinish)) return null;
-    const usual = startOn(time);
+    const usual = startOn(schedule, time, activity);
     return happened(activity, usual < actualFinish ? usual : utcDayStart(time), actualFinish);
   }
   const begun = { status: 'in-progress', actualStart: time, start: time } as const;
@@ -97,7 +97,7 @@ export function actualFinishChange(schedule: Schedule, activity: Activity, time:
   const start = startOfDone(schedule, activity, time);
   if (start <= time) return happened(activity, start, time);
   if (!isSameDay(start, time)) return null;
-  const usual = finishOn(time);
+  const usual = finishOn(schedule, time, activity);
   // Of a night shift, the last minute still shows that day.
   return happened(activity, start, usual > start ? usual : utcDayStart(time) + dayMs - minuteMs);
 }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import {
-  withDataDay,
   withPriority,
   withProjectCode,
   withProjectDay,
@@ -18,14 +17,6 @@ test('days of the project begin and end it at working hours, and can be taken aw
   expect(withProjectDay(started, 'mustFinishBy', day).mustFinishBy).toBe(at('2025-03-03 17:00'));
   expect(withProjectDay(started, 'plannedStart', null).plannedStart).toBeNull();
   expect(withProjectDay(project, 'plannedStart', null)).toBe(project);
-});
-
-test.each([
-  [at('2025-03-03 13:30'), at('2025-03-10 13:30')],
-  [at('2025-03-03'), at('2025-03-10 08:00')],
-  [null, at('2025-03-10 08:00')],
-])('the data date keeps its hour unless that is midnight', (before, after) => {
-  expect(withDataDay({ ...project, dataDate: before }, at('2025-03-10')).dataDate).toBe(after);
 });
 
 test.each([

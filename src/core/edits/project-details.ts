@@ -1,11 +1,9 @@
 import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { finishOn, startOn } from '../calendar/usual-hours';
+import { finishBy, finishOn, startOn } from '../schedule/day-edges';
 import type { ProjectDefaults, ProjectSettings, Schedule } from '../schedule/schedule';
-import { withDataDate } from './data-date';
 import { projectDefaults } from './new-activity';
-import { dataDateOn } from './schedule-settings';
 
 export const defaultPriority = 500;
 
@@ -13,7 +11,7 @@ export const defaultPriority = 500;
 const projectDays = {
   plannedStart: startOn,
   anticipatedStart: startOn,
-  mustFinishBy: finishOn,
+  mustFinishBy: finishBy,
   anticipatedFinish: finishOn,
 };
 
@@ -21,12 +19,7 @@ export type ProjectDay = keyof typeof projectDays;
 
 /** The project with another of its days; null is none. */
 export function withProjectDay(schedule: Schedule, field: ProjectDay, day: Time | null): Schedule {
-  return withFields(schedule, { [field]: day === null ? null : projectDays[field](day) });
-}
-
-/** The project with its data date on another day. */
-export function withDataDay(schedule: Schedule, day: Time): Schedule {
-  return withDataDate(schedule, dataDateOn(day, schedule.dataDate));
+  return withFields(schedule, { [field]: day === null ? null : projectDays[field](schedule, day) });
 }
 
 /** The strategic priority that a number means: a whole one from 1 to 10000; 0 stands for the usual one. */

@@ -1,7 +1,7 @@
-import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
-import { startOn } from '../calendar/usual-hours';
 import type { Activity } from '../schedule/activity';
+import { movedTo, startOn } from '../schedule/day-edges';
 import { findActivity } from '../schedule/lookups';
 import { type ScheduleOptions, scheduleOptionsOf } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
@@ -19,11 +19,41 @@ const mostSuggestions = 300;
 
 /** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
 export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
-  const chosen = dataDate === null ? null : dataDateOn(dataDate, schedule.dataDate);
-  // Leaving the date as it is shown gives no status date to a project that has none.
-  const isKept = chosen === null || (schedule.noStatusDate && chosen === schedule.dataDate);
-  const dated = dataDate === null ? schedule : { ...(isKept ? schedule : withDataDate(schedule, chosen)) };
-  return forecastStart === null ? dated : { ...dated, plannedStart: startOn(forecastStart) };
+  // Leaving the day as it is shown gives no status date to a project that has none.
+  const isAsShown = schedule.noStatusDate && schedule.dataDate !== null && isSameDay(schedule.dataDate, dataDate);
+  const setDate = isAsShown ? (project: Schedule, date: Time) => withFields(project, { dataDate: date }) : withDataDate;
+  const dated = dataDate === null ? schedule : { ...withDataDay(schedule, dataDate, setDate) };
+  return forecastStart === null ? dated : { ...dated, plannedStart: startOn(schedule, forecastStart) };
+}
+
+/** The project with its data date on a day. One that starts on that day begins with it. */
+export function withDataDay(schedule: Schedule, day: Time, setDate = withDataDate): Schedule {
+  const { plannedStart } = schedule;
+  const dataDate = dataDateOn(schedule, day);
+  const dated = setDate(schedule, dataDate);
+  const isLate = plannedStart != null && plannedStart > dataDate && isSameDay(plannedStart, dataDate);
+  return isLate && isBegunHere(schedule) ? { ...dated, plannedStart: dataDate } : dated;
+}
+
+/**
+ * The data date on a day. Its hour stays: P6 mostly has it at midnight. In a plan that was begun here, it mostly stands where
+ * the day begins.
+ */
+export function dataDateOn(schedule: Schedule, day: Time): Time {
+  const { dataDate } = schedule;
+  return dataDate === null || isBegunHere(schedule)
+    ? movedTo(startOn, schedule, day, dataDate)
+    : sameHourOn(day, dataDate);
+}
+
+/** Whether a project, or each of several that are open together, has come from no other program. */
+function isBegunHere({ projects = [], ...schedule }: Schedule): boolean {
+  const own = projects.length > 0 ? projects.map(({ rest }) => rest) : [schedule];
+  return own.every(({ sourceFormat }) => sourceFormat === undefined);
+}
+
+function isSameDay(one: Time, other: Time | null): boolean {
+  return other !== null && utcDayStart(one) === utcDayStart(other);
 }
 
 /**
@@ -65,11 +95,4 @@ export function floatPathEndSuggestions(activities: readonly Activity[]): Activi
     if (found.length === mostSuggestions) break;
   }
   return found;
-}
-
-/** The data date keeps its time of day. Midnight becomes the morning, but only on the way to another day. */
-export function dataDateOn(day: Time, present: Time | null): Time {
-  if (present !== null && utcDayStart(day) === utcDayStart(present)) return present;
-  const time = timeOfDay(present ?? 0);
-  return time === 0 ? startOn(day) : utcDayStart(day) + time;
 }

@@ -7,13 +7,13 @@ import { activityProjectCode } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityPatch,
-  constraintOfType,
   type DurationType,
   isMilestone,
   isScheduledByHand,
   typeChange,
 } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
+import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges';
 import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
@@ -92,6 +92,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     refusal: (a, { s }) => (a.status === 'not-started' ? whyFixed(s, a) : null),
   }),
   dateColumn('finish', 'Finish', (a) => a.finish, {
+    edge: finishOn,
     isActual: (a) => a.status === 'complete',
     set: (a, finish, { s }) => {
       if (a.status === 'complete') return finish === null ? null : actualFinishChange(s, a, finish);
@@ -109,9 +110,11 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     set: (a, time, { s }) => actualStartChange(s, a, time),
   }),
   dateColumn('actualFinish', 'Actual Finish', (a) => a.actualFinish, {
+    edge: finishOn,
     set: (a, time, { s }) => actualFinishChange(s, a, time),
   }),
   dateColumn('expectedFinish', 'Expected Finish', (a) => a.expectedFinish, {
+    edge: finishOn,
     set: (_a, expectedFinish) => ({ expectedFinish }),
   }),
   dateColumn('suspendDate', 'Suspend Date', (a) => a.suspendDate, {
@@ -128,6 +131,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     set: (_a, baselineStart, context) => (canCorrectPlan(context, baselineStart) ? { baselineStart } : null),
   }),
   dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish, {
+    edge: finishOn,
     set: (_a, baselineFinish, context) => (canCorrectPlan(context, baselineFinish) ? { baselineFinish } : null),
   }),
   baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 0),
@@ -245,10 +249,10 @@ function constraintColumn(id: string, label: string, field: ConstraintField): Co
       const type = a[field]?.type;
       return type ? (constraintTypeLabels[type] ?? type) : '';
     },
-    set: (a, typed) => {
+    set: (a, typed, { s }) => {
       if (typed == null || typed === '') return { [field]: null };
       const type = valueOfLabel(constraintTypeLabels, typed);
-      return type ? { [field]: constraintOfType(a, type, a[field]) } : null;
+      return type ? { [field]: constraintOfType(s, a, type, a[field]) } : null;
     },
   };
 }
@@ -259,6 +263,7 @@ function constraintDateColumn(id: string, label: string, field: ConstraintField)
       const constraint = a[field];
       return constraint ? { [field]: { ...constraint, date } } : null;
     },
+    onDay: (a, day, { s }) => constraintOn(s, a[field]?.type ?? 'start-on', day, a),
   });
 }
 

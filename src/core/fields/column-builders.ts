@@ -1,7 +1,8 @@
 import { roundTo } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
+import { sameHourOn, type Time } from '../../basics/time';
 import type { ActivityCost } from '../cost/activity-costs';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
+import { startOn } from '../schedule/day-edges';
 import type { ColumnContext, ColumnDef, ColumnGroup } from './column';
 import { type DurationUnit, durationToHours, durationValue, formatDate } from './display';
 import { type LabelTable, valueOfLabel } from './labels';
@@ -84,6 +85,9 @@ interface DateOptions extends Editable<Time | null> {
   /** Whether the date has happened; it is then marked with an "A". */
   isActual?: (activity: Activity) => boolean;
   refusal?: ColumnDef['refusal'];
+  /** Which end of a day is meant; the beginning, unless it is told. */
+  edge?: typeof startOn;
+  onDay?: ColumnDef['onDay'];
 }
 
 /** The furthest time that a date can hold. */
@@ -93,7 +97,7 @@ export function dateColumn(
   id: string,
   label: string,
   get: Getter<Time | null | undefined>,
-  { set, isActual, refusal }: DateOptions = {},
+  { set, isActual, refusal, edge = startOn, onDay }: DateOptions = {},
 ): ColumnDef {
   const column: ColumnDef = {
     id,
@@ -102,6 +106,10 @@ export function dateColumn(
     type: 'date',
     width: 84,
     get: (activity, context) => get(activity, context) ?? null,
+    onDay:
+      onDay ??
+      ((activity, day, { s }, before) =>
+        typeof before === 'number' ? sameHourOn(day, before) : edge(s, day, activity)),
   };
   if (isActual) {
     column.text = (activity, context) => {

@@ -170,7 +170,8 @@ test('a constraint holds an activity where it is, until it gets a date of its ow
     typed({ start: 5, finish: 9, constraint }, 'constraint', 'Finish On')?.constraint;
   expect(finishOn(null)).toEqual({ type: 'finish-on', date: 9 });
   expect(finishOn({ type: 'start-on', date: 5 })).toEqual({ type: 'finish-on', date: 9 });
-  expect(finishOn({ type: 'start-on', date: 7 })).toEqual({ type: 'finish-on', date: 7 });
+  const day = { type: 'start-on', date: at('2026-03-13 08:00') } as const;
+  expect(finishOn(day)).toEqual({ type: 'finish-on', date: at('2026-03-13 17:00') });
 });
 
 test('formula and indicator fields are worked out, and a formula with a mistake stays a text', () => {

@@ -1,8 +1,8 @@
-import { parseTypedDate } from '../../basics/dates';
+import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { eachInSteps, type Steps } from '../../basics/steps';
-import { dayMs, timeOfDay } from '../../basics/time';
+import { dayMs } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import type { Activity, ActivityPatch } from '../schedule/activity';
@@ -15,7 +15,6 @@ import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { type ActivityFilter, isReadableRule, matchesFilter } from './filters';
 import { optionOf } from './sheet-values';
-import { timeOnDay } from './typed-cell';
 
 /** Changes to many activities by rule: what is done where a condition holds, and what is done elsewhere. */
 export interface GlobalChangeSpec {
@@ -122,13 +121,17 @@ function applyGlobalChangeAction(
 ): ActivityPatch | null {
   const operand = operands(action)(column);
   if (operand === undefined || !column.set) return null;
-  const value = changedValue(action.op, exactValue(column, activity, context), operand, column);
+  const current = exactValue(column, activity, context);
+  const value =
+    'date' in operand
+      ? timeWritten(operand.date, (day) => column.onDay!(activity, day, context, current))
+      : changedValue(action.op, current, operand, column);
   return value === undefined ? null : column.set(activity, value, context);
 }
 
 /** The values of actions as their columns take them, read once for all activities; undefined for an unreadable one. */
 const operands = remembered(({ op, value }: GlobalChangeAction) =>
-  remembered((column: ColumnDef): { value: CellValue } | undefined => {
+  remembered((column: ColumnDef): { value: CellValue } | { date: WrittenDate } | undefined => {
     const { type } = column;
     if (type === 'enum') {
       const choice = optionOf(column, value);
@@ -136,7 +139,11 @@ const operands = remembered(({ op, value }: GlobalChangeAction) =>
     }
     if (type === 'text' || type === 'bool') return { value };
     if (op === 'set' && value.trim() === '') return { value: null };
-    const read = type === 'date' && op === 'set' ? parseTypedDate(value) : parseNumber(value);
+    if (type === 'date' && op === 'set') {
+      const date = dateIn(value, isMonthFirst());
+      return date ? { date } : undefined;
+    }
+    const read = parseNumber(value);
     return read === null ? undefined : { value: read };
   }),
 );
@@ -156,7 +163,6 @@ function changedValue(
   }
   if (typeof value !== 'number') return value;
   if (type === 'date') {
-    if (op === 'set') return timeOfDay(value) === 0 ? timeOnDay(column, value, current) : value;
     return typeof current === 'number' ? current + (op === 'subtract' ? -value : value) * dayMs : undefined;
   }
   if (op === 'set') return roundTo(value, 3);

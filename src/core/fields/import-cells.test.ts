@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
+import { hourMs } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
@@ -226,19 +227,15 @@ test('where open projects share an Activity ID, the Project ID decides', () => {
 });
 
 test('dates of sheets', () => {
-  const read = (value: SheetValue) => {
-    const time = parseSheetDate(value);
-    return time === null ? null : new Date(time).toISOString().slice(0, 16);
-  };
-  const fifth = '2026-03-05T08:00';
-  for (const text of ['5-Mar-26', '05 March 2026', '5/mar/2026', '05/03/2026', '2026-03-05', '05-Mar-26 *A']) {
-    expect(read(text)).toBe(fifth);
+  const fifth = { day: at('2026-03-05'), clock: null };
+  const texts = ['5-Mar-26', '05 March 2026', '5/mar/2026', '05/03/2026', '2026-03-05', '05-Mar-26 *A'];
+  for (const value of [...texts, 46086, new Date('2026-03-05T00:00Z')]) expect(parseSheetDate(value)).toEqual(fifth);
+  for (const value of ['05-Mar-26 12:00', 46086.5]) {
+    expect(parseSheetDate(value)).toEqual({ ...fifth, clock: 12 * hourMs });
   }
-  expect(read('05-Mar-26 13:30')).toBe('2026-03-05T13:30');
-  expect([read(46086), read(46086.5), read(new Date('2026-03-05T00:00Z'))]).toEqual([fifth, '2026-03-05T12:00', fifth]);
-  for (const value of ['12/31/2026', '2026-13-01', 'March', '', 12, null]) expect(read(value)).toBeNull();
+  for (const value of ['12/31/2026', '2026-13-01', 'March', '', 12, null]) expect(parseSheetDate(value)).toBeNull();
   applyDisplayPrefs({ dateFormat: 'mm/dd/yyyy' });
-  expect(read('03/05/2026')).toBe(fifth);
+  expect(parseSheetDate('03/05/2026')).toEqual(fifth);
 });
 
 test('cells with tabs, line breaks and quotes go through the clipboard unharmed', () => {

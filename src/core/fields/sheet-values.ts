@@ -1,7 +1,7 @@
-import { dateIn, isMonthFirst } from '../../basics/dates';
+import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
-import { dayMs, formatShortDate, hourMs, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
 import { parseNumber } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText, columnHead, exactValue } from './column';
@@ -89,7 +89,7 @@ export function repeatsValue(
     const text = plainText(value).trim();
     if (text === (typeof written === 'string' ? written.trim() : cellText(column, activity, context))) return true;
   }
-  const typed = coerceCellValue(column, value, hoursPerWorkDay(activity, context.hpd));
+  const typed = coerceCellValue(column, value, activity, context);
   // On the way through another unit, a duration loses its last decimals.
   if (typeof typed === 'number' && typeof written === 'number' && Math.abs(typed - written) < 1e-4) return true;
   return typed === column.get(activity, context);
@@ -97,10 +97,11 @@ export function repeatsValue(
 
 /** Sheets keep dates to the minute, and often only the day; that is then no other date. */
 function repeatsDate(own: Time, value: SheetValue): boolean {
-  const written = parseSheetDate(value, 0);
+  const written = parseSheetDate(value);
   if (written === null) return false;
+  const time = written.day + (written.clock ?? 0);
   // Saved as text, a date keeps two digits of its year.
-  return written === utcDayStart(own) || Math.abs(written - own) < 60_000 || value === formatShortDate(own);
+  return time === utcDayStart(own) || Math.abs(time - own) < 60_000 || value === formatShortDate(own);
 }
 
 /** What a cell changes in an activity; null when the column or the activity cannot take it. */
@@ -110,7 +111,7 @@ export function applyCellValue(
   value: SheetValue,
   context: ColumnContext,
 ): ActivityPatch | null {
-  const typed = coerceCellValue(column, value, hoursPerWorkDay(activity, context.hpd));
+  const typed = coerceCellValue(column, value, activity, context);
   return typed === undefined || !column.set ? null : column.set(activity, typed, context);
 }
 
@@ -118,14 +119,21 @@ export function applyCellValue(
 const failedFormula = /^#(?:N\/A|[\p{Lu}\d/_ ]+[!?])$/u;
 
 /** A cell as a value of the column's type; undefined when there is none or it cannot be read. */
-export function coerceCellValue(column: ColumnDef, value: SheetValue, hoursPerDay: number): CellValue | undefined {
+export function coerceCellValue(
+  column: ColumnDef,
+  value: SheetValue,
+  activity: Activity,
+  context: ColumnContext,
+): CellValue | undefined {
   if (value === undefined) return undefined;
   if (isEmptyCell(value)) return column.type === 'text' || column.type === 'enum' ? '' : null;
   switch (column.type) {
-    case 'date':
-      return parseSheetDate(value, /finish/i.test(column.id) ? 17 : 8) ?? undefined;
+    case 'date': {
+      const written = parseSheetDate(value);
+      return written ? timeWritten(written, (day) => column.onDay!(activity, day, context)) : undefined;
+    }
     case 'duration':
-      return typeof value === 'number' ? value : durationIn(String(value), hoursPerDay);
+      return typeof value === 'number' ? value : durationIn(String(value), hoursPerWorkDay(activity, context.hpd));
     case 'number':
       return typeof value === 'number' ? value : (parseNumber(String(value)) ?? undefined);
     case 'percent':
@@ -166,18 +174,11 @@ export function optionOf({ options, labels = {} }: ColumnDef, typed: string): st
   return options?.find((option) => option.toLowerCase() === name);
 }
 
-/** A date as spreadsheets and planners write it, at a usual hour when it names none; null when it is not one. */
-export function parseSheetDate(value: SheetValue, usualHour = 8): Time | null {
-  if (value instanceof Date) {
-    const time = value.getTime();
-    return Number.isNaN(time) ? null : timeOfDay(time) === 0 ? time + usualHour * hourMs : time;
-  }
-  if (typeof value === 'number') {
-    // The serial number of a day, counted from the end of 1899.
-    if (value <= 20_000 || value >= 80_000) return null;
-    return Math.round((value - 25_569) * dayMs) + (Number.isInteger(value) ? usualHour * hourMs : 0);
-  }
-  if (typeof value !== 'string') return null;
-  const written = dateIn(value, isMonthFirst());
-  return written && written.day + (written.clock ?? usualHour * hourMs);
+/** A date as spreadsheets and planners write it; null when it is not one. At midnight, a cell names the day alone. */
+export function parseSheetDate(value: SheetValue): WrittenDate | null {
+  if (typeof value === 'string') return dateIn(value, isMonthFirst());
+  // The serial number of a day is counted from the end of 1899.
+  const isSerial = typeof value === 'number' && value > 20_000 && value < 80_000;
+  const time = isSerial ? Math.round((value - 25_569) * dayMs) : value instanceof Date ? value.getTime() : Number.NaN;
+  return Number.isNaN(time) ? null : { day: utcDayStart(time), clock: timeOfDay(time) || null };
 }

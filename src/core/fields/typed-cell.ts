@@ -1,8 +1,8 @@
-import { dateIn, isMonthFirst } from '../../basics/dates';
+import { dateIn, isMonthFirst, timeWritten } from '../../basics/dates';
 import { withDecimalPoint } from '../../basics/numbers';
-import { type Time, timeOfDay } from '../../basics/time';
-import { finishOn, startOn } from '../calendar/usual-hours';
-import type { CellValue, ColumnDef } from './column';
+import type { Time } from '../../basics/time';
+import type { Activity } from '../schedule/activity';
+import type { CellValue, ColumnContext, ColumnDef } from './column';
 import { formatDate } from './display';
 import { coerceCellValue } from './sheet-values';
 
@@ -17,21 +17,18 @@ export function inputText({ type }: Pick<ColumnDef, 'type'>, value: CellValue): 
   return type === 'date' ? formatDate(value as Time | null) : String(value ?? '');
 }
 
-/** The value that was typed over an old one; undefined when it cannot be read. */
+/** The value that was typed over that of an activity; undefined when it cannot be read. */
 export function typedCellValue(
   column: ColumnDef,
-  old: CellValue,
+  activity: Activity,
   text: string,
-  hoursPerDay: number,
+  context: ColumnContext,
 ): CellValue | undefined {
   if (kindOfInput(column) === 'text') return text;
-  if (column.type !== 'date' || text.trim() === '') return coerceCellValue(column, withDecimalPoint(text), hoursPerDay);
+  if (column.type !== 'date' || text.trim() === '') {
+    return coerceCellValue(column, withDecimalPoint(text), activity, context);
+  }
   const date = dateIn(text, isMonthFirst());
-  return date ? (date.clock === null ? timeOnDay(column, date.day, old) : date.day + date.clock) : undefined;
-}
-
-/** What a column holds when only a day is given: the hour stays as it was, or else is the usual one. */
-export function timeOnDay({ id }: Pick<ColumnDef, 'id'>, day: Time, old: CellValue): Time {
-  if (typeof old === 'number') return day + timeOfDay(old);
-  return /finish/i.test(id) ? finishOn(day) : startOn(day);
+  const old = column.get(activity, context);
+  return date ? timeWritten(date, (day) => column.onDay!(activity, day, context, old)) : undefined;
 }

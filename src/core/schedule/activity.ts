@@ -164,17 +164,6 @@ export const constraintTypeOptions: readonly (readonly [ConstraintType | '', str
   ['as-late-as-possible', 'As late as possible'],
 ];
 
-/** A constraint of a type in place of another one. Unless that had a date of its own, it holds the activity where it is. */
-export function constraintOfType(
-  { start, finish }: Activity,
-  type: ConstraintType,
-  before: Constraint | null | undefined,
-): Constraint {
-  const usualDate = (of: ConstraintType) => (of.includes('finish') ? finish : start);
-  const hasOwnDate = before?.date != null && before.date !== usualDate(before.type);
-  return { type, date: hasOwnDate ? before.date : usualDate(type) };
-}
-
 /** Level-of-effort and WBS-summary activities take their dates from others instead of being scheduled. */
 export function isSummaryLike(activity: Activity): boolean {
   return activity.type === 'loe' || activity.type === 'wbs-summary';

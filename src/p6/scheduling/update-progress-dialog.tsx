@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart, wallClockNow } from '../../basics/time';
+import { dayMs, formatShortDate, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
+import { dataDateOn } from '../../core/edits/schedule-settings';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
@@ -22,7 +23,7 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
   const apply = () => {
     if (day === null || !checkDialogDates()) return;
     const ids = scope === 'selected' ? selectedInTableOrder() : undefined;
-    void longRun.start('Updating progress…', () => updateProgress(day + timeOfDay(current), ids, closeP6Dialog));
+    void longRun.start('Updating progress…', () => updateProgress(dataDateOn(schedule, day), ids, closeP6Dialog));
   };
   const foot = (
     <>

@@ -3,7 +3,7 @@ import { editCell } from '../../commands/activities/cells';
 import { setStatusText } from '../../commands/commit-schedule';
 import type { ColumnContext, ColumnDef } from '../../core/fields/column';
 import { inputText, kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
-import { type Activity, hoursPerWorkDay } from '../../core/schedule/activity';
+import type { Activity } from '../../core/schedule/activity';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
 import { editNeighbour, stopEditing } from './cell-editing';
 import type { RowLook } from './row-view';
@@ -59,8 +59,7 @@ function optionsOf({ options = [] }: ColumnDef) {
 
 /** Tells whether the text was taken. Of a refusal, the status line says why. */
 function write(typed: string, activity: Activity, column: ColumnDef, context: ColumnContext): boolean {
-  const old = column.get(activity, context);
-  const value = typedCellValue(column, old, typed, hoursPerWorkDay(activity, context.hpd));
+  const value = typedCellValue(column, activity, typed, context);
   if (value !== undefined) return editCell(activity.id, column.id, value);
   setStatusText(`${column.label} of ${activity.code} is unchanged: "${typed}" is not a valid ${kindOfInput(column)}.`);
   return false;

@@ -3,10 +3,10 @@ import { makeId } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { clamp } from '../../basics/numbers';
 import { commitField } from '../../commands/commit-schedule';
-import { finishOn, startOn } from '../../core/calendar/usual-hours';
 import { wbsEarnedFraction } from '../../core/cost/earned-value';
 import { changeWbsElement, type WbsPatch } from '../../core/edits/wbs';
 import { projectStatusLabels } from '../../core/fields/labels';
+import { finishOn, startOn } from '../../core/schedule/day-edges';
 import type { Schedule, WbsMilestone, WbsNode } from '../../core/schedule/schedule';
 import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
@@ -32,7 +32,7 @@ export function WbsDetailsPane({ schedule, element }: WbsDetailsProps) {
   return (
     <DetailTabs
       tabs={[
-        ['General', <GeneralPage key="general" element={element} onChange={change} />],
+        ['General', <GeneralPage key="general" schedule={schedule} element={element} onChange={change} />],
         ['WBS Milestones', <MilestonePage key="milestones" element={element} onChange={change} />],
         ['Earned Value', <EarnedValuePage key="ev" schedule={schedule} element={element} onChange={change} />],
       ]}
@@ -47,7 +47,7 @@ interface PageProps {
 
 const statuses = labelChoices(projectStatusLabels);
 
-function GeneralPage({ element, onChange }: PageProps) {
+function GeneralPage({ schedule, element, onChange }: PageProps & { schedule: Schedule }) {
   const { code, name, status = 'active', anticipatedStart = null, anticipatedFinish = null } = element;
   return (
     <div className="wbs-fields">
@@ -64,14 +64,14 @@ function GeneralPage({ element, onChange }: PageProps) {
         <DateInput
           title="Anticipated Start"
           value={anticipatedStart}
-          onChange={(day) => onChange({ anticipatedStart: day && startOn(day) })}
+          onChange={(day) => onChange({ anticipatedStart: day && startOn(schedule, day) })}
         />
       </Field>
       <Field label="Anticipated Finish">
         <DateInput
           title="Anticipated Finish"
           value={anticipatedFinish}
-          onChange={(day) => onChange({ anticipatedFinish: day && finishOn(day) })}
+          onChange={(day) => onChange({ anticipatedFinish: day && finishOn(schedule, day) })}
         />
       </Field>
     </div>

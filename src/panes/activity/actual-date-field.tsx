@@ -1,7 +1,8 @@
 import { useRef } from 'react';
-import type { Time } from '../../basics/time';
+import { sameHourOn, type Time } from '../../basics/time';
 import { actualFinishChange, actualStartChange } from '../../core/edits/progress';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import { finishOn, startOn } from '../../core/schedule/day-edges';
 import { findActivity } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { DateInput, Field } from '../../ui/controls/fields';
@@ -9,20 +10,24 @@ import type { SectionProps } from './section';
 
 /** When an activity really began. */
 export function ActualStartField({ schedule, activity }: SectionProps) {
+  const { actualStart, status } = activity;
   const take = useActualDate('Edit actual start', activity, (was, time) => actualStartChange(schedule, was, time));
+  const onDay = (day: Time) => (actualStart ? sameHourOn(day, actualStart) : startOn(schedule, day, activity));
   return (
     <Field label="Actual start">
-      <DateInput hasTime value={activity.actualStart} disabled={activity.status === 'not-started'} {...take} />
+      <DateInput value={actualStart} disabled={status === 'not-started'} onDay={onDay} {...take} />
     </Field>
   );
 }
 
 /** When it was really done. */
 export function ActualFinishField({ schedule, activity }: SectionProps) {
+  const { actualFinish, status } = activity;
   const take = useActualDate('Edit actual finish', activity, (was, time) => actualFinishChange(schedule, was, time));
+  const onDay = (day: Time) => (actualFinish ? sameHourOn(day, actualFinish) : finishOn(schedule, day, activity));
   return (
     <Field label="Actual finish">
-      <DateInput hasTime value={activity.actualFinish} disabled={activity.status !== 'complete'} {...take} />
+      <DateInput value={actualFinish} disabled={status !== 'complete'} onDay={onDay} {...take} />
     </Field>
   );
 }

@@ -9,7 +9,6 @@ import {
   type ActivityStatus,
   activityTypeChoices,
   type ConstraintType,
-  constraintOfType,
   constraintTypeOptions,
   isMilestone,
   isOpenCritical,
@@ -17,6 +16,7 @@ import {
   typeChange,
 } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
+import { constraintOfType, constraintOn } from '../../core/schedule/day-edges';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
@@ -83,7 +83,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
     change(activity, { originalDurationHours: hours, ...remaining });
   };
   const changeConstraint = (type: ConstraintType | '') =>
-    change(activity, { constraint: type === '' ? null : constraintOfType(activity, type, constraint) });
+    change(activity, { constraint: type === '' ? null : constraintOfType(schedule, activity, type, constraint) });
   // A milestone may come with a duration from a file; it can still be rid of it.
   const hasNoDuration = isMilestone(activity) && !originalDurationHours && !remainingDurationHours;
   const hasConstraintDate = constraint !== null && constraint.type !== 'as-late-as-possible';
@@ -134,9 +134,9 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
       </Field>
       <Field label="Constraint date">
         <DateInput
-          hasTime
           value={constraint?.date ?? null}
           disabled={!hasConstraintDate}
+          onDay={(day) => (constraint ? constraintOn(schedule, constraint.type, day, activity) : day)}
           onChange={(date) => constraint && change(activity, { constraint: { ...constraint, date } })}
         />
       </Field>

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { datesNeed, formatDay, formatDayAndTime, parseTypedDate } from '../../basics/dates';
+import { dateIn, datesNeed, formatDay, formatDayAndTime, isMonthFirst, timeWritten } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
-import { dateInputWithTime, type Time, utcDayStart } from '../../basics/time';
+import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
 import { useTypedText } from '../typed-texts';
 import { OnPaper } from '../use-printing';
@@ -96,11 +96,12 @@ interface DateInputProps
   > {
   /** Any time of the day. */
   value: Time | null;
-  /** Gives the start of the day, or with `hasTime` the time; null for an emptied field. */
+  /** Gives the start of the day, or with `onDay` the time; null for an emptied field. */
   onChange: (time: Time | null) => void;
   /** Absent where a label stands around the field. */
   title?: string;
-  hasTime?: boolean;
+  /** Has the field show and take hours, and tells what time is meant where only a day is given. */
+  onDay?: (day: Time) => Time;
   /** The last day that is taken. */
   last?: Time;
 }
@@ -110,13 +111,13 @@ interface DateInputProps
  * changes nothing; with the time of day it goes when the field is left.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onChange, title, hasTime = false, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
+  const { value, onChange, title, onDay, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
+  const hasTime = onDay !== undefined;
   const [draft, setDraft] = useDraft(value);
   const read = (text: string) => {
-    const time = parseTypedDate(text);
-    if (time === null || utcDayStart(time) > last) return null;
-    if (!hasTime) return utcDayStart(time);
-    return /:\d\d/.test(text) ? time : dateInputWithTime(time, value);
+    const date = dateIn(text, isMonthFirst());
+    if (!date || date.day > last) return null;
+    return onDay ? timeWritten(date, onDay) : date.day;
   };
   const take = (text: string) => {
     const time = read(text);
@@ -135,7 +136,12 @@ export function DateInput(props: DateInputProps) {
     return true;
   });
   const choose = (field: HTMLElement) => {
-    const choice = { value, hasTime, take: (time: Time) => utcDayStart(time) <= last && onChange(time) };
+    const take = (time: Time) => {
+      // The calendar always gives an hour: on another day that of the old one, unless somebody sets it.
+      const isDayAlone = onDay && value !== null && timeOfDay(time) === timeOfDay(value);
+      if (utcDayStart(time) <= last) onChange(isDayAlone ? onDay(utcDayStart(time)) : time);
+    };
+    const choice = { value, hasTime, take };
     if (!input.readOnly) openCalendar(field, choice);
   };
   if (useContext(OnPaper)) return hasTime ? formatDayAndTime(value) : formatDay(value);

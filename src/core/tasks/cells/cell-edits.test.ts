@@ -168,10 +168,10 @@ test('what has happened takes whole days, free ones too', () => {
   expect([saturday.start, saturday.finish]).toEqual([at('2026-02-28 08:00'), at('2026-03-03 17:00')]);
 });
 
-test('a deadline lasts until the end of its day, or keeps its own hour', () => {
-  expect(task(planned, ['deadline', '13/3/26']).deadline).toBe(at('2026-03-13 17:00'));
-  const noon = { ...planned, deadline: at('2026-03-20 12:00') };
-  expect(task(noon, ['deadline', '13/3/26']).deadline).toBe(at('2026-03-13 12:00'));
+test('a deadline lasts until the end of its day, or until a typed hour', () => {
+  const noon = task(planned, ['deadline', '13/3/26 12:00']);
+  expect(noon.deadline).toBe(at('2026-03-13 12:00'));
+  expect(task(noon, ['deadline', '20/3/26']).deadline).toBe(at('2026-03-20 17:00'));
   expect(task(noon, ['deadline', ' ']).deadline).toBeNull();
 });
 

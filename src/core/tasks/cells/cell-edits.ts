@@ -1,4 +1,4 @@
-import { dateInputWithTime, type Time } from '../../../basics/time';
+import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import { patchActivity } from '../../edits/change-activities';
 import { actualFinishChange } from '../../edits/progress';
 import {
@@ -10,6 +10,7 @@ import {
   isMilestone,
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
+import { finishBy } from '../../schedule/day-edges';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
@@ -17,8 +18,10 @@ import {
   actuallyFinished,
   actuallyStarted,
   completedBy,
-  finishedOnDay,
-  startedOnDay,
+  finishedAt,
+  happenedOn,
+  plannedOn,
+  startedAt,
   wholeFinish,
 } from '../dates/task-dates';
 import { hoursLeft, taskHours } from '../dates/task-hours';
@@ -27,7 +30,7 @@ import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
 import { applyPredecessorText } from './predecessors';
 import { shownTexts, type TaskEditKey, type TaskFieldKey } from './shown-texts';
-import { dayIn, dayOrNoneIn, durationIn, isNoDate, percentIn, priorityIn } from './typed-values';
+import { durationIn, isNoDate, percentIn, priorityIn, timeOrNoneIn, writtenDateIn } from './typed-values';
 
 /**
  * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
@@ -41,23 +44,29 @@ export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskE
   const context = scheduleCalendarContext(schedule);
   const shown = shownTexts[key](task, context.hpd);
   if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
-  if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, dayIn(text));
+  if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
   return withTaskChange(schedule, task, rules[key](task, text, context));
 }
 
-/** What a day given as the start or the finish makes of it, by the rules of the same cells. */
-export function applyTaskDate(schedule: Schedule, taskId: string, key: 'start' | 'finish', day: Time): Schedule {
+/** What a day, or with its clock a time, given as the start or the finish makes of it, by the rules of the same cells. */
+export function applyTaskDate(
+  schedule: Schedule,
+  taskId: string,
+  key: 'start' | 'finish',
+  date: WrittenDate,
+): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
   if (!hasHappened && spansOthers(schedule, task)) throw new Error(spansOthersText);
   const context = scheduleCalendarContext(schedule);
-  if (key === 'finish') return withTaskChange(schedule, task, finishedOnDay(task, day, context));
+  const timeOf = (one: Activity) => timeWritten(date, (day) => plannedOn(one, key, day, context));
+  if (key === 'finish') return withTaskChange(schedule, task, finishedAt(task, timeOf(task), context));
   // A start that is given for a milestone is when the next work begins, whatever led to it. In P6, its type says which end it is.
   const isBegun = task.type === 'finish-milestone' && task.status === 'not-started' && !isFromP6(schedule);
-  const type = isBegun ? 'milestone' : task.type;
-  return withTaskChange(schedule, task, { ...startedOnDay({ ...task, type }, day, context), type });
+  const started = isBegun ? { ...task, type: 'milestone' as const } : task;
+  return withTaskChange(schedule, task, { ...startedAt(started, timeOf(started), context), type: started.type });
 }
 
 const spansOthersText = 'This task takes its dates from other tasks.';
@@ -86,8 +95,18 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
   pct: (task, text, context) => completedBy(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
-  actualStart: (task, text, context) => actuallyStarted(task, dayOrNoneIn(text), context),
-  actualFinish: (task, text, context) => actuallyFinished(task, dayOrNoneIn(text), context),
+  actualStart: (task, text, context) =>
+    actuallyStarted(
+      task,
+      timeOrNoneIn(text, (day) => happenedOn(task, 'start', day, context)),
+      context,
+    ),
+  actualFinish: (task, text, context) =>
+    actuallyFinished(
+      task,
+      timeOrNoneIn(text, (day) => happenedOn(task, 'finish', day, context)),
+      context,
+    ),
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
     const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));
@@ -99,7 +118,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     if (left > 0 || task.status !== 'in-progress' || taskHours(task) === 0) return rest;
     return { ...rest, ...actualFinishChange(context.schedule, task, context.plannedFinish({ ...task, ...rest })) };
   },
-  deadline: ({ deadline }, text) => ({ deadline: dateInputWithTime(dayOrNoneIn(text), deadline, 17) }),
+  deadline: (task, text, { schedule }) => ({ deadline: timeOrNoneIn(text, (day) => finishBy(schedule, day, task)) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
   notes: (_task, text) => ({ notes: text || undefined }),
 };

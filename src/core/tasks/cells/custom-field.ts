@@ -5,7 +5,7 @@ import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { dayIn } from './typed-values';
+import { writtenDateIn } from './typed-values';
 
 /**
  * What a text typed into a custom field of a task makes of the project. Fields keep what is typed, but those for dates,
@@ -16,6 +16,6 @@ export function applyTaskField(schedule: Schedule, taskId: string, field: string
   const column = columnsById(schedule).get(`user:${field}`);
   if (!task || !column || text === cellText(column, task, columnContext(schedule))) return schedule;
   const isDate = schedule.udfDefs?.some(({ name, type }) => name === field && type === 'date');
-  const value = isDate && text.trim() !== '' ? timeToDateInput(dayIn(text)) : text.trim();
+  const value = isDate && text.trim() !== '' ? timeToDateInput(writtenDateIn(text).day) : text.trim();
   return withCellValue(schedule, task, column, value);
 }

@@ -1,6 +1,6 @@
-import { parseTypedDate } from '../../../basics/dates';
+import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../../basics/dates';
 import { plainNumber, withDecimalPoint } from '../../../basics/numbers';
-import { type Time, utcDayStart } from '../../../basics/time';
+import type { Time } from '../../../basics/time';
 import { typedDateForm } from '../texts/date-text';
 import { type ParsedDuration, parseDurationText } from '../texts/duration-text';
 
@@ -12,14 +12,15 @@ export function durationIn(text: string, hpd: number): ParsedDuration {
   return duration;
 }
 
-export function dayIn(text: string): Time {
-  const time = parseTypedDate(text);
-  if (time === null) throw new Error(`"${text}" is not a date. Type it as ${typedDateForm()}.`);
-  return utcDayStart(time);
+export function writtenDateIn(text: string): WrittenDate {
+  const date = dateIn(text, isMonthFirst());
+  if (!date) throw new Error(`"${text}" is not a date. Type it as ${typedDateForm()}.`);
+  return date;
 }
 
-export function dayOrNoneIn(text: string): Time | null {
-  return isNoDate(text) ? null : dayIn(text);
+/** The typed time, or null for none; where only a day is typed, the one that is meant by that. */
+export function timeOrNoneIn(text: string, onDay: (day: Time) => Time): Time | null {
+  return isNoDate(text) ? null : timeWritten(writtenDateIn(text), onDay);
 }
 
 /** Cells without a date say "NA". */

@@ -1,4 +1,4 @@
-import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import type { Time } from '../../../basics/time';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
 import { plannedFinish } from '../../engine/planned-dates';
 import type { Activity } from '../../schedule/activity';
@@ -22,8 +22,8 @@ export interface ScheduleCalendarContext {
   finishFor: (task: OnCalendar, start: Time, hours: number) => Time;
   /** Negative when the second time is earlier. */
   hoursBetween: (task: OnCalendar, from: Time, to: Time) => number;
-  /** The end of the last working period at or before the end of a time's day. */
-  endOfDay: (task: OnCalendar, time: Time) => Time;
+  /** The last moment up to a time at which work has been done. */
+  workEnd: (task: OnCalendar, time: Time) => Time;
 }
 
 /** The context of a project as it is now. Its operations fail as working time does, as on a calendar without any. */
@@ -38,6 +38,6 @@ export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarCon
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),
     hoursBetween: (task, from, to) => workHoursBetween(calendarOf(task), from, to),
-    endOfDay: (task, time) => previousWorkEnd(calendarOf(task), utcDayStart(time) + dayMs),
+    workEnd: (task, time) => previousWorkEnd(calendarOf(task), time),
   };
 }

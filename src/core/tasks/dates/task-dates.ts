@@ -1,30 +1,46 @@
 import { roundTo } from '../../../basics/numbers';
-import { dayMs, minuteMs, type Time, utcDayStart } from '../../../basics/time';
-import { finishOn, startOn } from '../../calendar/usual-hours';
+import { type Time, utcDayStart } from '../../../basics/time';
 import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
 import { withoutPauses } from '../../engine/planned-dates';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
+import { finishOn, startOn } from '../../schedule/day-edges';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 
+type End = 'start' | 'finish';
+
+/** When a task really began or ended of which only the day is known. The type of a milestone says at which end of it that was. */
+export function happenedOn(task: Activity, end: End, day: Time, { schedule }: ScheduleCalendarContext): Time {
+  const isAtFinish = isMilestone(task) ? task.type === 'finish-milestone' : end === 'finish';
+  return (isAtFinish ? finishOn : startOn)(schedule, day, task);
+}
+
+/** When it is to do so. A milestone is planned for a working day. */
+export function plannedOn(task: Activity, end: End, day: Time, context: ScheduleCalendarContext): Time {
+  const { schedule, snap, workEnd } = context;
+  if (!isMilestone(task)) return happenedOn(task, end, day, context);
+  const workday = end === 'start' ? snap(task, utcDayStart(day)) : workEnd(task, finishOn(schedule, day, task));
+  return happenedOn(task, end, workday, context);
+}
+
 /**
- * What a day given as its start makes of a task. It begins with that day's work, or with the next; one that has not begun
- * is held there, unless it is scheduled by hand.
+ * What a time given as its start makes of a task. It begins with the work that comes next; one that has not begun is held
+ * there, unless it is scheduled by hand.
  */
-export function startedOnDay(task: Activity, day: Time, context: ScheduleCalendarContext): ActivityPatch {
-  const workStart = context.snap(task, day);
-  // The end of a phase is reached with the day's work, not before it.
-  const start = task.type === 'finish-milestone' ? endOfWork(task, workStart, context) : workStart;
+export function startedAt(task: Activity, time: Time, context: ScheduleCalendarContext): ActivityPatch {
+  // The end of a phase may be reached with the day's work.
+  const isEnd = task.type === 'finish-milestone' && context.workEnd(task, time) === time;
+  const start = isEnd ? time : context.snap(task, time);
   if (task.status !== 'not-started') return inOrder(actualStartChange(context.schedule, task, start));
   return { start, finish: context.plannedFinish({ ...task, start }), ...heldAt(task, start) };
 }
 
-/** What a day given as its finish makes of a task: it lasts until that day's work is done. */
-export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalendarContext): ActivityPatch {
+/** What a time given as its finish makes of a task: it lasts until the work before that is done. */
+export function finishedAt(task: Activity, time: Time, context: ScheduleCalendarContext): ActivityPatch {
   const start = task.actualStart ?? task.start;
   if (start === null) throw new Error('Give the task a start first.');
-  const finish = endOfWork(task, day, context);
-  if (isMilestone(task)) return startedOnDay(task, utcDayStart(finish), context);
+  if (isMilestone(task)) return startedAt(task, time, context);
+  const finish = context.workEnd(task, time);
   const isUnderWay = task.status === 'in-progress';
   const from = context.remainingStart({ ...task, start });
   const done = isUnderWay ? hoursDone(task) : 0;
@@ -44,15 +60,13 @@ export function finishedOnDay(task: Activity, day: Time, context: ScheduleCalend
   };
 }
 
-/** What a day on which it really began makes of a task; without one, it has not begun. */
-export function actuallyStarted(task: Activity, day: Time | null, context: ScheduleCalendarContext): ActivityPatch {
-  const time = day && hourOn(task, day, task.type === 'finish-milestone', context);
+/** What the time at which it really began makes of a task; without one, it has not begun. */
+export function actuallyStarted(task: Activity, time: Time | null, context: ScheduleCalendarContext): ActivityPatch {
   return inOrder(actualStartChange(context.schedule, task, time));
 }
 
-/** What a day on which it was really done makes of a task; without one, it is still under way. */
-export function actuallyFinished(task: Activity, day: Time | null, context: ScheduleCalendarContext): ActivityPatch {
-  const time = day && hourOn(task, day, task.type !== 'milestone', context);
+/** What the time at which it was really done makes of a task; without one, it is still under way. */
+export function actuallyFinished(task: Activity, time: Time | null, context: ScheduleCalendarContext): ActivityPatch {
   return inOrder(actualFinishChange(context.schedule, task, time));
 }
 
@@ -75,21 +89,6 @@ function tooEarly(from: Time, { statusDate }: ScheduleCalendarContext): string {
   const limit = from === statusDate ? 'the status date' : 'what has been done';
   const date = formatWeekdayDateOrNA(from);
   return `What is left of the task is done after ${limit}, ${date}. If it has finished, type its Act. Finish.`;
-}
-
-/** When the work of a day ends. Where it goes on through midnight, the last minute still shows that day. */
-function endOfWork(task: Activity, day: Time, context: ScheduleCalendarContext): Time {
-  return Math.min(context.endOfDay(task, day), utcDayStart(day) + dayMs - minuteMs);
-}
-
-/** When a day's work begins or ends. What has happened on a free day did so at the usual hours. */
-function hourOn(task: Activity, day: Time, isEnd: boolean, context: ScheduleCalendarContext): Time {
-  if (isEnd) {
-    const end = endOfWork(task, day, context);
-    return end > day ? end : finishOn(day);
-  }
-  const start = context.snap(task, day);
-  return start < day + dayMs ? start : startOn(day);
 }
 
 function inOrder(change: ActivityPatch | null): ActivityPatch {

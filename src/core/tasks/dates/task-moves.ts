@@ -1,7 +1,8 @@
-import { dayMs, utcDayStart } from '../../../basics/time';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { type Activity, type ActivityPatch, isSummaryLike } from '../../schedule/activity';
+import { workdayBefore } from '../../schedule/day-edges';
 import type { ScheduleCalendarContext } from './calendar-context';
-import { startedOnDay } from './task-dates';
+import { plannedOn, startedAt } from './task-dates';
 
 /**
  * What moving a task by calendar days makes of it. Back from a Monday by a day is to the Friday before: where free days
@@ -12,7 +13,7 @@ export function movedByDays(task: Activity, days: number, context: ScheduleCalen
   if (task.start === null || task.status !== 'not-started' || isSummaryLike(task)) return {};
   const day = utcDayStart(task.start);
   const target = day + days * dayMs;
-  if (days > 0 || context.snap(task, target) < day) return startedOnDay(task, target, context);
-  const workEnd = context.endOfDay(task, day - dayMs);
-  return startedOnDay(task, utcDayStart(workEnd - 1), context);
+  const startOf = (one: Time) => plannedOn(task, 'start', one, context);
+  const isMoved = days > 0 || context.snap(task, startOf(target)) < day;
+  return startedAt(task, startOf(isMoved ? target : workdayBefore(context.schedule, day, task)), context);
 }

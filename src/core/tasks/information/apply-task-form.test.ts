@@ -121,7 +121,8 @@ test('a constraint is what was chosen, with the time of day that it means', () =
     [{ start, mode: 'manual' }, held],
     [{ start, constraintType: 'asap' }, null],
     [{ constraintType: 'as-late-as-possible' }, { type: 'as-late-as-possible', date: null }],
-    [{ constraintDate: start }, { type: 'start-on', date: at('2026-03-16 10:00') }],
+    [{ constraintDate: start }, { type: 'start-on', date: at('2026-03-16 08:00') }],
+    [{ constraintType: 'start-on-or-before' }, { ...held, type: 'start-on-or-before' }],
     [{ constraintType: 'finish-on-or-before' }, { type: 'finish-on-or-before', date: at('2026-03-09 17:00') }],
   ];
   for (const [fields, constraint] of cases) {

@@ -1,8 +1,8 @@
 import { textOf } from '../../../basics/keyed-texts';
-import { dateInputWithTime } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { allUserFields } from '../../edits/user-fields';
 import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
+import { constraintOn, constraintRetyped, finishBy } from '../../schedule/day-edges';
 import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyTaskCellEdit } from '../cells/cell-edits';
@@ -22,7 +22,7 @@ export function applyTaskForm(schedule: Schedule, taskId: string, opened: TaskFo
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const typed = withTypedFields(schedule, taskId, opened, edited);
-  const whole = patchActivity(typed, taskId, changedFields(task, opened, edited));
+  const whole = patchActivity(typed, taskId, changedFields(schedule, task, opened, edited));
   const linked = withPredecessorRows(whole, taskId, opened.predecessors, edited.predecessors);
   return withResourceRows(linked, taskId, opened.resources, edited.resources);
 }
@@ -59,14 +59,16 @@ function durationToType(opened: TaskForm, edited: TaskForm, hpd: number): string
   return isStillNone ? '1d' : edited.duration;
 }
 
-function changedFields(task: Activity, opened: TaskForm, edited: TaskForm): ActivityPatch {
+function changedFields(schedule: Schedule, task: Activity, opened: TaskForm, edited: TaskForm): ActivityPatch {
   const isChanged = (field: keyof TaskForm) => edited[field] !== opened[field];
   const patch: ActivityPatch = {};
   for (const flag of ['estimated', 'inactive', 'hideBar', 'onTimeline', 'effortDriven'] as const) {
     if (isChanged(flag)) patch[flag] = edited[flag];
   }
-  if (isChanged('constraintType') || isChanged('constraintDate')) patch.constraint = constraintOf(edited, task);
-  if (isChanged('deadline')) patch.deadline = dateInputWithTime(edited.deadline, task.deadline, 17);
+  if (isChanged('constraintType') || isChanged('constraintDate')) {
+    patch.constraint = constraintOf(schedule, task, edited, isChanged('constraintDate'));
+  }
+  if (isChanged('deadline')) patch.deadline = edited.deadline && finishBy(schedule, edited.deadline, task);
   if (isChanged('taskType')) patch.durationType = durationTypeForTaskType(edited.taskType);
   if (isChanged('calendarId')) patch.calendarId = edited.calendarId || null;
   if (isChanged('isPhysical')) patch.pctType = edited.isPhysical ? 'physical' : 'duration';
@@ -75,15 +77,15 @@ function changedFields(task: Activity, opened: TaskForm, edited: TaskForm): Acti
 }
 
 function constraintOf(
-  { constraintType: type, constraintDate }: TaskForm,
-  { constraint: old }: Activity,
+  schedule: Schedule,
+  task: Activity,
+  { constraintType: type, constraintDate: day }: TaskForm,
+  isNewDay: boolean,
 ): Constraint | null {
   if (type === 'asap') return null;
   if (type === 'as-late-as-possible') return { type, date: null };
-  // A task that is to finish on a day has all of it, and one that is to start on a day does so in the morning.
-  const isAtFinish = type.includes('finish');
-  const wasAlike = old !== null && old.type.includes('finish') === isAtFinish;
-  const date = dateInputWithTime(constraintDate, wasAlike ? old.date : null, isAtFinish ? 17 : 8);
-  if (date === null) throw new Error('Enter a date for the constraint.');
-  return { type, date };
+  if (day === null) throw new Error('Enter a date for the constraint.');
+  return isNewDay || !task.constraint
+    ? { type, date: constraintOn(schedule, type, day, task) }
+    : constraintRetyped(schedule, task, type, task.constraint);
 }

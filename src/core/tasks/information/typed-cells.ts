@@ -21,7 +21,7 @@ export function withTypedCells(
     if (edited[field] === opened[field]) continue;
     if (field === 'start' || field === 'finish') {
       const day = edited[field];
-      if (day !== null) result = applyTaskDate(result, taskId, field, day);
+      if (day !== null) result = applyTaskDate(result, taskId, field, { day, clock: null });
     } else {
       result = applyTaskCellEdit(result, taskId, field === 'percent' ? 'pct' : field, edited[field]);
     }

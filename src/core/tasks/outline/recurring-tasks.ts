@@ -1,10 +1,10 @@
 import { makeId } from '../../../basics/ids';
 import { dayMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
-import { startOn } from '../../calendar/usual-hours';
 import { withMovedRows } from '../../edits/row-places';
 import { wbsMember } from '../../merged-projects/members';
 import { makeActivity } from '../../schedule/activity';
 import { ActivityIds } from '../../schedule/activity-ids';
+import { startOn } from '../../schedule/day-edges';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
 
@@ -55,7 +55,7 @@ export function generateRecurringTasks(
   const tasks = recurrenceDays(spec).map((day, place) => {
     const code = codes.count('T', 0, number + 1, 1);
     number = code.number;
-    const start = snap(onDefaultCalendar, startOn(day));
+    const start = snap(onDefaultCalendar, startOn(schedule, day, onDefaultCalendar));
     return makeActivity({
       id: makeId('t'),
       code: code.id,

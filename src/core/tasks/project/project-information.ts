@@ -1,9 +1,10 @@
 import { clamp, plainNumber } from '../../../basics/numbers';
-import { dateInputWithTime, type Time, utcDayStart } from '../../../basics/time';
+import { sameHourOn, type Time } from '../../../basics/time';
 import { withFields } from '../../../basics/unchanged';
 import { withDataDate, withoutStatusDate } from '../../edits/data-date';
 import { defaultPriority } from '../../edits/project-details';
 import { statusDateOf } from '../../schedule/data-dates';
+import { finishBy, movedTo, startOn } from '../../schedule/day-edges';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { computeProjectStatistics } from './statistics';
@@ -36,8 +37,8 @@ export function projectInformationOf(schedule: Schedule): ProjectInformationForm
 }
 
 /**
- * The project with what was changed in a form since it opened. Dates keep their time of day, and a title that was emptied
- * stays. So does a status date, but for projects from Microsoft Project, which can do without.
+ * The project with what was changed in a form since it opened. A title that was emptied stays. So does a status date, but
+ * for projects from Microsoft Project, which can do without.
  */
 export function applyProjectInformation(
   schedule: Schedule,
@@ -51,9 +52,9 @@ export function applyProjectInformation(
   // With the direction the project comes to hang on the other date, which holds as it is shown.
   if (isChanged('scheduleFrom')) changes.scheduleFrom = scheduleFrom;
   if (isChanged('scheduleFrom') || isChanged(scheduleFrom)) {
-    const day = edited[scheduleFrom] === null ? null : utcDayStart(edited[scheduleFrom]);
-    if (scheduleFrom === 'start') changes.plannedStart = dateInputWithTime(day, schedule.plannedStart, 8);
-    else changes.mustFinishBy = dateInputWithTime(day, schedule.mustFinishBy, 17);
+    const day = edited[scheduleFrom];
+    if (scheduleFrom === 'start') changes.plannedStart = day && movedTo(startOn, schedule, day, schedule.plannedStart);
+    else changes.mustFinishBy = day && movedTo(finishBy, schedule, day, schedule.mustFinishBy);
   }
   if (isChanged('calendarId')) changes.defaultCalendarId = edited.calendarId;
   if (isChanged('priority')) changes.strategicPriority = priorityIn(edited.priority);
@@ -64,7 +65,7 @@ export function applyProjectInformation(
   const changed = withFields(schedule, changes);
   if (!isChanged('statusDate')) return changed;
   if (statusDate === null) return withoutStatusDate(changed);
-  return withDataDate(changed, dateInputWithTime(statusDate, schedule.dataDate, 0)!);
+  return withDataDate(changed, sameHourOn(statusDate, schedule.dataDate ?? 0));
 }
 
 /** Nothing, nought and what is no number stand for the usual priority. */

@@ -1,6 +1,7 @@
 import { roundTo } from '../../../basics/numbers';
 import { sameItems, withFields } from '../../../basics/unchanged';
-import { type WorkCalendar, weeklyHours } from '../../calendar/calendar';
+import type { WorkCalendar } from '../../calendar/calendar';
+import { averageHours } from '../../calendar/shifts';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyWorkingTime, type WorkingTime } from './exceptions';
@@ -38,8 +39,6 @@ export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTi
 
 /** Without a working day, a calendar keeps its hours. */
 function withAverageHours(calendar: WorkCalendar): WorkCalendar {
-  const workdays = calendar.week.filter((spans) => spans.length > 0).length;
-  return workdays === 0
-    ? calendar
-    : withFields(calendar, { hoursPerDay: roundTo(weeklyHours(calendar) / workdays, 2) });
+  const hours = averageHours(calendar);
+  return hours === null ? calendar : withFields(calendar, { hoursPerDay: roundTo(hours, 2) });
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { dateInputWithTime, type Time, wallClockNow } from '../../../basics/time';
+import { sameHourOn, type Time, wallClockNow } from '../../../basics/time';
 import { moveProject } from '../../../commands/tasks/project/move-project';
 import { firstTaskStart } from '../../../core/schedule/span';
 import { closeMspDialog } from '../../../state/msp-ui-store';
@@ -16,7 +16,7 @@ export function MspMoveProjectDialog() {
   const [day, setDay] = useState<Time | null>(opened);
   const [moveDeadlines, setMoveDeadlines] = useState(true);
   const save = () => {
-    const start = day === opened ? null : dateInputWithTime(day, first);
+    const start = day === opened || day === null ? null : sameHourOn(day, first ?? 0);
     if (start === null || moveProject(start, moveDeadlines)) closeMspDialog();
   };
   return (

@@ -1,7 +1,8 @@
 import { useId, useState } from 'react';
-import { dateInputWithTime, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
+import { type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { updateProjectTo } from '../../../commands/tasks/project/update-project';
+import { finishBy } from '../../../core/schedule/day-edges';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { Radio, RadioGroup } from '../../../ui/controls/choices';
@@ -18,8 +19,9 @@ export function MspUpdateProjectDialog() {
   const [scope, setScope] = useState<PlanScope>('project');
   const kind = useId();
   const save = () => {
-    const date = dateInputWithTime(day, null, 17);
-    if (date !== null && updateProjectTo(date, scope, progress === 'whole')) closeMspDialog();
+    const { schedule } = projectStore.getState();
+    if (day === null || !schedule) return;
+    if (updateProjectTo(finishBy(schedule, day), scope, progress === 'whole')) closeMspDialog();
   };
   return (
     <MspDialogFrame title="Update Project" width={480} onOk={save}>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { dateInputWithTime, dayMs, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
+import { dayMs, hourMs, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import { closeMspDialog, mspUiStore } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { DateInput } from '../../../ui/controls/fields';
@@ -11,7 +11,7 @@ export function MspDateRangeDialog() {
   const [range, setRange] = useState<readonly [from: Time | null, to: Time | null]>(lastRange);
   const [from, to] = range;
   const save = () => {
-    const [start, end] = [dateInputWithTime(from, null, 0), dateInputWithTime(to, null, 23)];
+    const [start, end] = [from, to && to + 23 * hourMs];
     if (start !== null && end !== null) {
       mspUiStore.setState({ filter: 'date-range', customFilter: null, dateRange: [start, end] });
     }

@@ -1,0 +1,61 @@
+import { dayMs, hourMs, minuteMs, type Time, utcDayStart } from '../../basics/time';
+import { type WorkCalendar, weeklyHours } from './calendar';
+import { type Period, workClock, workPeriods } from './work-clock';
+
+/** When a day is worked on. A shift that runs through midnight begins on one day and ends on the next. */
+export interface DayOfWork {
+  /** When its first shift begins; null where only that of the day before ends. */
+  start: Time | null;
+  /** When the last shift ends that ends on it. */
+  finish: Time;
+  /** The end of the last work that still shows it. */
+  last: Time;
+}
+
+/** A shift goes on after a pause that is shorter than this. */
+const restMs = 2 * hourMs;
+
+/** When the day of a time is worked on; null for a free day. */
+export function dayOfWork(calendar: WorkCalendar, time: Time): DayOfWork | null {
+  const clock = workClock(calendar);
+  const day = utcDayStart(time);
+  const midnight = day + dayMs;
+  const own = workPeriods(clock, day);
+  if (own.length === 0) return null;
+  const shifts = joined([...workPeriods(clock, day - dayMs), ...own, ...workPeriods(clock, midnight)]);
+  const begun = shifts.find(([from]) => from >= day && from < midnight);
+  const ended = shifts.findLast(([, to]) => to > day && to <= midnight);
+  const isWorkedThrough = shifts.some(([from, to]) => from < day && to >= midnight);
+  // Midnight itself would show the next day.
+  const within = (end: Time) => Math.min(end, midnight - minuteMs);
+  return {
+    start: begun?.[0] ?? (isWorkedThrough ? day : null),
+    finish: within(ended?.[1] ?? midnight),
+    last: within(own.at(-1)![1]),
+  };
+}
+
+/** The hours of a working day, on average over a week; null without one. A day that only ends the shift of the day before is none. */
+export function averageHours(calendar: WorkCalendar): number | null {
+  const usual = { ...calendar, holidays: [], workdays: [] };
+  const begun = calendar.week.filter((_, weekday) => dayOfWork(usual, sunday + weekday * dayMs)?.start != null).length;
+  return begun === 0 ? null : Math.min(24, weeklyHours(calendar) / begun);
+}
+
+const sunday = Date.UTC(2026, 0, 4);
+
+/** Whether work goes on day and night, with short pauses at most. */
+export function worksDayAndNight(calendar: WorkCalendar): boolean {
+  const workdays = calendar.week.filter((spans) => spans.length > 0).length;
+  return weeklyHours(calendar) * hourMs > workdays * (dayMs - restMs);
+}
+
+function joined(periods: readonly Period[]): Period[] {
+  const shifts: [from: Time, to: Time][] = [];
+  for (const [from, to] of periods) {
+    const last = shifts.at(-1);
+    if (last && from - last[1] < restMs) last[1] = to;
+    else shifts.push([from, to]);
+  }
+  return shifts;
+}

@@ -1,0 +1,87 @@
+import { type Time, timeOfDay } from '../../basics/time';
+import { withFields, withList } from '../../basics/unchanged';
+import { type Activity, type ActivityPatch, isScheduledByHand } from '../schedule/activity';
+import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
+import { activityCalendar, findActivity } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { withPatch } from './change-activities';
+
+/**
+ * An edited project in which what stood at the edge of a day stands there still, where other working time or another calendar
+ * has moved that. What has happened keeps its hour. Working time is typed key by key: the edges that count are those from
+ * before the first key, as the ones on the way may pass over an hour that a planner has set.
+ */
+export function withKeptEdges(before: Schedule, after: Schedule, begun = before): Schedule {
+  const hasOtherHours = before.calendars !== after.calendars || before.defaultCalendarId !== after.defaultCalendarId;
+  // In Microsoft Project, who is at work may say when that is.
+  const hasOtherCrews = before.assignments !== after.assignments || before.resources !== after.resources;
+  if (!hasOtherHours && !hasOtherCrews && before.activities === after.activities) return after;
+
+  let isOtherSite = hasOtherHours || before.activities.length !== after.activities.length;
+  const activities = after.activities.map((now, place) => {
+    if (now === before.activities[place] && !hasOtherHours && !hasOtherCrews) return now;
+    const was = findActivity(before.activities, now.id);
+    if (was?.calendarId !== now.calendarId) isOtherSite = true;
+    if (!was || activityCalendar(before, was) === activityCalendar(after, now)) return now;
+    const first = findActivity(begun.activities, now.id) ?? was;
+    return withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
+  });
+  const kept = withList(after, 'activities', activities);
+  return isOtherSite ? withProjectEdges(before, kept, begun) : kept;
+}
+
+/** The same for the days that are set for the project itself. */
+export function withProjectEdges(before: Schedule, after: Schedule, begun = before): Schedule {
+  // Several projects that are open together have a data date each, and would all be given another one of the whole.
+  if (after.projects?.length) return after;
+  const edit: Edit<Schedule> = { first: [begun, begun], was: before, now: [after, after] };
+  const changes: Partial<Schedule> = {};
+  for (const [field, edge] of projectDays) {
+    const time = keptTime(edit, (project) => project[field], edge);
+    // Midnight comes before all work of the day, whoever does it.
+    if (time != null && timeOfDay(after[field]!) !== 0) changes[field] = time;
+  }
+  return withFields(after, changes);
+}
+
+const projectDays = [
+  ['dataDate', (project: Schedule, day: Time) => startOn(project, day)],
+  ['plannedStart', (project: Schedule, day: Time) => startOn(project, day)],
+  ['mustFinishBy', (project: Schedule, day: Time) => finishBy(project, day)],
+] as const;
+
+function keptTimes(edit: Edit<Activity>): ActivityPatch {
+  const [, now] = edit.now;
+  const patch: ActivityPatch = {};
+  if (now.deadline != null) patch.deadline = keptTime(edit, ({ deadline }) => deadline, finishBy);
+  for (const field of ['constraint', 'secondaryConstraint'] as const) {
+    const constraint = now[field];
+    if (constraint?.date == null) continue;
+    const edge: Edge<Activity> = (project, day, activity) => constraintOn(project, constraint.type, day, activity);
+    patch[field] = { ...constraint, date: keptTime(edit, (activity) => activity[field]?.date, edge) ?? null };
+  }
+  if (isScheduledByHand(now)) {
+    patch.start = keptTime(edit, ({ start }) => start, startOn) ?? null;
+    patch.finish = keptTime(edit, ({ finish }) => finish, finishOn) ?? null;
+  }
+  return patch;
+}
+
+/** What is edited: before the first key and now, each in its project, and before the last key. */
+interface Edit<Owner> {
+  first: [Schedule, Owner];
+  was: Owner;
+  now: [Schedule, Owner];
+}
+
+type Edge<Owner> = (project: Schedule, day: Time, owner: Owner) => Time;
+
+function keptTime<Owner>(
+  { first, was, now }: Edit<Owner>,
+  timeOf: (owner: Owner) => Time | null | undefined,
+  edge: Edge<Owner>,
+): Time | null | undefined {
+  const present = timeOf(now[1]);
+  const time = present === timeOf(was) ? timeOf(first[1]) : present;
+  return time != null && time === edge(first[0], time, first[1]) ? edge(now[0], time, now[1]) : present;
+}

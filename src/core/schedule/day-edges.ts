@@ -1,0 +1,112 @@
+import { countedBy } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
+import { dayMs, earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
+import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts';
+import { previousWorkEnd } from '../calendar/work-time';
+import type { Activity, Constraint, ConstraintType } from './activity';
+import { activityCalendar, defaultCalendar, type OnCalendar, type ScheduleCalendars } from './lookups';
+import type { Schedule } from './schedule';
+
+/*
+ * Planners mostly give only a day. What time that is depends on who works then: on the calendar of an activity, or else on
+ * all calendars of the project.
+ */
+
+/** A project as far as it matters when its days begin and end. */
+export type Site = ScheduleCalendars & Pick<Schedule, 'activities'>;
+
+/** When that begins which is to begin on a day: with its first shift, and on a free day in the morning. */
+export function startOn(site: Site, day: Time, activity?: OnCalendar): Time {
+  return earliest(workOn(site, day, activity).map(({ start }) => start)) ?? utcDayStart(day) + 8 * hourMs;
+}
+
+/** When that is done which is to end on a day: with the last shift that ends then. */
+export function finishOn(site: Site, day: Time, activity?: OnCalendar): Time {
+  return latest(workOn(site, day, activity).map(({ finish }) => finish)) ?? usualEnd(day);
+}
+
+/** Until when that is in time which has to end by a day: with the last work that still shows it. */
+export function finishBy(site: Site, day: Time, activity?: OnCalendar): Time {
+  return latest(workOn(site, day, activity).map(({ last }) => last)) ?? usualEnd(day);
+}
+
+function usualEnd(day: Time): Time {
+  return utcDayStart(day) + 17 * hourMs;
+}
+
+/**
+ * A time that is set for the whole project on another day. What stood at the edge of its day goes to that of the other, also
+ * where all days were once taken to begin at 08:00 and to end at 17:00; any other hour stays.
+ */
+export function movedTo(edge: typeof startOn, site: Site, day: Time, before: Time | null | undefined): Time {
+  const isAtEdge = before == null || [site, unworked].some((one) => before === edge(one, before));
+  return isAtEdge ? edge(site, day) : sameHourOn(day, before);
+}
+
+const unworked: Site = {
+  calendars: [{ ...standardCalendar(), week: [] }],
+  defaultCalendarId: null,
+  activities: [],
+};
+
+/** The time that a constraint means which is given a day: its type says which end of that. */
+export function constraintOn(site: Site, type: ConstraintType, day: Time, activity: OnCalendar): Time {
+  if (!isAtFinish(type)) return startOn(site, day, activity);
+  return type === 'finish-on-or-before' ? finishBy(site, day, activity) : finishOn(site, day, activity);
+}
+
+/** A constraint of a type in place of another one. Unless that had a date of its own, it holds the activity where it is. */
+export function constraintOfType(
+  site: Site,
+  activity: Activity,
+  type: ConstraintType,
+  before: Constraint | null | undefined,
+): Constraint {
+  const present = (of: ConstraintType) => (isAtFinish(of) ? activity.finish : activity.start);
+  const hasOwnDate = before?.date != null && before.date !== present(before.type);
+  return hasOwnDate ? constraintRetyped(site, activity, type, before) : { type, date: present(type) };
+}
+
+/** The same on the very day of the other one. An hour that was typed holds as long as it is about the same end. */
+export function constraintRetyped(
+  site: Site,
+  activity: OnCalendar,
+  type: ConstraintType,
+  { type: typeBefore, date }: Constraint,
+): Constraint {
+  if (date === null) return { type, date };
+  const isTypedHour = date !== constraintOn(site, typeBefore, date, activity);
+  const isKept = isTypedHour && isAtFinish(type) === isAtFinish(typeBefore);
+  return { type, date: isKept ? date : constraintOn(site, type, date, activity) };
+}
+
+function isAtFinish(type: ConstraintType): boolean {
+  return type.includes('finish');
+}
+
+/** The last day before a day on which a shift of an activity begins. */
+export function workdayBefore(site: Site, day: Time, activity: OnCalendar): Time {
+  const calendar = activityCalendar(site, activity);
+  const last = utcDayStart(previousWorkEnd(calendar, utcDayStart(day)) - 1);
+  // A night shift ends on a day that may have none of its own.
+  return dayOfWork(calendar, last)?.start == null ? last - dayMs : last;
+}
+
+/** How many activities name each calendar, by its id. */
+export const activitiesOnCalendar = remembered((activities: readonly Activity[]) =>
+  countedBy(activities, ({ calendarId }) => calendarId),
+);
+
+function workOn(site: Site, day: Time, activity: OnCalendar | undefined): DayOfWork[] {
+  const calendars = activity ? [activityCalendar(site, activity)] : calendarsOf(site);
+  return calendars.flatMap((calendar) => dayOfWork(calendar, day) ?? []);
+}
+
+/** The calendars that a project is worked on. Beside others, those that go on day and night begin and end no day. */
+function calendarsOf(site: Site): WorkCalendar[] {
+  const inUse = activitiesOnCalendar(site.activities);
+  const all = [defaultCalendar(site), ...site.calendars.filter(({ id }) => inUse.has(id))];
+  const withNights = all.filter((calendar) => !worksDayAndNight(calendar));
+  return withNights.length > 0 ? withNights : all;
+}
