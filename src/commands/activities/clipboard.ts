@@ -29,6 +29,8 @@ type WriteText = (text: string) => boolean | Promise<boolean>;
 let lastCopiedText = '';
 /** The text of the copied activities has not reached the system's clipboard, so what is there is older than they. */
 let isTextUnwritten = false;
+/** Which of the projects opened so far the activities were copied from. */
+let copiedFrom = 0;
 
 /** What a layout shows of the selected activities: in which order, and as a text for spreadsheets. */
 interface ShownSelection {
@@ -93,9 +95,11 @@ export function pastingThrough(
     hint: () => `Nothing to paste. Copy ${nounFor(2, noun)} first (Ctrl+C).`,
     action: 'Paste',
     run: () => {
-      const { schedule, clipboard } = projectStore.getState();
+      const { schedule, clipboard, opened } = projectStore.getState();
       if (!schedule || !clipboard) return;
-      const { schedule: pasted, ids, wbsIds = [] } = paste(schedule, clipboard);
+      // In their own project they go by its calendars as these are now.
+      const calendars = opened === copiedFrom ? schedule.calendars : clipboard.calendars;
+      const { schedule: pasted, ids, wbsIds = [] } = paste(schedule, { ...clipboard, calendars });
       const countOf = ({ activities, wbs }: Schedule) => activities.length + wbs.length;
       const what = counted(countOf(pasted) - countOf(schedule), noun);
       if (!commitSchedule(() => pasted, `Paste ${what}`, ids)) return;
@@ -172,6 +176,7 @@ function copiedCount({ activities, outline }: ActivityClipboard): number {
 
 async function putOnClipboards(copied: ActivityClipboard, text: string, write: WriteText): Promise<void> {
   projectStore.getState().setClipboard(copied);
+  copiedFrom = projectStore.getState().opened;
   lastCopiedText = text;
   isTextUnwritten = true;
   if (await write(lastCopiedText)) isTextUnwritten = false;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { standardCalendar } from '../../core/calendar/calendar';
+import { standardCalendar, standardWeek } from '../../core/calendar/calendar';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
@@ -351,6 +351,25 @@ describe('the clipboard', () => {
     // The same id is another activity's in another project.
     state().setSchedule(exampleProject({ A3: {} }));
     expect(pasteUnder('A3').id).not.toBe(moved.id);
+  });
+
+  test('copies keep to their calendar when its hours change, and take it along into another project', async () => {
+    const night = { ...standardCalendar('n', 'Night'), week: standardWeek().with(1, [[20, 24]]) };
+    const project = exampleProject({ A1: { calendarId: 'n' } }, [], { calendars: [standardCalendar(), night] });
+    state().setSchedule(project);
+    select('A1');
+    await runCommand(copyActivities);
+    const later = { ...night, week: night.week.with(1, [[21, 24]]) };
+    state().commit({ ...project, calendars: [standardCalendar(), later] }, 'Edit calendar');
+    pasteText('');
+    expect(state().schedule!.calendars).toHaveLength(2);
+    expect(state().schedule!.activities[1].calendarId).toBe('n');
+
+    state().setSchedule(exampleProject({}));
+    pasteText('');
+    expect(state().schedule!.calendars).toMatchObject([{ id: 'std' }, { name: 'Night', week: night.week }]);
+    state().undo();
+    expect(state().schedule!.calendars).toHaveLength(1);
   });
 
   test('when the browser refuses the text of a Cut, what it still holds overwrites no cells', async () => {

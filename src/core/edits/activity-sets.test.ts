@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest';
-import { standardCalendar } from '../calendar/calendar';
+import { standardCalendar, standardWeek, type WorkCalendar } from '../calendar/calendar';
 import { nextFreeId } from '../schedule/activity-ids';
 import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
+import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { copyActivitySet, numberingFrom, pasteActivitySet, renumberActivities, withNumbering } from './activity-sets';
@@ -90,7 +91,7 @@ describe('what a copy refers to', () => {
     const strangers = records('1', 'Piping');
     const found = { wbsId: '7', calendarId: '7', work: [{ resourceId: '7', ...named('7') }] };
     expect(pasted(civil, records('7', 'Civil'))).toMatchObject(found);
-    expect(pasted(civil, strangers)).toMatchObject({ wbsId: null, calendarId: null, work: [] });
+    expect(pasted(civil, strangers)).toMatchObject({ wbsId: null, work: [] });
     expect(pasted(civil, { ...strangers, resources: civil.resources }).work).toMatchObject([
       { resourceId: '1', ...named(null) },
     ]);
@@ -108,6 +109,44 @@ describe('what a copy refers to', () => {
   ])('goes by %s', (_, resources, id, sourceFormat = 'xer') => {
     const { work } = pasted({ resources: [resource('1', 'C', 'Crane')], sourceFormat }, { resources }, {});
     expect(work[0]?.resourceId).toBe(id);
+  });
+});
+
+describe('the calendar of a copy', () => {
+  const calendar = (id: string, name: string, to: number, holidays: number[] = []): WorkCalendar => ({
+    ...standardCalendar(id, name),
+    week: standardWeek().with(1, [[6, to]]),
+    holidays,
+  });
+  const activities = { A: { calendarId: 'n' }, B: { calendarId: 'n' }, C: {} };
+  const source = exampleProject(activities, [], { calendars: [standardCalendar(), calendar('n', 'Night', 10, [1])] });
+  const clipboard = copyActivitySet(source, ['id-A', 'id-B', 'id-C']);
+  const paste = (schedule: Schedule) => pasteActivitySet(schedule, clipboard).schedule;
+  /** The calendar that each activity names, as "Night until 10". */
+  const calendarsOf = (schedule: Schedule) =>
+    schedule.activities.map(({ calendarId }) => {
+      const own = calendarId && byId(schedule.calendars).get(calendarId);
+      return own ? `${own.name} until ${own.week[1][0][1]}` : calendarId;
+    });
+
+  test.each([
+    ['comes along', [standardCalendar()], 'Night until 10', 2],
+    ['is the one of the project with the same week', [calendar('7', 'Night', 10)], 'Night until 10', 1],
+    ['gets a free name beside another week', [calendar('n', 'Night', 9)], 'Night (2) until 10', 2],
+    ['leaves the standard one the default of a project without any', [], 'Night until 10', 2],
+  ])('%s, and comes only once', (_, calendars, expected, count) => {
+    const into = exampleProject({}, [], { calendars, defaultCalendarId: null });
+    const once = paste(into);
+    const twice = paste(once);
+    expect(calendarsOf(twice)).toEqual([expected, expected, null, expected, expected, null]);
+    expect([twice.calendars, twice.calendars.length]).toEqual([once.calendars, count]);
+    expect(defaultCalendar(twice)).toEqual(defaultCalendar(into));
+  });
+
+  test('stays the very one in its project, among twins too', () => {
+    const twins = { ...source, calendars: [calendar('m', 'Night', 10), ...source.calendars] };
+    const pasted = paste(twins);
+    expect([pasted.calendars, pasted.activities[3].calendarId]).toEqual([twins.calendars, 'n']);
   });
 });
 

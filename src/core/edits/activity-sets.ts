@@ -1,5 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
+import type { WorkCalendar } from '../calendar/calendar';
 import { wbsMember } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
@@ -7,6 +8,7 @@ import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { withPatch } from './change-activities';
+import { withCopiedCalendars } from './copied-calendars';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
 import { withoutActuals, withoutProgress } from './progress';
 import type { RowRef } from './row-places';
@@ -18,6 +20,8 @@ export interface ActivityClipboard {
   assignments: Assignment[];
   /** What the ids in these records stood for: the clipboard outlives its project. */
   namings: Namings;
+  /** The calendars of their project, which come along into another one. */
+  calendars: readonly WorkCalendar[];
   /** They were cut out of the project that is still open, where they can come back as themselves, with all their links. */
   isCut?: boolean;
   /** From the task sheet, summary tasks come along, from the top down; and the rows that stand under no other copied one. */
@@ -32,6 +36,7 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
     namings: namingsOf(schedule),
+    calendars: schedule.calendars,
   };
 }
 
@@ -56,7 +61,8 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
 
 /**
  * Adds copies of activities with new Activity IDs and without progress, in their own WBS nodes or in a given one; null
- * is the project itself. The copies go without the calendars, resources and the like that the project has no namesake of.
+ * is the project itself. The copies bring their calendars along, but go without the resources and the like that the
+ * project has no namesake of.
  * What was cut is moved: it keeps its progress and its links, and its id, by which the model, documents and risks find it.
  */
 export function pasteActivitySet(
@@ -69,6 +75,9 @@ export function pasteActivitySet(
   const newIds = new Map<string, string>();
   const present = byId(schedule.activities);
   const isMoved = ({ id }: Activity) => clipboard.isCut === true && !present.has(id);
+  const named = new Set(clipboard.activities.map(({ calendarId }) => calendarId));
+  const copiedCalendars = clipboard.calendars.filter(({ id }) => named.has(id));
+  const { calendars, newIds: calendarIds } = withCopiedCalendars(schedule, copiedCalendars);
   const activities = clipboard.activities.map((source) => {
     const activity = isMoved(source) ? source : unstartedCopy(source);
     newIds.set(source.id, activity.id);
@@ -76,7 +85,7 @@ export function pasteActivitySet(
     return withPatch(activity, {
       code: codes.next(source.code),
       wbsId,
-      calendarId: find('calendars', source.calendarId),
+      calendarId: calendarIds.get(source.calendarId ?? '') ?? null,
       projectId: wbsMember(schedule, wbsId) ?? find('members', source.projectId) ?? undefined,
     });
   });
@@ -88,6 +97,7 @@ export function pasteActivitySet(
   return {
     schedule: {
       ...schedule,
+      calendars,
       activities: [...schedule.activities, ...activities],
       relationships: [...schedule.relationships, ...relationships],
       assignments: [...schedule.assignments, ...assignments],

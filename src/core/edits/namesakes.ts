@@ -17,16 +17,13 @@ interface Naming {
 }
 
 /** The records of a project that its activities and assignments refer to. */
-export type Namings = Record<
-  'members' | 'wbs' | 'calendars' | 'resources' | 'roles' | 'curves' | 'costAccounts',
-  readonly Naming[]
->;
+export type Namings = Record<'members' | 'wbs' | 'resources' | 'roles' | 'curves' | 'costAccounts', readonly Naming[]>;
 
 /** Gives the id that a record of one project has in another; null when it is not there. */
 export type FindNamesake = (list: keyof Namings, id: string | null | undefined) => string | null;
 
 export function namingsOf(schedule: Schedule): Namings {
-  const { projects = [], wbs, calendars, resources, roles = [], costAccounts = [] } = schedule;
+  const { projects = [], wbs, resources, roles = [], costAccounts = [] } = schedule;
   // In a file from Microsoft Project the codes are outline numbers and initials, which strangers share.
   const hasCodes = schedule.sourceFormat !== 'mspdi';
   const paths = wbsPaths(wbs);
@@ -34,7 +31,6 @@ export function namingsOf(schedule: Schedule): Namings {
     members: projects.map(({ key, code, name }) => ({ id: key, code, name })),
     wbs: wbs.map(({ id, name }) => ({ id, name, code: hasCodes ? paths.get(id)! : '' })),
     resources: hasCodes ? resources : resources.map(({ id, name }) => ({ id, name })),
-    calendars,
     roles,
     curves: allCurves(schedule),
     // Every branch of the accounts may have the same codes.

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
-import { standardCalendar } from '../../core/calendar/calendar';
+import { dayMs } from '../../basics/time';
+import { exceptionDays, standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import type { Activity } from '../../core/schedule/activity';
@@ -306,6 +307,66 @@ describe('a calendar with a base calendar', () => {
     ['is named by one that is a base itself', [{ UID: 2, IsBaseCalendar: 1, BaseCalendarUID: 1 }]],
   ])('has the standard week when the base %s', (_, calendars) => {
     expect(read(...calendars, site)[0]).toMatchObject({ week: standardCalendar().week, holidays: [] });
+  });
+});
+
+describe('a work week', () => {
+  const day = (DayType: number, ...hours: [from: number, to: number][]) => ({
+    DayType,
+    DayWorking: hours.length > 0 ? 1 : 0,
+    WorkingTimes: { WorkingTime: hours.map(([from, to]) => ({ FromTime: `${from}:00:00`, ToTime: `${to}:00:00` })) },
+  });
+  const sundayToThursday = [1, 2, 3, 4, 5];
+  const WeekDay = [...sundayToThursday.map((type) => day(type, [8, 12], [13, 17])), day(6), day(7)];
+  const period = (from: string, to: string) => ({
+    TimePeriod: { FromDate: `${from}T00:00:00`, ToDate: `${to}T23:59:00` },
+  });
+  const ramadan = {
+    ...period('2026-02-18', '2026-03-19'),
+    Name: 'Ramadan',
+    WeekDays: { WeekDay: sundayToThursday.map((type) => day(type, [8, 14])) },
+  };
+  const site = { UID: 1, IsBaseCalendar: 1, WeekDays: { WeekDay }, WorkWeeks: { WorkWeek: ramadan } };
+  const read = (...Calendar: object[]) => {
+    const rest = { StartDate: '2026-02-22T08:00:00', CalendarUID: 1, Calendars: { Calendar } };
+    return readMspXml(mspXml([{ UID: 1, Duration: 'PT80H0M0S', Start: '2026-02-22T08:00:00' }], rest));
+  };
+  /** The hours of a day, as "8-12 13-17". */
+  const hoursOn = (calendar: WorkCalendar, date: string) => {
+    const spans = exceptionDays(calendar).get(at(date) / dayMs) ?? calendar.week[new Date(at(date)).getUTCDay()];
+    return spans.map((span) => span.join('-')).join(' ');
+  };
+
+  test('is worked while it lasts, also after an export', () => {
+    const schedule = read(site);
+    const finish = (project: Schedule) => scheduleProject(project).schedule.activities[0].finish;
+    expect(finish(schedule)).toBe(at('2026-03-11 10:00'));
+    const [{ workdays }] = schedule.calendars;
+    expect([workdays!.length, workdays![0].date]).toEqual([22, at('2026-02-18')]);
+    const again = readMspXml(writeMspXml(schedule));
+    expect([finish(again), again.calendars]).toEqual([finish(schedule), schedule.calendars]);
+  });
+
+  test('goes after exceptions, and after what a calendar says itself', () => {
+    const Exceptions = { Exception: [{ ...period('2026-03-01', '2026-03-02'), DayWorking: 0 }] };
+    const friday = { ...ramadan, WeekDays: { WeekDay: [day(6, [6, 10]), day(5)] } };
+    const { calendars } = read(
+      { ...site, Exceptions },
+      { UID: 2, BaseCalendarUID: 1, WeekDays: { WeekDay: [day(3, [7, 11])] }, WorkWeeks: { WorkWeek: friday } },
+    );
+    const days = ['2026-03-01', '2026-03-03', '2026-03-04', '2026-03-05', '2026-03-06', '2026-03-26'];
+    expect(calendars.map((calendar) => days.map((date) => hoursOn(calendar, date)))).toEqual([
+      ['', '8-14', '8-14', '8-14', '', '8-12 13-17'],
+      ['', '7-11', '8-14', '', '6-10', '8-12 13-17'],
+    ]);
+  });
+
+  test('is the usual one from its first day on when it is meant for ever', () => {
+    const WorkWeek = [ramadan, { ...ramadan, ...period('2026-04-01', '2049-12-31'), WeekDays: { WeekDay: [day(4)] } }];
+    const crews = Array.from({ length: 400 }, (_, place) => ({ UID: place + 2, BaseCalendarUID: 1 }));
+    const crew = read({ ...site, WorkWeeks: { WorkWeek } }, ...crews).calendars.at(-1)!;
+    const days = ['2026-02-25', '2026-03-25', '2026-03-31', '2026-04-01', '2060-01-07', '2060-01-08'];
+    expect(days.map((date) => hoursOn(crew, date))).toEqual(['8-14', '8-12 13-17', '8-12 13-17', '', '', '8-12 13-17']);
   });
 });
 

@@ -1,6 +1,7 @@
 import { sum } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
+import { sameJson } from '../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
 import { freeId } from '../../core/merged-projects/members';
 import { child, children, childText, type XmlElement } from '../xml';
@@ -11,18 +12,33 @@ import { recurrenceOf } from './recurrence';
 const firstDay = Date.UTC(1984, 0, 1);
 const lastDay = Date.UTC(2149, 11, 31);
 
+/** The last day of older versions. A work week that reaches it goes on for ever. */
+const endOfPlanning = Date.UTC(2049, 11, 31);
+
 /** For all calendars of a file together; far beyond any real one. */
 const mostExceptionDays = 2_000_000;
 
-/** The working time that a calendar states. */
-interface Days {
-  /** By weekday, Sunday being 0. */
-  week: Map<number, Span[]>;
-  /** By date; null is a holiday. */
-  exceptions: Map<Time, Span[] | null>;
+/** Hours by weekday, Sunday being 0. */
+type Week = ReadonlyMap<number, Span[]>;
+
+/** Hours that go before the usual ones for some time. */
+interface WorkWeek {
+  from: Time;
+  to: Time;
+  week: Week;
 }
 
-/** The calendars of a file, each with the weekdays and exceptions of its base calendar that it does not state itself. */
+/** The working time that a calendar states. */
+interface Days {
+  week: Week;
+  workWeeks: readonly WorkWeek[];
+  exceptions: Exceptions;
+}
+
+/** By date; null is a holiday. */
+type Exceptions = Map<Time, Span[] | null>;
+
+/** The calendars of a file, each with the working time of its base calendar where it does not state its own. */
 export function readMspCalendars(project: XmlElement): WorkCalendar[] {
   const ids = new Set<string>();
   const nodes = children(child(project, 'Calendars'), 'Calendar').map((element) => ({
@@ -30,47 +46,94 @@ export function readMspCalendars(project: XmlElement): WorkCalendar[] {
     parentId: flagIn(element, 'IsBaseCalendar') ? null : childText(element, 'BaseCalendarUID') || null,
     element,
   }));
+  // Without a start, no day is known to lie before a work week.
+  const projectStart = mspDateIn(project, 'StartDate') ?? lastDay;
   const daysById = new Map<string | null, Days>();
+  const calendars = new Map<string, WorkCalendar>();
   let exceptionDays = 0;
   // A base calendar may stand after those that build on it.
-  for (const node of makeTree(nodes, () => 0).topDown) {
-    const days = withInherited(readDays(node.element), daysById.get(node.parentId));
-    exceptionDays += days.exceptions.size;
+  for (const { id, parentId, element } of makeTree(nodes, () => 0).topDown) {
+    const days = withInherited(readDays(element), daysById.get(parentId));
+    const { week, otherDays } = withoutWorkWeeks(days, projectStart);
+    const exceptions = new Map([...otherDays, ...days.exceptions]);
+    exceptionDays += exceptions.size;
     if (exceptionDays > mostExceptionDays) throw new Error('The calendars in the file have too many exception days.');
-    daysById.set(node.id, days);
+    daysById.set(id, days);
+    calendars.set(id, calendarOf(id, childText(element, 'Name'), week, exceptions));
   }
-  return nodes.map(({ id, element }) => calendarOf(id, childText(element, 'Name'), daysById.get(id)!));
+  return nodes.map(({ id }) => calendars.get(id)!);
 }
 
 function readDays(calendar: XmlElement): Days {
-  const week: Days['week'] = new Map();
-  const exceptions: Days['exceptions'] = new Map();
+  const exceptions: Exceptions = new Map();
   // Files name most exceptions twice, in the form of older versions and in the new one. Work goes before a holiday.
   const mark = (days: readonly Time[], spans: Span[] | null) => {
     for (const day of days) exceptions.set(day, spans ?? exceptions.get(day) ?? null);
   };
 
   for (const entry of children(child(calendar, 'WeekDays'), 'WeekDay')) {
-    const dayType = numberIn(entry, 'DayType') ?? 0;
-    const spans = flagIn(entry, 'DayWorking') ? readSpans(entry) : null;
-    if (dayType === 0) mark(daysOf(entry), spans);
-    else week.set(dayType - 1, spans ?? []);
+    if (dayTypeOf(entry) === 0) mark(daysOf(entry), flagIn(entry, 'DayWorking') ? readSpans(entry) : null);
   }
   for (const exception of children(child(calendar, 'Exceptions'), 'Exception')) {
     const spans = flagIn(exception, 'DayWorking') ? readSpans(exception) : [];
     mark(daysOf(exception), spans.length > 0 ? spans : null);
   }
-  return { week, exceptions };
+  const workWeeks = children(child(calendar, 'WorkWeeks'), 'WorkWeek').flatMap((element): WorkWeek[] => {
+    const period = periodOf(element);
+    return period ? [{ ...period, week: readWeek(element) }] : [];
+  });
+  return { week: readWeek(calendar), workWeeks, exceptions };
 }
+
+function readWeek(owner: XmlElement): Week {
+  const weekdays = children(child(owner, 'WeekDays'), 'WeekDay').filter((entry) => dayTypeOf(entry) !== 0);
+  return new Map(weekdays.map((entry) => [dayTypeOf(entry) - 1, flagIn(entry, 'DayWorking') ? readSpans(entry) : []]));
+}
+
+/** 1 for Sunday to 7 for Saturday, and 0 for an exception. */
+const dayTypeOf = (entry: XmlElement) => numberIn(entry, 'DayType') ?? 0;
 
 function withInherited(own: Days, base: Days | undefined): Days {
   if (!base) return own;
-  return { week: new Map([...base.week, ...own.week]), exceptions: new Map([...base.exceptions, ...own.exceptions]) };
+  const inherited = base.workWeeks.map((workWeek) => ({
+    ...workWeek,
+    week: new Map([...workWeek.week].filter(([weekday]) => !own.week.has(weekday))),
+  }));
+  return {
+    week: new Map([...base.week, ...own.week]),
+    workWeeks: [...inherited, ...own.workWeeks],
+    exceptions: new Map([...base.exceptions, ...own.exceptions]),
+  };
 }
 
-function calendarOf(id: string, name: string, days: Days): WorkCalendar {
-  const week = standardWeek().map((usual, weekday) => days.week.get(weekday) ?? usual);
-  const exceptions = [...days.exceptions];
+/**
+ * The usual week, and the days on which work weeks make another one of it. One that goes on for ever is the usual week
+ * itself, from which the days of the project before it differ.
+ */
+function withoutWorkWeeks({ week, workWeeks }: Days, projectStart: Time): { week: Span[][]; otherDays: Exceptions } {
+  const withWeek = (old: Span[][], own: Week) => old.map((spans, weekday) => own.get(weekday) ?? spans);
+  const stated = withWeek(standardWeek(), week);
+  const isLasting = ({ to }: WorkWeek) => to >= endOfPlanning;
+  const lasting = workWeeks.filter(isLasting);
+  const usual = lasting.reduce((old, one) => withWeek(old, one.week), stated);
+  const dayBefore = lasting.reduce((latest, { from }) => Math.max(latest, from), firstDay) - dayMs;
+
+  const hours = new Map<Time, Span[]>();
+  const before: WorkWeek = { from: projectStart, to: dayBefore, week: new Map(stated.entries()) };
+  for (const one of [before, ...workWeeks]) {
+    for (const day of daysBetween(one.from, isLasting(one) ? dayBefore : one.to)) {
+      const spans = one.week.get(weekdayOf(day));
+      if (spans) hours.set(day, spans);
+    }
+  }
+  const others = [...hours].filter(([day, spans]) => !sameJson(spans, usual[weekdayOf(day)]));
+  return { week: usual, otherDays: new Map(others.map(([day, spans]) => [day, spans.length > 0 ? spans : null])) };
+}
+
+const weekdayOf = (day: Time) => new Date(day).getUTCDay();
+
+function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exceptions): WorkCalendar {
+  const exceptions = [...exceptionDays];
   const firstWorkday = week.find((spans) => spans.length > 0);
   return {
     id,
@@ -91,14 +154,21 @@ function readSpans(day: XmlElement): Span[] {
 
 /** The days that an exception means: those of its period on which it recurs. */
 function daysOf(exception: XmlElement): Time[] {
-  const period = child(exception, 'TimePeriod');
+  const period = periodOf(exception);
+  if (!period) return [];
+  const isMeant = recurrenceOf(exception, period.from);
+  return daysBetween(period.from, period.to).filter((day) => isMeant(new Date(day)));
+}
+
+function periodOf(element: XmlElement): { from: Time; to: Time } | null {
+  const period = child(element, 'TimePeriod');
   const from = mspDateIn(period, 'FromDate');
   const to = mspDateIn(period, 'ToDate');
-  if (from === null || to === null) return [];
-  const isMeant = recurrenceOf(exception, utcDayStart(from));
+  return from === null || to === null ? null : { from: utcDayStart(from), to };
+}
+
+function daysBetween(from: Time, to: Time): Time[] {
   const days: Time[] = [];
-  for (let day = Math.max(utcDayStart(from), firstDay); day <= Math.min(to, lastDay); day += dayMs) {
-    if (isMeant(new Date(day))) days.push(day);
-  }
+  for (let day = Math.max(utcDayStart(from), firstDay); day <= Math.min(to, lastDay); day += dayMs) days.push(day);
   return days;
 }
