@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { standardCalendar, standardWeek } from '../core/calendar/calendar';
+import { parseWorkingHours } from '../core/calendar/working-hours';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
 import { estimateProgress } from './activities/progress';
 import { runCommand } from './command';
+import { commitRecord } from './commit-schedule';
 import { moveDataDate } from './move-data-date';
 import { runSchedule, scheduledByLogic } from './run-schedule';
 import { updateProgress } from './update-progress';
@@ -120,4 +123,14 @@ test('a data date that is corrected has the same plan before it', async () => {
     ['in-progress', 40],
   ]);
   projectStore.setState({ inProjectLayout: false });
+});
+
+test('the plan before a moved data date goes by the hours that the site has got since', async () => {
+  moveOnAFortnight(false);
+  const spans = parseWorkingHours('7-12, 13-16')!;
+  const week = standardWeek().map((usual) => (usual.length > 0 ? spans : usual));
+  commitRecord('calendars', standardCalendar(), (calendar) => ({ ...calendar, week }), 'Calendar week');
+  projectStore.getState().setActivitySelection(new Set(['id-A', 'id-B', 'id-C']));
+  await runCommand(estimateProgress);
+  expect(progress()).toEqual(Array(3).fill(['complete', 0]));
 });

@@ -2,7 +2,7 @@ import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../basic
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { eachInSteps, type Steps } from '../../basics/steps';
-import { dayMs } from '../../basics/time';
+import { dayMs, utcDayStart } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import type { Activity, ActivityPatch } from '../schedule/activity';
@@ -197,11 +197,14 @@ export function fillDownValues(
   if (activityIds.length < 2 || !column?.set || !first) return { schedule, changed: 0 };
   const context = columnContext(schedule);
   const value = exactValue(column, first, context);
+  // A day is meant on which another activity may work at other hours.
+  const isDay = typeof value === 'number' && column.onDay?.(first, utcDayStart(value), context) === value;
+  const valueFor = (activity: Activity) => (isDay ? column.onDay!(activity, utcDayStart(value), context) : value);
   const targets = new Set(activityIds.slice(1));
   const codes = new ActivityIds(schedule.activities);
   let changed = 0;
   const next = mapActivities(schedule, (activity) => {
-    const patch = targets.has(activity.id) ? column.set?.(activity, value, context) : null;
+    const patch = targets.has(activity.id) ? column.set?.(activity, valueFor(activity), context) : null;
     if (!patch || !codes.allows(activity, patch)) return activity;
     changed++;
     return withPatch(activity, patch);

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { formatClockTime, hourMs } from '../../basics/time';
+import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
+import { parseWorkingHours } from '../calendar/working-hours';
+import type { ConstraintType } from './activity';
+import { constraintOfType, finishBy, finishOn, startOn } from './day-edges';
+import { at, exampleProject } from './example-project.fixture';
+
+/* 2 March 2026 is a Monday. */
+
+/** A calendar by the hours of its weekdays from Monday on; those that are left out are free. */
+function calendar(...days: string[]): WorkCalendar {
+  const week = [6, 0, 1, 2, 3, 4, 5].map((day) => parseWorkingHours(days[day] ?? '')!);
+  return { ...standardCalendar(days.join()), week };
+}
+
+/** When a day begins, when it ends, and until when it lasts, for a project that works on some calendars. */
+function edges(calendars: WorkCalendar[], day: string): string {
+  const activities = Object.fromEntries(calendars.map(({ id }) => [id, { calendarId: id }]));
+  const site = exampleProject(activities, [], { calendars });
+  return [startOn, finishOn, finishBy].map((edge) => formatClockTime((edge(site, at(day)) - at(day)) / hourMs)).join();
+}
+
+const nights = calendar('20-24', '0-4, 20-24', '0-4');
+const withBreaks = calendar('19-21, 22-23:30', '0:30-5, 19-21, 22-23:30', '0:30-5');
+
+test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>([
+  ['a lunch break', [standardCalendar()], '2026-03-02', '08:00,17:00,17:00'],
+  ['a free day', [calendar('7-16')], '2026-03-03', '08:00,17:00,17:00'],
+  ['the first night', [nights], '2026-03-02', '20:00,23:59,23:59'],
+  ['the second night', [nights], '2026-03-03', '20:00,04:00,23:59'],
+  ['the morning after', [nights], '2026-03-04', '08:00,04:00,04:00'],
+  ['a night with breaks', [withBreaks], '2026-03-03', '19:00,05:00,23:30'],
+  ['two shifts', [calendar('6-24', '0-2, 6-24', '0-2')], '2026-03-03', '06:00,02:00,23:59'],
+  ['work that stops at midnight', [calendar('16-24')], '2026-03-02', '16:00,23:59,23:59'],
+  ['work day and night', [twentyFourHourCalendar()], '2026-03-03', '00:00,23:59,23:59'],
+  ['two calendars', [calendar('7-16'), calendar('9-18')], '2026-03-02', '07:00,18:00,18:00'],
+  ['one beside work day and night', [calendar('7-16'), twentyFourHourCalendar()], '2026-03-02', '07:00,16:00,16:00'],
+])('a day begins and ends with its shifts: %s', (_, calendars, day, expected) => {
+  expect(edges(calendars, day)).toBe(expected);
+});
+
+test.each<[from: [ConstraintType, string], to: ConstraintType, date: string]>([
+  [['start-on', '08:00'], 'finish-on', '17:00'],
+  [['start-on', '10:00'], 'finish-on', '17:00'],
+  [['start-on', '10:00'], 'start-on-or-after', '10:00'],
+  [['finish-on', '17:00'], 'start-on', '08:00'],
+  [['finish-on', '12:00'], 'finish-on-or-before', '12:00'],
+])('the constraint %s becomes %s: the day stays, and the hour for the same end', ([type, hour], to, expected) => {
+  const project = exampleProject({ A: {} });
+  const before = { type, date: at(`2026-03-12 ${hour}`) };
+  const date = at(`2026-03-12 ${expected}`);
+  expect(constraintOfType(project, project.activities[0], to, before)).toEqual({ type: to, date });
+});
