@@ -1,3 +1,4 @@
+import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { type WorkCalendar, weeklyHours } from './calendar';
 import { type Period, workClock, workPeriods } from './work-clock';
@@ -35,19 +36,26 @@ export function dayOfWork(calendar: WorkCalendar, time: Time): DayOfWork | null 
   };
 }
 
-/** The hours of a working day, on average over a week; null without one. A day that only ends the shift of the day before is none. */
-export function averageHours(calendar: WorkCalendar): number | null {
+/** The days of a week without exceptions, Sunday first. */
+const usualDays = remembered((calendar: WorkCalendar) => {
   const usual = { ...calendar, holidays: [], workdays: [] };
-  const begun = calendar.week.filter((_, weekday) => dayOfWork(usual, sunday + weekday * dayMs)?.start != null).length;
-  return begun === 0 ? null : Math.min(24, weeklyHours(calendar) / begun);
-}
+  return calendar.week.map((_, weekday) => dayOfWork(usual, sunday + weekday * dayMs));
+});
 
 const sunday = Date.UTC(2026, 0, 4);
 
-/** Whether work goes on day and night, with short pauses at most. */
+/**
+ * The hours of a working day, on average over a week; null without one. A day that only ends the shift of the day before is
+ * none.
+ */
+export function averageHours(calendar: WorkCalendar): number | null {
+  const begun = usualDays(calendar).filter((day) => day !== null && day.start !== null).length;
+  return begun === 0 ? null : Math.min(24, weeklyHours(calendar) / begun);
+}
+
+/** Whether there are days of which work neither begins nor ends within. */
 export function worksDayAndNight(calendar: WorkCalendar): boolean {
-  const workdays = calendar.week.filter((spans) => spans.length > 0).length;
-  return weeklyHours(calendar) * hourMs > workdays * (dayMs - restMs);
+  return usualDays(calendar).some((day) => day !== null && day.finish - (day.start ?? day.finish) === dayMs - minuteMs);
 }
 
 function joined(periods: readonly Period[]): Period[] {
