@@ -7,7 +7,7 @@ import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, type ActivityPatch, isMilestone, isSummaryLike } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
-import { workdayBefore } from '../schedule/day-edges';
+import { startOn, workdayBefore } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -20,7 +20,14 @@ import { patchActivity } from './change-activities';
 export function moveActivity(schedule: Schedule, activity: DatedActivity, days: number): Schedule {
   const refusal = whyFixed(schedule, activity);
   if (refusal) throw new Error(refusal);
-  return patchActivity(schedule, activity.id, heldFrom(schedule, activity, activity.start + days * dayMs));
+  const time = activity.start + days * dayMs;
+  // The work of an earlier day may be over by that hour, and what comes next is where the activity was.
+  const isBack = days < 0 && nextWorkTime(activityCalendar(schedule, activity), time) >= activity.start;
+  return patchActivity(
+    schedule,
+    activity.id,
+    heldFrom(schedule, activity, isBack ? startOn(schedule, time, activity) : time),
+  );
 }
 
 /** Why an activity cannot be given another start than it has; null when it can. */

@@ -90,7 +90,7 @@ export function workdayBefore(site: Site, day: Time, activity: OnCalendar): Time
   const calendar = activityCalendar(site, activity);
   const last = utcDayStart(previousWorkEnd(calendar, utcDayStart(day)) - 1);
   // A night shift ends on a day that may have none of its own.
-  return dayOfWork(calendar, last)?.start == null ? last - dayMs : last;
+  return dayOfWork(calendar, last)?.start === null ? last - dayMs : last;
 }
 
 /** How many activities name each calendar, by its id. */

@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { standardCalendar } from '../../calendar/calendar';
+import { parseWorkingHours } from '../../calendar/working-hours';
 import { scheduleProject } from '../../engine/schedule-project';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
@@ -140,6 +142,20 @@ test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string
   ],
 ])('%s holds after the calculation', (_, special, cells, days) => {
   expect(calculatedDays(special, ...cells)).toBe(days);
+});
+
+test.each<[type: Activity['type'], hours: [night: string, morning: string], finish: string]>([
+  ['milestone', ['20-24', '0-4'], '2026-03-13 20:00'],
+  ['finish-milestone', ['20-24', '0-4'], '2026-03-14 04:00'],
+  ['milestone', ['0-24', ''], '2026-03-13 00:00'],
+  ['finish-milestone', ['0-24', ''], '2026-03-13 23:59'],
+])('a %s on the Saturday after work of %s stands with the work before it', (type, [night, morning], finish) => {
+  const [evening, dawn] = [night, morning].map((text) => parseWorkingHours(text)!);
+  const week = [[], evening, ...Array(4).fill([...dawn, ...evening]), dawn];
+  const project = exampleProject({ A: { ...finishMilestone, type } }, [], {
+    calendars: [{ ...standardCalendar(), week }],
+  });
+  expect(typed(project, 'finish', '14/3/26').activities[0].finish).toBe(at(finish));
 });
 
 test('a finish within a pause ends the work before it', () => {

@@ -1,9 +1,9 @@
 import { roundTo } from '../../../basics/numbers';
-import { type Time, utcDayStart } from '../../../basics/time';
+import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
 import { withoutPauses } from '../../engine/planned-dates';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
-import { finishOn, startOn } from '../../schedule/day-edges';
+import { finishOn, startOn, workdayBefore } from '../../schedule/day-edges';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 
@@ -15,12 +15,18 @@ export function happenedOn(task: Activity, end: End, day: Time, { schedule }: Sc
   return (isAtFinish ? finishOn : startOn)(schedule, day, task);
 }
 
-/** When it is to do so. A milestone is planned for a working day. */
+/** When it is to do so. A milestone is planned for a working day: from a start on the next one, up to a finish the last one. */
 export function plannedOn(task: Activity, end: End, day: Time, context: ScheduleCalendarContext): Time {
-  const { schedule, snap, workEnd } = context;
   if (!isMilestone(task)) return happenedOn(task, end, day, context);
-  const workday = end === 'start' ? snap(task, utcDayStart(day)) : workEnd(task, finishOn(schedule, day, task));
+  const workday = end === 'start' ? context.snap(task, utcDayStart(day)) : lastWorkday(task, day, context);
   return happenedOn(task, end, workday, context);
+}
+
+/** The last day up to another one on which a milestone can stand: with the end of a shift, or else with the start of one. */
+function lastWorkday(task: Activity, day: Time, { schedule, workEnd }: ScheduleCalendarContext): Time {
+  if (task.type !== 'finish-milestone') return workdayBefore(schedule, day + dayMs, task);
+  // Midnight ends the day before.
+  return workEnd(task, finishOn(schedule, day, task)) - 1;
 }
 
 /**
