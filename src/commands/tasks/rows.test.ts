@@ -23,7 +23,7 @@ const state = projectStore.getState;
 const schedule = () => state().schedule!;
 const newest = () => schedule().activities.at(-1)!;
 const undoLabels = () => state().past.map(({ label }) => label);
-const outline = (project = schedule()) => currentOutlineRows(project).map(({ id }) => id.replace('id-', ''));
+const outline = (project = schedule()) => currentOutlineRows(project).map(({ id }) => id.replace(/^id-/, ''));
 
 /** Selects tasks by their codes, and summary tasks by theirs in small letters. */
 function select(...codes: string[]): void {
