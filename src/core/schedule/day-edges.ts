@@ -1,9 +1,8 @@
 import { countedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { dayMs, earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
+import { earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts';
-import { previousWorkEnd } from '../calendar/work-time';
 import type { Activity, Constraint, ConstraintType } from './activity';
 import { activityCalendar, defaultCalendar, type OnCalendar, type ScheduleCalendars } from './lookups';
 import type { Schedule } from './schedule';
@@ -83,14 +82,6 @@ export function constraintRetyped(
 
 function isAtFinish(type: ConstraintType): boolean {
   return type.includes('finish');
-}
-
-/** The last day before a day on which a shift of an activity begins. */
-export function workdayBefore(site: Site, day: Time, activity: OnCalendar): Time {
-  const calendar = activityCalendar(site, activity);
-  const last = utcDayStart(previousWorkEnd(calendar, utcDayStart(day)) - 1);
-  // A night shift ends on a day that may have none of its own.
-  return dayOfWork(calendar, last)?.start == null ? last - dayMs : last;
 }
 
 /** How many activities name each calendar, by its id. */
