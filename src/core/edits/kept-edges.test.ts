@@ -48,6 +48,13 @@ test('with other hours, what stood at the edge of a day stays there, and a typed
   expect(withKeptEdges(typed, working(typed, '8-12, 13-17'), project)).toEqual(project);
 });
 
+test('a status date that is the end of its day stays that', () => {
+  const done = { ...project, dataDate: thursday('17:00') };
+  const halfTyped = withKeptEdges(done, working(done, '7-12'));
+  const typed = withKeptEdges(halfTyped, working(halfTyped, '7-12, 13-18'), done);
+  expect(typed.dataDate).toBe(thursday('18:00'));
+});
+
 test('the same goes for an activity that gets another calendar', () => {
   const [site] = project.calendars;
   const two = { ...project, calendars: [site, { ...working(project, '7-12, 13-16').calendars[0], id: 'early' }] };

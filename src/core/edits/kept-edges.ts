@@ -39,13 +39,15 @@ export function withProjectEdges(before: Schedule, after: Schedule, begun = befo
   for (const [field, edge] of projectDays) {
     const time = keptTime(edit, (project) => project[field], edge);
     // Midnight comes before all work of the day, whoever does it.
-    if (time != null && timeOfDay(after[field]!) !== 0) changes[field] = time;
+    if (time != null && time !== after[field] && timeOfDay(after[field]!) !== 0) changes[field] = time;
   }
   return withFields(after, changes);
 }
 
 const projectDays = [
   ['dataDate', (project: Schedule, day: Time) => startOn(project, day)],
+  // A status date is mostly the end of its day.
+  ['dataDate', (project: Schedule, day: Time) => finishBy(project, day)],
   ['plannedStart', (project: Schedule, day: Time) => startOn(project, day)],
   ['mustFinishBy', (project: Schedule, day: Time) => finishBy(project, day)],
 ] as const;
