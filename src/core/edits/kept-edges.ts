@@ -21,8 +21,9 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
   const activities = after.activities.map((now, place) => {
     if (now === before.activities[place] && !hasOtherHours && !hasOtherCrews) return now;
     const was = findActivity(before.activities, now.id);
-    if (was?.calendarId !== now.calendarId) isOtherSite = true;
-    if (!was || activityCalendar(before, was) === activityCalendar(after, now)) return now;
+    if (was && activityCalendar(before, was) === activityCalendar(after, now)) return now;
+    isOtherSite = true;
+    if (!was) return now;
     const first = findActivity(begun.activities, now.id) ?? was;
     return withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
   });
