@@ -1,4 +1,4 @@
-import { type Time, timeOfDay } from '../../basics/time';
+import { isSameDay, type Time, timeOfDay } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { type Activity, type ActivityPatch, isScheduledByHand } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
@@ -35,7 +35,9 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
 export function withProjectEdges(before: Schedule, after: Schedule, begun = before): Schedule {
   // Several projects that are open together have a data date each, and would all be given another one of the whole.
   if (after.projects?.length) return after;
-  const edit: Edit<Schedule> = { first: [begun, begun], was: before, now: [after, after] };
+  // A data date moves without an undo step, so it may have done so since the first key.
+  const first = isSameDay(begun.dataDate, before.dataDate) ? begun : before;
+  const edit: Edit<Schedule> = { first: [first, first], was: before, now: [after, after] };
   const changes: Partial<Schedule> = {};
   for (const [field, edge] of projectDays) {
     const time = keptTime(edit, (project) => project[field], edge);

@@ -1,4 +1,4 @@
-import { sameHourOn, type Time, utcDayStart } from '../../basics/time';
+import { isSameDay, sameHourOn, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
 import { withRest } from '../merged-projects/member-sources';
 import type { Activity } from '../schedule/activity';
@@ -57,10 +57,6 @@ export function dataDateOn(schedule: Schedule, day: Time): Time {
 function isBegunHere({ projects = [], ...schedule }: Schedule): boolean {
   const own = projects.length > 0 ? projects.map(({ rest }) => rest) : [schedule];
   return own.every(({ sourceFormat }) => sourceFormat === undefined);
-}
-
-function isSameDay(one: Time, other: Time | null): boolean {
-  return other !== null && utcDayStart(one) === utcDayStart(other);
 }
 
 /**
