@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { dayMs, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, isSameDay, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
@@ -124,10 +124,6 @@ function happened(activity: Activity, start: Time, finish: Time): ActivityPatch 
 }
 
 /** Planners mostly see and give only days, and then the hours may stand the wrong way round. */
-function isSameDay(a: Time, b: Time): boolean {
-  return utcDayStart(a) === utcDayStart(b);
-}
-
 /** What takes all progress from an activity, down to its steps. */
 export function withoutProgress(activity: Activity): ActivityPatch {
   const { physicalPercent, steps } = activity;

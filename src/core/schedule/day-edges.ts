@@ -94,10 +94,13 @@ function workOn(site: Site, day: Time, activity: OnCalendar | undefined): DayOfW
   return calendars.flatMap((calendar) => dayOfWork(calendar, day) ?? []);
 }
 
-/** The calendars that a project is worked on. Beside others, those that go on day and night begin and end no day. */
-function calendarsOf(site: Site): WorkCalendar[] {
-  const inUse = activitiesOnCalendar(site.activities);
-  const all = [defaultCalendar(site), ...site.calendars.filter(({ id }) => inUse.has(id))];
+/**
+ * The calendars that a project is worked on, also those of who is at work. Beside others, those that go on day and night
+ * begin and end no day.
+ */
+const calendarsOf = remembered((site: Site): WorkCalendar[] => {
+  const ofActivities = site.activities.map((activity) => activityCalendar(site, activity));
+  const all = [...new Set([defaultCalendar(site), ...ofActivities])];
   const withNights = all.filter((calendar) => !worksDayAndNight(calendar));
   return withNights.length > 0 ? withNights : all;
-}
+});
