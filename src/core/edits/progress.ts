@@ -75,6 +75,7 @@ export function actualStartChange(schedule: Schedule, activity: Activity, time: 
   if (isMilestone(activity)) return happened(activity, time, time);
   if (status === 'complete' && actualFinish !== null) {
     if (time <= actualFinish) return happened(activity, time, actualFinish);
+    // Planners mostly see and give only days, and then the hours may stand the wrong way round.
     if (!isSameDay(time, actualFinish)) return null;
     const usual = startOn(schedule, time, activity);
     return happened(activity, usual < actualFinish ? usual : utcDayStart(time), actualFinish);
@@ -123,7 +124,6 @@ function happened(activity: Activity, start: Time, finish: Time): ActivityPatch 
   return { ...statusChange(activity, 'complete', null), actualStart: start, start, actualFinish: finish, finish };
 }
 
-/** Planners mostly see and give only days, and then the hours may stand the wrong way round. */
 /** What takes all progress from an activity, down to its steps. */
 export function withoutProgress(activity: Activity): ActivityPatch {
   const { physicalPercent, steps } = activity;

@@ -1,4 +1,3 @@
-import { countedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
@@ -83,11 +82,6 @@ export function constraintRetyped(
 function isAtFinish(type: ConstraintType): boolean {
   return type.includes('finish');
 }
-
-/** How many activities name each calendar, by its id. */
-export const activitiesOnCalendar = remembered((activities: readonly Activity[]) =>
-  countedBy(activities, ({ calendarId }) => calendarId),
-);
 
 function workOn(site: Site, day: Time, activity: OnCalendar | undefined): DayOfWork[] {
   const calendars = activity ? [activityCalendar(site, activity)] : calendarsOf(site);
