@@ -30,6 +30,11 @@ export function utcDayStart(time: Time): Time {
   return Math.floor(time / dayMs) * dayMs;
 }
 
+/** Whether two times fall on one day; null falls on none. */
+export function isSameDay(one: Time | null, other: Time | null): boolean {
+  return one !== null && other !== null && utcDayStart(one) === utcDayStart(other);
+}
+
 /** The start of the Monday with which the week of a time begins. */
 export function weekStart(time: Time): Time {
   return utcDayStart(time) - ((new Date(time).getUTCDay() + 6) % 7) * dayMs;

@@ -276,9 +276,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
-      const typedHours = previous.calendars === edited.calendars ? undefined : field;
-      const begun = typedHours && beforeTyping(past, future, typedHours);
-      const schedule = settled(previous, edited, begun || previous);
+      const isTypingHours = field !== undefined && previous.calendars !== edited.calendars;
+      const begun = isTypingHours ? beforeTyping(past, future, field) : null;
+      const schedule = settled(previous, edited, begun ?? previous);
       // A run can be an undo step that leaves the days of the project as they are.
       if (changedFields(previous, schedule).length === 0) withoutEdit(previous, schedule);
       const selection = selectIds && {

@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { type WorkCalendar, weeklyHours } from './calendar';
 import { type Period, workClock, workPeriods } from './work-clock';
+import { previousWorkEnd } from './work-time';
 
 /** When a day is worked on. A shift that runs through midnight begins on one day and ends on the next. */
 export interface DayOfWork {
@@ -34,6 +35,13 @@ export function dayOfWork(calendar: WorkCalendar, time: Time): DayOfWork | null 
     finish: within(ended?.[1] ?? midnight),
     last: within(own.at(-1)![1]),
   };
+}
+
+/** The last day before that of a time on which a shift begins. */
+export function workdayBefore(calendar: WorkCalendar, time: Time): Time {
+  const last = utcDayStart(previousWorkEnd(calendar, utcDayStart(time)) - 1);
+  // A night shift ends on a day that may have none of its own.
+  return dayOfWork(calendar, last)?.start === null ? last - dayMs : last;
 }
 
 /** The days of a week without exceptions, Sunday first. */

@@ -1,13 +1,14 @@
 import { roundTo } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
+import { workdayBefore } from '../calendar/shifts';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { finishWhenStarted, withoutPauses } from '../engine/planned-dates';
 import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, type ActivityPatch, isMilestone, isSummaryLike } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
-import { startOn, workdayBefore } from '../schedule/day-edges';
+import { startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { remainingStart } from '../schedule/remaining-start';
 import type { Schedule } from '../schedule/schedule';
@@ -105,8 +106,7 @@ export function heldByEdit(before: Schedule, after: Schedule): Activity[] {
 export function daysToWorkingDay(schedule: Schedule, activity: DatedActivity, way: -1 | 1): number {
   // A move goes on to the next working time by itself.
   if (way > 0) return 1;
-  workingCalendar(schedule, activity);
-  return (workdayBefore(schedule, activity.start, activity) - utcDayStart(activity.start)) / dayMs;
+  return (workdayBefore(workingCalendar(schedule, activity), activity.start) - utcDayStart(activity.start)) / dayMs;
 }
 
 /**

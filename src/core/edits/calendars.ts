@@ -1,12 +1,19 @@
+import { countedBy } from '../../basics/grouping';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { type Time, utcDayStart } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { type Span, standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { sharedId } from '../merged-projects/members';
+import type { Activity } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import { addRecord } from './change-records';
+
+/** How many activities name each calendar, by its id. */
+export const activitiesOnCalendar = remembered((activities: readonly Activity[]) =>
+  countedBy(activities, ({ calendarId }) => calendarId),
+);
 
 /** The project with a new calendar at the end of its list: a copy of another one, or else the usual five-day week. */
 export function addCalendar(schedule: Schedule, id: string, source: WorkCalendar | undefined): Schedule {

@@ -63,3 +63,16 @@ test('projects that are open together keep their data dates', () => {
   expect(after.activities[0]).toMatchObject(early.A);
   expect(after.dataDate).toBe(both.dataDate);
 });
+
+test('a status date that is the end of its day stays that', () => {
+  const done = { ...project, dataDate: thursday('17:00') };
+  const halfTyped = withKeptEdges(done, working(done, '7-12'));
+  const typed = withKeptEdges(halfTyped, working(halfTyped, '7-12, 13-18'), done);
+  expect(typed.dataDate).toBe(thursday('18:00'));
+});
+
+test('a data date that has moved on between two keys is not moved back', () => {
+  const early = withKeptEdges(project, working(project, '7-12, 13-16'));
+  const moved = { ...early, dataDate: thursday('07:00') };
+  expect(withKeptEdges(moved, working(moved, '6-12, 13-15'), project).dataDate).toBe(thursday('06:00'));
+});

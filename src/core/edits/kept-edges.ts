@@ -1,4 +1,4 @@
-import { type Time, timeOfDay } from '../../basics/time';
+import { isSameDay, type Time, timeOfDay } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { type Activity, type ActivityPatch, isScheduledByHand } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
@@ -21,8 +21,9 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
   const activities = after.activities.map((now, place) => {
     if (now === before.activities[place] && !hasOtherHours && !hasOtherCrews) return now;
     const was = findActivity(before.activities, now.id);
-    if (was?.calendarId !== now.calendarId) isOtherSite = true;
-    if (!was || activityCalendar(before, was) === activityCalendar(after, now)) return now;
+    if (was && activityCalendar(before, was) === activityCalendar(after, now)) return now;
+    isOtherSite = true;
+    if (!was) return now;
     const first = findActivity(begun.activities, now.id) ?? was;
     return withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
   });
@@ -34,18 +35,22 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
 export function withProjectEdges(before: Schedule, after: Schedule, begun = before): Schedule {
   // Several projects that are open together have a data date each, and would all be given another one of the whole.
   if (after.projects?.length) return after;
-  const edit: Edit<Schedule> = { first: [begun, begun], was: before, now: [after, after] };
+  // A data date moves without an undo step, so it may have done so since the first key.
+  const first = isSameDay(begun.dataDate, before.dataDate) ? begun : before;
+  const edit: Edit<Schedule> = { first: [first, first], was: before, now: [after, after] };
   const changes: Partial<Schedule> = {};
   for (const [field, edge] of projectDays) {
     const time = keptTime(edit, (project) => project[field], edge);
     // Midnight comes before all work of the day, whoever does it.
-    if (time != null && timeOfDay(after[field]!) !== 0) changes[field] = time;
+    if (time != null && time !== after[field] && timeOfDay(after[field]!) !== 0) changes[field] = time;
   }
   return withFields(after, changes);
 }
 
 const projectDays = [
   ['dataDate', (project: Schedule, day: Time) => startOn(project, day)],
+  // A status date is mostly the end of its day.
+  ['dataDate', (project: Schedule, day: Time) => finishBy(project, day)],
   ['plannedStart', (project: Schedule, day: Time) => startOn(project, day)],
   ['mustFinishBy', (project: Schedule, day: Time) => finishBy(project, day)],
 ] as const;

@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { dayMs, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, isSameDay, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
@@ -75,6 +75,7 @@ export function actualStartChange(schedule: Schedule, activity: Activity, time: 
   if (isMilestone(activity)) return happened(activity, time, time);
   if (status === 'complete' && actualFinish !== null) {
     if (time <= actualFinish) return happened(activity, time, actualFinish);
+    // Planners mostly see and give only days, and then the hours may stand the wrong way round.
     if (!isSameDay(time, actualFinish)) return null;
     const usual = startOn(schedule, time, activity);
     return happened(activity, usual < actualFinish ? usual : utcDayStart(time), actualFinish);
@@ -121,11 +122,6 @@ function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time
 
 function happened(activity: Activity, start: Time, finish: Time): ActivityPatch {
   return { ...statusChange(activity, 'complete', null), actualStart: start, start, actualFinish: finish, finish };
-}
-
-/** Planners mostly see and give only days, and then the hours may stand the wrong way round. */
-function isSameDay(a: Time, b: Time): boolean {
-  return utcDayStart(a) === utcDayStart(b);
 }
 
 /** What takes all progress from an activity, down to its steps. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { type Span, standardCalendar } from '../calendar/calendar';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
 import { at, exampleProject } from '../schedule/example-project.fixture';
@@ -30,6 +31,23 @@ test('only the days that are given are set; the data date reaches every open pro
   const both = together(project, { ...project, dataDate: at('2026-01-05 08:00') });
   const members = splitProjects(withRunDays(both, { dataDate: project.dataDate, forecastStart: null }));
   expect(members.map(({ schedule }) => schedule.dataDate)).toEqual([project.dataDate, project.dataDate]);
+});
+
+test('chosen again, the data date begins a stored day with the hours of the site, for each open project', () => {
+  const hours: Span[] = [
+    [7, 12],
+    [13, 16],
+  ];
+  const calendars = [{ ...standardCalendar(), week: Array<Span[]>(7).fill(hours) }];
+  const [eight, seven] = [at('2026-03-02 08:00'), at('2026-03-02 07:00')];
+  const stored = exampleProject({}, [], { calendars, dataDate: eight, plannedStart: eight });
+  for (const opened of [stored, together(stored, stored)]) {
+    for (const { schedule } of splitProjects(
+      withRunDays(opened, { dataDate: at('2026-03-02'), forecastStart: null }),
+    )) {
+      expect(schedule).toMatchObject({ dataDate: seven, plannedStart: seven });
+    }
+  }
 });
 
 test.each([

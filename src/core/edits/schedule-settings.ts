@@ -1,5 +1,6 @@
-import { sameHourOn, type Time, utcDayStart } from '../../basics/time';
+import { isSameDay, sameHourOn, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
+import { withRest } from '../merged-projects/member-sources';
 import type { Activity } from '../schedule/activity';
 import { movedTo, startOn } from '../schedule/day-edges';
 import { findActivity } from '../schedule/lookups';
@@ -26,13 +27,19 @@ export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: Run
   return forecastStart === null ? dated : { ...dated, plannedStart: startOn(schedule, forecastStart) };
 }
 
-/** The project with its data date on a day. One that starts on that day begins with it. */
+/** The project with its data date on a day. Each that starts on that day begins with it. */
 export function withDataDay(schedule: Schedule, day: Time, setDate = withDataDate): Schedule {
-  const { plannedStart } = schedule;
   const dataDate = dataDateOn(schedule, day);
   const dated = setDate(schedule, dataDate);
-  const isLate = plannedStart != null && plannedStart > dataDate && isSameDay(plannedStart, dataDate);
-  return isLate && isBegunHere(schedule) ? { ...dated, plannedStart: dataDate } : dated;
+  if (!isBegunHere(schedule)) return dated;
+  const isLate = ({ plannedStart }: Partial<Schedule>) =>
+    plannedStart != null && plannedStart > dataDate && isSameDay(plannedStart, dataDate);
+  const begun = { plannedStart: dataDate };
+  const { projects } = dated;
+  if (projects?.some(({ rest }) => isLate(rest))) {
+    return { ...dated, projects: projects.map((member) => (isLate(member.rest) ? withRest(member, begun) : member)) };
+  }
+  return isLate(dated) ? { ...dated, ...begun } : dated;
 }
 
 /**
@@ -50,10 +57,6 @@ export function dataDateOn(schedule: Schedule, day: Time): Time {
 function isBegunHere({ projects = [], ...schedule }: Schedule): boolean {
   const own = projects.length > 0 ? projects.map(({ rest }) => rest) : [schedule];
   return own.every(({ sourceFormat }) => sourceFormat === undefined);
-}
-
-function isSameDay(one: Time, other: Time | null): boolean {
-  return other !== null && utcDayStart(one) === utcDayStart(other);
 }
 
 /**

@@ -40,6 +40,28 @@ test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>
   expect(edges(calendars, day)).toBe(expected);
 });
 
+test('in a project from Microsoft Project, the day of those at work counts too', () => {
+  const late = calendar('9-18');
+  const crew = {
+    id: 'r',
+    code: 'CREW',
+    name: 'Crew',
+    type: 'labor',
+    unit: 'h',
+    pricePerUnit: 0,
+    calendarId: late.id,
+  } as const;
+  const quantities = { budgetQty: 8, actualQty: 0, remainingQty: 8, budgetCost: 0, actualCost: 0, remainingCost: 0 };
+  const site = exampleProject({ A: {} }, [], {
+    sourceFormat: 'mspdi',
+    calendars: [calendar('7-16'), late],
+    resources: [crew],
+    assignments: [{ id: 'a', activityId: 'id-A', resourceId: crew.id, ...quantities }],
+  });
+  const monday = at('2026-03-02');
+  expect([startOn(site, monday), finishBy(site, monday)]).toEqual([monday + 7 * hourMs, monday + 18 * hourMs]);
+});
+
 test.each<[from: [ConstraintType, string], to: ConstraintType, date: string]>([
   [['start-on', '08:00'], 'finish-on', '17:00'],
   [['start-on', '10:00'], 'finish-on', '17:00'],

@@ -1,9 +1,7 @@
-import { countedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { dayMs, earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
+import { earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts';
-import { previousWorkEnd } from '../calendar/work-time';
 import type { Activity, Constraint, ConstraintType } from './activity';
 import { activityCalendar, defaultCalendar, type OnCalendar, type ScheduleCalendars } from './lookups';
 import type { Schedule } from './schedule';
@@ -85,28 +83,18 @@ function isAtFinish(type: ConstraintType): boolean {
   return type.includes('finish');
 }
 
-/** The last day before a day on which a shift of an activity begins. */
-export function workdayBefore(site: Site, day: Time, activity: OnCalendar): Time {
-  const calendar = activityCalendar(site, activity);
-  const last = utcDayStart(previousWorkEnd(calendar, utcDayStart(day)) - 1);
-  // A night shift ends on a day that may have none of its own.
-  return dayOfWork(calendar, last)?.start === null ? last - dayMs : last;
-}
-
-/** How many activities name each calendar, by its id. */
-export const activitiesOnCalendar = remembered((activities: readonly Activity[]) =>
-  countedBy(activities, ({ calendarId }) => calendarId),
-);
-
 function workOn(site: Site, day: Time, activity: OnCalendar | undefined): DayOfWork[] {
   const calendars = activity ? [activityCalendar(site, activity)] : calendarsOf(site);
   return calendars.flatMap((calendar) => dayOfWork(calendar, day) ?? []);
 }
 
-/** The calendars that a project is worked on. Beside others, those that go on day and night begin and end no day. */
-function calendarsOf(site: Site): WorkCalendar[] {
-  const inUse = activitiesOnCalendar(site.activities);
-  const all = [defaultCalendar(site), ...site.calendars.filter(({ id }) => inUse.has(id))];
+/**
+ * The calendars that a project is worked on, also those of who is at work. Beside others, those that go on day and night
+ * begin and end no day.
+ */
+const calendarsOf = remembered((site: Site): WorkCalendar[] => {
+  const ofActivities = site.activities.map((activity) => activityCalendar(site, activity));
+  const all = [...new Set([defaultCalendar(site), ...ofActivities])];
   const withNights = all.filter((calendar) => !worksDayAndNight(calendar));
   return withNights.length > 0 ? withNights : all;
-}
+});

@@ -95,18 +95,14 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
   pct: (task, text, context) => completedBy(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
-  actualStart: (task, text, context) =>
-    actuallyStarted(
-      task,
-      timeOrNoneIn(text, (day) => happenedOn(task, 'start', day, context)),
-      context,
-    ),
-  actualFinish: (task, text, context) =>
-    actuallyFinished(
-      task,
-      timeOrNoneIn(text, (day) => happenedOn(task, 'finish', day, context)),
-      context,
-    ),
+  actualStart: (task, text, context) => {
+    const time = timeOrNoneIn(text, (day) => happenedOn(task, 'start', day, context));
+    return actuallyStarted(task, time, context);
+  },
+  actualFinish: (task, text, context) => {
+    const time = timeOrNoneIn(text, (day) => happenedOn(task, 'finish', day, context));
+    return actuallyFinished(task, time, context);
+  },
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
     const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));

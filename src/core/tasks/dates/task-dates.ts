@@ -1,9 +1,11 @@
 import { roundTo } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { workdayBefore } from '../../calendar/shifts';
 import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
 import { withoutPauses } from '../../engine/planned-dates';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
-import { finishOn, startOn, workdayBefore } from '../../schedule/day-edges';
+import { finishOn, startOn } from '../../schedule/day-edges';
+import { activityCalendar } from '../../schedule/lookups';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 
@@ -24,7 +26,7 @@ export function plannedOn(task: Activity, end: End, day: Time, context: Schedule
 
 /** The last day up to another one on which a milestone can stand: with the end of a shift, or else with the start of one. */
 function lastWorkday(task: Activity, day: Time, { schedule, workEnd }: ScheduleCalendarContext): Time {
-  if (task.type !== 'finish-milestone') return workdayBefore(schedule, day + dayMs, task);
+  if (task.type !== 'finish-milestone') return workdayBefore(activityCalendar(schedule, task), day + dayMs);
   // Midnight ends the day before.
   return workEnd(task, finishOn(schedule, day, task)) - 1;
 }

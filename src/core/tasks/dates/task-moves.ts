@@ -1,6 +1,7 @@
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { workdayBefore } from '../../calendar/shifts';
 import { type Activity, type ActivityPatch, isSummaryLike } from '../../schedule/activity';
-import { workdayBefore } from '../../schedule/day-edges';
+import { activityCalendar } from '../../schedule/lookups';
 import type { ScheduleCalendarContext } from './calendar-context';
 import { plannedOn, startedAt } from './task-dates';
 
@@ -15,5 +16,6 @@ export function movedByDays(task: Activity, days: number, context: ScheduleCalen
   const target = day + days * dayMs;
   const startOf = (one: Time) => plannedOn(task, 'start', one, context);
   const isMoved = days > 0 || context.snap(task, startOf(target)) < day;
-  return startedAt(task, startOf(isMoved ? target : workdayBefore(context.schedule, day, task)), context);
+  const workday = isMoved ? target : workdayBefore(activityCalendar(context.schedule, task), day);
+  return startedAt(task, startOf(workday), context);
 }
