@@ -22,13 +22,10 @@ export function moveActivity(schedule: Schedule, activity: DatedActivity, days: 
   const refusal = whyFixed(schedule, activity);
   if (refusal) throw new Error(refusal);
   const time = activity.start + days * dayMs;
-  // The work of an earlier day may be over by that hour, and what comes next is where the activity was.
-  const isBack = days < 0 && nextWorkTime(activityCalendar(schedule, activity), time) >= activity.start;
-  return patchActivity(
-    schedule,
-    activity.id,
-    heldFrom(schedule, activity, isBack ? startOn(schedule, time, activity) : time),
-  );
+  // Work on an earlier day may be over by that hour, and what comes next is where the activity was.
+  const isOver = days < 0 && nextWorkTime(activityCalendar(schedule, activity), time) >= activity.start;
+  const start = isOver ? startOn(schedule, time, activity) : time;
+  return patchActivity(schedule, activity.id, heldFrom(schedule, activity, start));
 }
 
 /** Why an activity cannot be given another start than it has; null when it can. */
