@@ -57,7 +57,11 @@ export function useCurrentStep(step: TrainingStep, place: number, mem: LessonMem
       }
       setMissing(undefined);
       // What a search finds counts at once, as it changes nothing.
-      if (field && !field.matches('[type="search"]')) return;
+      if (field && !field.matches('[type="search"]')) {
+        // Whoever types at once does the task, and has not found it done.
+        lastNeed = undefined;
+        return;
+      }
       if (lastNeed) enter();
       else if (opened !== context.s.opened) step.enter?.(context);
       else if (step.done?.(context)) setSeen(place);
