@@ -115,6 +115,12 @@ test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string
     'Wed 18/03/26 to Wed 18/03/26',
   ],
   [
+    'an hour of a milestone at which work ends',
+    { ...finishMilestone, type: 'milestone' },
+    [['start', '18/3/26 17:00']],
+    'Wed 18/03/26 to Wed 18/03/26',
+  ],
+  [
     'progress on work that is planned for later',
     planned,
     [

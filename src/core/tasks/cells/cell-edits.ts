@@ -1,5 +1,6 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import { patchActivity } from '../../edits/change-activities';
+import { endsWork } from '../../edits/end-milestones';
 import { actualFinishChange } from '../../edits/progress';
 import {
   type Activity,
@@ -61,12 +62,21 @@ export function applyTaskDate(
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
   if (!hasHappened && spansOthers(schedule, task)) throw new Error(spansOthersText);
   const context = scheduleCalendarContext(schedule);
-  const timeOf = (one: Activity) => timeWritten(date, (day) => plannedOn(one, key, day, context));
-  if (key === 'finish') return withTaskChange(schedule, task, finishedAt(task, timeOf(task), context));
-  // A start that is given for a milestone is when the next work begins, whatever led to it. In P6, its type says which end it is.
-  const isBegun = task.type === 'finish-milestone' && task.status === 'not-started' && !isFromP6(schedule);
-  const started = isBegun ? { ...task, type: 'milestone' as const } : task;
-  return withTaskChange(schedule, task, { ...startedAt(started, timeOf(started), context), type: started.type });
+  const dated = { ...task, type: typeWhenDated(schedule, task, key, date) };
+  const time = timeWritten(date, (day) => plannedOn(dated, key, day, context));
+  const change = (key === 'start' ? startedAt : finishedAt)(dated, time, context);
+  return withTaskChange(schedule, task, { ...change, type: dated.type });
+}
+
+/**
+ * A start that is given for a milestone is when the next work begins, whatever led to it. At an hour at which work ends, it
+ * is reached with that. In P6, its type says which end it is.
+ */
+function typeWhenDated(schedule: Schedule, task: Activity, key: 'start' | 'finish', date: WrittenDate): ActivityType {
+  const { type, status } = task;
+  if (!isMilestone(task) || status !== 'not-started' || isFromP6(schedule)) return type;
+  if (date.clock !== null && endsWork(schedule, task, date.day + date.clock)) return 'finish-milestone';
+  return key === 'start' ? 'milestone' : type;
 }
 
 const spansOthersText = 'This task takes its dates from other tasks.';
