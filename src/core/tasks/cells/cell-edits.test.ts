@@ -4,7 +4,7 @@ import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
-import { applyTaskCellEdit } from './cell-edits';
+import { applyTaskCellEdit, textForOthers } from './cell-edits';
 import type { TaskEditKey } from './shown-texts';
 
 /* The status date is Monday 9 March 2026. */
@@ -177,7 +177,10 @@ test('what has happened takes whole days, free ones too', () => {
 test('a deadline lasts until the end of its day, or until a typed hour', () => {
   const noon = task(planned, ['deadline', '13/3/26 12:00']);
   expect(noon.deadline).toBe(at('2026-03-13 12:00'));
-  expect(task(noon, ['deadline', '20/3/26']).deadline).toBe(at('2026-03-20 17:00'));
+  const evening = task(noon, ['deadline', '20/3/26']);
+  expect(evening.deadline).toBe(at('2026-03-20 17:00'));
+  const filled = [noon, evening].map((one) => textForOthers(exampleProject({}), one, 'deadline', 'the day'));
+  expect(filled).toEqual(['the day 12:00', 'the day']);
   expect(task(noon, ['deadline', ' ']).deadline).toBeNull();
 });
 

@@ -1,4 +1,5 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
+import { formatClockTime, hourMs, type Time, timeOfDay, utcDayStart } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { endsWork } from '../../edits/end-milestones';
 import { actualFinishChange } from '../../edits/progress';
@@ -44,7 +45,7 @@ export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskE
   if (key === 'res') return applyResourceNames(schedule, taskId, text);
   const context = scheduleCalendarContext(schedule);
   const shown = shownTexts[key](task, context.hpd);
-  if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
+  if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
   return withTaskChange(schedule, task, rules[key](task, text, context));
@@ -63,7 +64,7 @@ export function applyTaskDate(
   if (!hasHappened && spansOthers(schedule, task)) throw new Error(spansOthersText);
   const context = scheduleCalendarContext(schedule);
   const dated = { ...task, type: typeWhenDated(schedule, task, key, date) };
-  const time = timeWritten(date, (day) => plannedOn(dated, key, day, context));
+  const time = timeWritten(date, (day) => timesOnDay[key](dated, day, context));
   const change = (key === 'start' ? startedAt : finishedAt)(dated, time, context);
   return withTaskChange(schedule, task, { ...change, type: dated.type });
 }
@@ -96,7 +97,32 @@ function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch
   return patchActivity(recalculateAssignmentWork(asOpen, task.id, taskHours(task)), task.id, patch);
 }
 
-const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualStart', 'actualFinish', 'deadline']);
+/** What a cell shows, as it is typed to give other tasks the same: a date has its hour where the day alone would mean another. */
+export function textForOthers(schedule: Schedule, task: Activity, key: TaskEditKey, shown: string): string {
+  if (!isDateKey(key)) return shown;
+  const time = task[key];
+  const isDay = time == null || time === timesOnDay[key](task, utcDayStart(time), scheduleCalendarContext(schedule));
+  return isDay ? shown : `${shown} ${formatClockTime(timeOfDay(time) / hourMs)}`;
+}
+
+type DateKey = 'start' | 'finish' | 'actualStart' | 'actualFinish' | 'deadline';
+
+/** What is meant where only a day is given. */
+const timesOnDay: Record<DateKey, (task: Activity, day: Time, context: ScheduleCalendarContext) => Time> = {
+  start: (task, day, context) => plannedOn(task, 'start', day, context),
+  finish: (task, day, context) => plannedOn(task, 'finish', day, context),
+  actualStart: (task, day, context) => happenedOn(task, 'start', day, context),
+  actualFinish: (task, day, context) => happenedOn(task, 'finish', day, context),
+  deadline: (task, day, { schedule }) => finishBy(schedule, day, task),
+};
+
+function isDateKey(key: TaskEditKey): key is DateKey {
+  return Object.hasOwn(timesOnDay, key);
+}
+
+function timeIn(task: Activity, key: DateKey, text: string, context: ScheduleCalendarContext): Time | null {
+  return timeOrNoneIn(text, (day) => timesOnDay[key](task, day, context));
+}
 
 type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext) => ActivityPatch;
 
@@ -105,18 +131,8 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
   pct: (task, text, context) => completedBy(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
-  actualStart: (task, text, context) =>
-    actuallyStarted(
-      task,
-      timeOrNoneIn(text, (day) => happenedOn(task, 'start', day, context)),
-      context,
-    ),
-  actualFinish: (task, text, context) =>
-    actuallyFinished(
-      task,
-      timeOrNoneIn(text, (day) => happenedOn(task, 'finish', day, context)),
-      context,
-    ),
+  actualStart: (task, text, context) => actuallyStarted(task, timeIn(task, 'actualStart', text, context), context),
+  actualFinish: (task, text, context) => actuallyFinished(task, timeIn(task, 'actualFinish', text, context), context),
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
     const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));
@@ -128,7 +144,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     if (left > 0 || task.status !== 'in-progress' || taskHours(task) === 0) return rest;
     return { ...rest, ...actualFinishChange(context.schedule, task, context.plannedFinish({ ...task, ...rest })) };
   },
-  deadline: (task, text, { schedule }) => ({ deadline: timeOrNoneIn(text, (day) => finishBy(schedule, day, task)) }),
+  deadline: (task, text, context) => ({ deadline: timeIn(task, 'deadline', text, context) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
   notes: (_task, text) => ({ notes: text || undefined }),
 };
