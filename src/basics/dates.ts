@@ -1,4 +1,13 @@
-import { formatShortDate, monthAbbrev, monthNames, type Time, twoDigits, wallClockAt } from './time';
+import {
+  formatShortDate,
+  monthAbbrev,
+  monthNames,
+  type Time,
+  timeOfDay,
+  twoDigits,
+  utcDayStart,
+  wallClockAt,
+} from './time';
 
 /* How dates are written on every screen, and how they are read again. The language of the browser has no say in it. */
 
@@ -61,7 +70,12 @@ export function formatDayAndMonth(time: Time): string {
  * "2026-03-05 08:00". Of numbers alone, those come first that do so on the screen. Null for any other text.
  */
 export function parseTypedDate(text: string): Time | null {
-  return timeOf(dateIn(text, isMonthFirst()));
+  return timeOf(typedDateIn(text));
+}
+
+/** The same with the day and the clock apart. */
+export function typedDateIn(text: string): WrittenDate | null {
+  return dateIn(text, isMonthFirst());
 }
 
 /** The time that a kept text names. It has the same meaning however dates are shown, so numbers alone name none. */
@@ -79,6 +93,11 @@ export interface WrittenDate {
 /** The time of a written date; where it names the day alone, the one that is meant by that. */
 export function timeWritten({ day, clock }: WrittenDate, onDay: (day: Time) => Time): Time {
   return clock === null ? onDay(day) : day + clock;
+}
+
+/** A time as a date that was written; at midnight, it names the day alone. */
+export function dateAt(time: Time): WrittenDate {
+  return { day: utcDayStart(time), clock: timeOfDay(time) || null };
 }
 
 /** What a text says of a date; of numbers alone, only with the order of day and month. */

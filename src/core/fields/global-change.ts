@@ -1,4 +1,4 @@
-import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../basics/dates';
+import { timeWritten, typedDateIn, type WrittenDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { eachInSteps, type Steps } from '../../basics/steps';
@@ -140,7 +140,7 @@ const operands = remembered(({ op, value }: GlobalChangeAction) =>
     if (type === 'text' || type === 'bool') return { value };
     if (op === 'set' && value.trim() === '') return { value: null };
     if (type === 'date' && op === 'set') {
-      const date = dateIn(value, isMonthFirst());
+      const date = typedDateIn(value);
       return date ? { date } : undefined;
     }
     const read = parseNumber(value);

@@ -1,7 +1,7 @@
-import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../basics/dates';
+import { dateAt, timeWritten, typedDateIn, type WrittenDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
-import { dayMs, formatShortDate, type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import { dayMs, formatShortDate, type Time, utcDayStart } from '../../basics/time';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
 import { parseNumber } from '../schedule/typed-text';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText, columnHead, exactValue } from './column';
@@ -176,9 +176,9 @@ export function optionOf({ options, labels = {} }: ColumnDef, typed: string): st
 
 /** A date as spreadsheets and planners write it; null when it is not one. At midnight, a cell names the day alone. */
 export function parseSheetDate(value: SheetValue): WrittenDate | null {
-  if (typeof value === 'string') return dateIn(value, isMonthFirst());
+  if (typeof value === 'string') return typedDateIn(value);
   // The serial number of a day is counted from the end of 1899.
   const isSerial = typeof value === 'number' && value > 20_000 && value < 80_000;
   const time = isSerial ? Math.round((value - 25_569) * dayMs) : value instanceof Date ? value.getTime() : Number.NaN;
-  return Number.isNaN(time) ? null : { day: utcDayStart(time), clock: timeOfDay(time) || null };
+  return Number.isNaN(time) ? null : dateAt(time);
 }

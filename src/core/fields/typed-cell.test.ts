@@ -3,7 +3,7 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
-import { typedCellValue } from './typed-cell';
+import { inputText, typedCellValue } from './typed-cell';
 
 test.each<[column: string, special: Partial<Activity>, text: string, expected: unknown]>([
   ['actualStart', {}, '2026-03-02', at('2026-03-02 08:00')],
@@ -27,4 +27,15 @@ test.each<[column: string, special: Partial<Activity>, text: string, expected: u
   const project = exampleProject({ A: special });
   const column = columnsById(project).get(id)!;
   expect(typedCellValue(column, project.activities[0], text, columnContext(project))).toBe(expected);
+});
+
+test('a date is typed over with its hour where its day alone would change that', () => {
+  const text = (id: string, hour: string) => {
+    const date = at(`2026-03-06 ${hour}`);
+    const project = exampleProject({ A: { start: date, constraint: { type: 'finish-on', date } } });
+    return inputText(columnsById(project).get(id)!, project.activities[0], columnContext(project));
+  };
+  expect(text('constraintDate', '17:00')).toBe('06-Mar-26');
+  expect(text('constraintDate', '08:00')).toBe('06-Mar-26 08:00');
+  expect(text('start', '10:00')).toBe('06-Mar-26');
 });

@@ -1,6 +1,6 @@
-import { dateIn, isMonthFirst, timeWritten } from '../../basics/dates';
+import { formatDayAndTime, timeWritten, typedDateIn } from '../../basics/dates';
 import { withDecimalPoint } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
+import { utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import type { CellValue, ColumnContext, ColumnDef } from './column';
 import { formatDate } from './display';
@@ -12,9 +12,12 @@ export function kindOfInput({ type }: Pick<ColumnDef, 'type'>): 'date' | 'number
   return type === 'duration' || type === 'number' || type === 'percent' ? 'number' : 'text';
 }
 
-/** A value in the words in which it is typed. */
-export function inputText({ type }: Pick<ColumnDef, 'type'>, value: CellValue): string {
-  return type === 'date' ? formatDate(value as Time | null) : String(value ?? '');
+/** The value of an activity in the words in which it is typed; with its hour where the day alone would mean another one. */
+export function inputText(column: ColumnDef, activity: Activity, context: ColumnContext): string {
+  const value = column.get(activity, context);
+  if (column.type !== 'date' || typeof value !== 'number') return String(value ?? '');
+  const isDay = column.onDay!(activity, utcDayStart(value), context, value) === value;
+  return isDay ? formatDate(value) : formatDayAndTime(value);
 }
 
 /** The value that was typed over that of an activity; undefined when it cannot be read. */
@@ -28,7 +31,7 @@ export function typedCellValue(
   if (column.type !== 'date' || text.trim() === '') {
     return coerceCellValue(column, withDecimalPoint(text), activity, context);
   }
-  const date = dateIn(text, isMonthFirst());
+  const date = typedDateIn(text);
   const old = column.get(activity, context);
   return date ? timeWritten(date, (day) => column.onDay!(activity, day, context, old)) : undefined;
 }

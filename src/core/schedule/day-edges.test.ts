@@ -74,3 +74,10 @@ test.each<[from: [ConstraintType, string], to: ConstraintType, date: string]>([
   const date = at(`2026-03-12 ${expected}`);
   expect(constraintOfType(project, project.activities[0], to, before)).toEqual({ type: to, date });
 });
+
+test('a finish constraint of an activity that no run has placed means the end of its day', () => {
+  const start = at('2026-03-12 08:00');
+  const project = exampleProject({ A: { start, finish: start } });
+  const date = at('2026-03-12 17:00');
+  expect(constraintOfType(project, project.activities[0], 'finish-on', null)).toEqual({ type: 'finish-on', date });
+});

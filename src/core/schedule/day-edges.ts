@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts';
+import { previousWorkEnd } from '../calendar/work-time';
 import type { Activity, Constraint, ConstraintType } from './activity';
 import { activityCalendar, defaultCalendar, type OnCalendar, type ScheduleCalendars } from './lookups';
 import type { Schedule } from './schedule';
@@ -61,9 +62,19 @@ export function constraintOfType(
   type: ConstraintType,
   before: Constraint | null | undefined,
 ): Constraint {
-  const present = (of: ConstraintType) => (isAtFinish(of) ? activity.finish : activity.start);
-  const hasOwnDate = before?.date != null && before.date !== present(before.type);
-  return hasOwnDate ? constraintRetyped(site, activity, type, before) : { type, date: present(type) };
+  const hasOwnDate = before?.date != null && before.date !== presentEnd(site, activity, before.type);
+  return hasOwnDate
+    ? constraintRetyped(site, activity, type, before)
+    : { type, date: presentEnd(site, activity, type) };
+}
+
+function presentEnd(site: Site, activity: Activity, type: ConstraintType): Time | null {
+  const { start, finish } = activity;
+  if (!isAtFinish(type)) return start;
+  // Until it is scheduled, an activity ends where it begins, at an hour at which no work is done.
+  const isDone =
+    finish === null || finish !== start || previousWorkEnd(activityCalendar(site, activity), finish) === finish;
+  return isDone ? finish : constraintOn(site, type, finish, activity);
 }
 
 /** The same on the very day of the other one. An hour that was typed holds as long as it is about the same end. */

@@ -1,5 +1,6 @@
 import { hourMs, minuteMs, type Time } from '../../basics/time';
-import { nextWorkTime, previousWorkEnd, workHoursBetween } from '../../core/calendar/work-time';
+import { workHoursBetween } from '../../core/calendar/work-time';
+import { endsWork } from '../../core/edits/end-milestones';
 import { type Activity, hoursDone, isMilestone } from '../../core/schedule/activity';
 import { activityCalendar } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -18,7 +19,9 @@ export interface Interruption {
 export function withPlacedMilestones(schedule: Schedule): Schedule {
   const activities = schedule.activities.map(
     (activity): Activity =>
-      isMilestone(activity) && endsWork(schedule, activity) ? { ...activity, type: 'finish-milestone' } : activity,
+      isMilestone(activity) && activity.start !== null && endsWork(schedule, activity, activity.start)
+        ? { ...activity, type: 'finish-milestone' }
+        : activity,
   );
   return { ...schedule, activities };
 }
@@ -31,14 +34,6 @@ export function interrupt(schedule: Schedule, interruptions: readonly Interrupti
     activity.suspendDate = stop;
     activity.resumeDate = resume;
   }
-}
-
-/** Whether a milestone stands where a working period ends. */
-function endsWork(schedule: Schedule, activity: Activity): boolean {
-  const { start } = activity;
-  if (start === null) return false;
-  const calendar = activityCalendar(schedule, activity);
-  return previousWorkEnd(calendar, start) === start && nextWorkTime(calendar, start) !== start;
 }
 
 /** Whether a task goes on later than right after what has been done of it. The file tells its dates of every task. */

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import type { Time } from '../../basics/time';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { DateInput, TextInput, type TextInputProps } from '../../ui/controls/fields';
@@ -29,9 +30,13 @@ export function formFields<Form>(form: Form, change: (fields: Partial<Form>) => 
         <TextInput {...input} {...control<string>(field)} />
       </FormRow>
     ),
-    date: (label: string, field: FieldOf<Form, Time | null>, { wide = false, disabled = false }: RowOptions = {}) => (
+    date: (
+      label: string,
+      field: FieldOf<Form, Time | null>,
+      { wide = false, ...input }: RowOptions & Pick<ComponentProps<typeof DateInput>, 'takesHour'> = {},
+    ) => (
       <FormRow label={label} wide={wide}>
-        <DateInput title={label.replace(':', '')} disabled={disabled} {...control<Time | null>(field)} />
+        <DateInput {...input} title={label.replace(':', '')} {...control<Time | null>(field)} />
       </FormRow>
     ),
     choice: <Field extends keyof Form>(

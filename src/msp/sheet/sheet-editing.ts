@@ -9,6 +9,7 @@ import {
 import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
 import { pastedBlock } from '../../core/fields/cell-edits';
 import { formatNumber } from '../../core/fields/display';
+import { textForOthers } from '../../core/tasks/cells/date-cells';
 import type { PastedRow } from '../../core/tasks/cells/pasted-rows';
 import { recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
@@ -18,7 +19,7 @@ import { takesTexts, taskCursor } from './task-cursor';
 
 /** Gives the other selected tasks what the uppermost has in the column of the active cell. */
 export function fillDown(): void {
-  const { setStatus, selectedActivities } = projectStore.getState();
+  const { schedule, setStatus, selectedActivities } = projectStore.getState();
   const [first, ...others] = sheetRows().filter(({ kind, id }) => kind === 'task' && selectedActivities.has(id!));
   const column: MspColumn | undefined = sheetColumns()[taskCursor.columnPlace()];
   if (others.length === 0) setStatus('Select a task and those below it that are to get the same.');
@@ -26,7 +27,9 @@ export function fillDown(): void {
   else if (others.length > mostEdited) setStatus(`Fill at most ${formatNumber(mostEdited)} tasks at once.`);
   else {
     const ids = others.map(({ id }) => id!);
-    fillTaskCells(ids, column, editorText(first, column, sheetContext()!));
+    const shown = editorText(first, column, sheetContext()!);
+    const text = column.edit && first.a ? textForOthers(schedule!, first.a, column.edit, shown) : shown;
+    fillTaskCells(ids, column, text);
   }
 }
 

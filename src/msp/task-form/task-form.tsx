@@ -71,10 +71,10 @@ function TaskEditor({ schedule, task }: { schedule: Schedule; task: Activity }) 
       {/* A date that is half typed does not stay for the next task. */}
       <div key={task.id} className="msp-form-fields">
         <Field label="Start:">
-          <DateInput title="Start" value={form.start} onChange={(start) => change({ start })} />
+          <DateInput takesHour title="Start" value={form.start} onChange={(start) => change({ start })} />
         </Field>
         <Field label="Finish:">
-          <DateInput title="Finish" value={form.finish} onChange={(finish) => change({ finish })} />
+          <DateInput takesHour title="Finish" value={form.finish} onChange={(finish) => change({ finish })} />
         </Field>
         <Field label="Task type:">
           <Select value={form.taskType} options={taskTypes} onChange={(taskType) => change({ taskType })} />

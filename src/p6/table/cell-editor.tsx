@@ -18,7 +18,6 @@ interface CellEditorProps {
 
 /** The field in which a cell of an activity is typed. */
 export function CellEditor({ activity, column, place, look: { context, backToTable } }: CellEditorProps) {
-  const value = column.get(activity, context);
   const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd) => {
     let isClosed = true;
     const close = () => {
@@ -39,7 +38,7 @@ export function CellEditor({ activity, column, place, look: { context, backToTab
   return (
     <CellField
       label={`${column.label} of ${activity.code}`}
-      text={inputText(column, value)}
+      text={inputText(column, activity, context)}
       inputMode={kindOfInput(column) === 'number' ? 'decimal' : undefined}
       options={column.type === 'enum' ? optionsOf(column) : undefined}
       place={place}

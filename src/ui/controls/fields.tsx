@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { dateIn, datesNeed, formatDay, formatDayAndTime, isMonthFirst, timeWritten } from '../../basics/dates';
+import { datesNeed, formatDay, formatDayAndTime, timeWritten, typedDateIn } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
@@ -102,6 +102,8 @@ interface DateInputProps
   title?: string;
   /** Has the field show and take hours, and tells what time is meant where only a day is given. */
   onDay?: (day: Time) => Time;
+  /** Has a field of days take an hour as well, and show it once it is typed. Midnight stands for the day alone. */
+  takesHour?: boolean;
   /** The last day that is taken. */
   last?: Time;
 }
@@ -111,21 +113,24 @@ interface DateInputProps
  * changes nothing; with the time of day it goes when the field is left.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onChange, title, onDay, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
+  const { value, onChange, title, onDay, takesHour, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
   const hasTime = onDay !== undefined;
   const [draft, setDraft] = useDraft(value);
   const read = (text: string) => {
-    const date = dateIn(text, isMonthFirst());
+    const date = typedDateIn(text);
     if (!date || date.day > last) return null;
-    return onDay ? timeWritten(date, onDay) : date.day;
+    return hasTime || takesHour ? timeWritten(date, onDay ?? ((day) => day)) : date.day;
   };
+  const hasHour = hasTime || (takesHour && value !== null && timeOfDay(value) > 0);
+  const text = hasHour ? formatDayAndTime(value) : formatDay(value);
+  const isFull = (typed: string) => isWhole(typed, hasTime) || (takesHour && isWhole(typed, true));
   const take = (text: string) => {
     const time = read(text);
     if (time !== null || text.trim() === '') onChange(time);
   };
   const isTyped = draft !== null && draft.trim() !== '';
   const isUnread = isTyped && read(draft) === null;
-  const isWaiting = isTyped && !isUnread && !isWhole(draft, hasTime);
+  const isWaiting = isTyped && !isUnread && !isFull(draft);
   const isOtherwise = hasTime && draft !== null && isWhole(draft, hasTime) && read(draft) !== value;
   const settle = () => {
     if (isWaiting) take(draft);
@@ -136,15 +141,17 @@ export function DateInput(props: DateInputProps) {
     return true;
   });
   const choose = (field: HTMLElement) => {
+    // The calendar always gives an hour: with a day that of the old date, or else the present one, unless somebody sets it.
+    let unsetHour = value === null ? null : timeOfDay(value);
     const take = (time: Time) => {
-      // The calendar always gives an hour: on another day that of the old one, unless somebody sets it.
-      const isDayAlone = onDay && value !== null && timeOfDay(time) === timeOfDay(value);
+      unsetHour ??= timeOfDay(time);
+      const isDayAlone = onDay && timeOfDay(time) === unsetHour;
       if (utcDayStart(time) <= last) onChange(isDayAlone ? onDay(utcDayStart(time)) : time);
     };
     const choice = { value, hasTime, take };
     if (!input.readOnly) openCalendar(field, choice);
   };
-  if (useContext(OnPaper)) return hasTime ? formatDayAndTime(value) : formatDay(value);
+  if (useContext(OnPaper)) return text;
   return (
     <input
       size={hasTime ? 17 : 12}
@@ -154,10 +161,10 @@ export function DateInput(props: DateInputProps) {
       className={classNames('date-input', className)}
       aria-invalid={input['aria-invalid'] || isUnread || isOtherwise}
       data-unread={isUnread || undefined}
-      value={draft ?? (hasTime ? formatDayAndTime(value) : formatDay(value))}
+      value={draft ?? text}
       onChange={({ target }) => {
         setDraft(target.value);
-        if (target.value.trim() === '' || isWhole(target.value, hasTime)) take(target.value);
+        if (target.value.trim() === '' || isFull(target.value)) take(target.value);
       }}
       onClick={({ currentTarget: field, nativeEvent }) => {
         // The calendar at the end of the field is part of its background.

@@ -7,6 +7,7 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../../sc
 import type { Schedule } from '../../schedule/schedule';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { applyTaskCellEdit } from './cell-edits';
+import { textForOthers } from './date-cells';
 import type { TaskEditKey } from './shown-texts';
 
 /* The status date is Monday 9 March 2026. */
@@ -117,6 +118,12 @@ test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string
     'Wed 18/03/26 to Wed 18/03/26',
   ],
   [
+    'an hour of a milestone at which work ends',
+    { ...finishMilestone, type: 'milestone' },
+    [['start', '18/3/26 17:00']],
+    'Wed 18/03/26 to Wed 18/03/26',
+  ],
+  [
     'progress on work that is planned for later',
     planned,
     [
@@ -187,7 +194,10 @@ test('what has happened takes whole days, free ones too', () => {
 test('a deadline lasts until the end of its day, or until a typed hour', () => {
   const noon = task(planned, ['deadline', '13/3/26 12:00']);
   expect(noon.deadline).toBe(at('2026-03-13 12:00'));
-  expect(task(noon, ['deadline', '20/3/26']).deadline).toBe(at('2026-03-20 17:00'));
+  const evening = task(noon, ['deadline', '20/3/26']);
+  expect(evening.deadline).toBe(at('2026-03-20 17:00'));
+  const filled = [noon, evening].map((one) => textForOthers(exampleProject({}), one, 'deadline', 'the day'));
+  expect(filled).toEqual(['the day 12:00', 'the day']);
   expect(task(noon, ['deadline', ' ']).deadline).toBeNull();
 });
 

@@ -1,5 +1,6 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import { patchActivity } from '../../edits/change-activities';
+import { endsWork } from '../../edits/end-milestones';
 import { actualFinishChange } from '../../edits/progress';
 import {
   type Activity,
@@ -10,7 +11,6 @@ import {
   isMilestone,
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
-import { finishBy } from '../../schedule/day-edges';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
@@ -19,8 +19,6 @@ import {
   actuallyStarted,
   completedBy,
   finishedAt,
-  happenedOn,
-  plannedOn,
   startedAt,
   wholeFinish,
 } from '../dates/task-dates';
@@ -28,9 +26,10 @@ import { hoursLeft, taskHours } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
 import { recalculateAssignmentWork } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
+import { isDateKey, timeIn, timesOnDay } from './date-cells';
 import { applyPredecessorText } from './predecessors';
 import { shownTexts, type TaskEditKey, type TaskFieldKey } from './shown-texts';
-import { durationIn, isNoDate, percentIn, priorityIn, timeOrNoneIn, writtenDateIn } from './typed-values';
+import { durationIn, isNoDate, percentIn, priorityIn, writtenDateIn } from './typed-values';
 
 /**
  * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
@@ -43,7 +42,7 @@ export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskE
   if (key === 'res') return applyResourceNames(schedule, taskId, text);
   const context = scheduleCalendarContext(schedule);
   const shown = shownTexts[key](task, context.hpd);
-  if (text === shown || (shown === 'NA' && dateCells.has(key) && isNoDate(text))) return schedule;
+  if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
   return withTaskChange(schedule, task, rules[key](task, text, context));
@@ -61,12 +60,21 @@ export function applyTaskDate(
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
   if (!hasHappened && spansOthers(schedule, task)) throw new Error(spansOthersText);
   const context = scheduleCalendarContext(schedule);
-  const timeOf = (one: Activity) => timeWritten(date, (day) => plannedOn(one, key, day, context));
-  if (key === 'finish') return withTaskChange(schedule, task, finishedAt(task, timeOf(task), context));
-  // A start that is given for a milestone is when the next work begins, whatever led to it. In P6, its type says which end it is.
-  const isBegun = task.type === 'finish-milestone' && task.status === 'not-started' && !isFromP6(schedule);
-  const started = isBegun ? { ...task, type: 'milestone' as const } : task;
-  return withTaskChange(schedule, task, { ...startedAt(started, timeOf(started), context), type: started.type });
+  const dated = { ...task, type: typeWhenDated(schedule, task, key, date) };
+  const time = timeWritten(date, (day) => timesOnDay[key](dated, day, context));
+  const change = (key === 'start' ? startedAt : finishedAt)(dated, time, context);
+  return withTaskChange(schedule, task, { ...change, type: dated.type });
+}
+
+/**
+ * A start that is given for a milestone is when the next work begins, whatever led to it. At an hour at which work ends, it
+ * is reached with that. In P6, its type says which end it is.
+ */
+function typeWhenDated(schedule: Schedule, task: Activity, key: 'start' | 'finish', date: WrittenDate): ActivityType {
+  const { type, status } = task;
+  if (!isMilestone(task) || status !== 'not-started' || isFromP6(schedule)) return type;
+  if (date.clock !== null && endsWork(schedule, task, date.day + date.clock)) return 'finish-milestone';
+  return key === 'start' ? 'milestone' : type;
 }
 
 const spansOthersText = 'This task takes its dates from other tasks.';
@@ -86,8 +94,6 @@ function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch
   return patchActivity(recalculateAssignmentWork(asOpen, task.id, taskHours(task)), task.id, patch);
 }
 
-const dateCells: ReadonlySet<TaskEditKey> = new Set(['start', 'finish', 'actualStart', 'actualFinish', 'deadline']);
-
 type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext) => ActivityPatch;
 
 const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
@@ -95,14 +101,8 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
   pct: (task, text, context) => completedBy(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
-  actualStart: (task, text, context) => {
-    const time = timeOrNoneIn(text, (day) => happenedOn(task, 'start', day, context));
-    return actuallyStarted(task, time, context);
-  },
-  actualFinish: (task, text, context) => {
-    const time = timeOrNoneIn(text, (day) => happenedOn(task, 'finish', day, context));
-    return actuallyFinished(task, time, context);
-  },
+  actualStart: (task, text, context) => actuallyStarted(task, timeIn(task, 'actualStart', text, context), context),
+  actualFinish: (task, text, context) => actuallyFinished(task, timeIn(task, 'actualFinish', text, context), context),
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
     const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));
@@ -114,7 +114,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     if (left > 0 || task.status !== 'in-progress' || taskHours(task) === 0) return rest;
     return { ...rest, ...actualFinishChange(context.schedule, task, context.plannedFinish({ ...task, ...rest })) };
   },
-  deadline: (task, text, { schedule }) => ({ deadline: timeOrNoneIn(text, (day) => finishBy(schedule, day, task)) }),
+  deadline: (task, text, context) => ({ deadline: timeIn(task, 'deadline', text, context) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
   notes: (_task, text) => ({ notes: text || undefined }),
 };

@@ -1,4 +1,4 @@
-import { dateIn, isMonthFirst, timeWritten, type WrittenDate } from '../../../basics/dates';
+import { timeWritten, typedDateIn, type WrittenDate } from '../../../basics/dates';
 import { plainNumber, withDecimalPoint } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
 import { typedDateForm } from '../texts/date-text';
@@ -13,7 +13,7 @@ export function durationIn(text: string, hpd: number): ParsedDuration {
 }
 
 export function writtenDateIn(text: string): WrittenDate {
-  const date = dateIn(text, isMonthFirst());
+  const date = typedDateIn(text);
   if (!date) throw new Error(`"${text}" is not a date. Type it as ${typedDateForm()}.`);
   return date;
 }

@@ -36,10 +36,11 @@ function lastWorkday(task: Activity, day: Time, { schedule, workEnd }: ScheduleC
  * there, unless it is scheduled by hand.
  */
 export function startedAt(task: Activity, time: Time, context: ScheduleCalendarContext): ActivityPatch {
+  const hasHappened = task.status !== 'not-started';
   // The end of a phase may be reached with the day's work.
-  const isEnd = task.type === 'finish-milestone' && context.workEnd(task, time) === time;
-  const start = isEnd ? time : context.snap(task, time);
-  if (task.status !== 'not-started') return inOrder(actualStartChange(context.schedule, task, start));
+  const mayBeEnd = task.type === 'finish-milestone' || (isMilestone(task) && hasHappened);
+  const start = mayBeEnd && context.workEnd(task, time) === time ? time : context.snap(task, time);
+  if (hasHappened) return inOrder(actualStartChange(context.schedule, task, start));
   return { start, finish: context.plannedFinish({ ...task, start }), ...heldAt(task, start) };
 }
 

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { hourMs } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import {
   at,
@@ -121,7 +122,11 @@ test('a constraint is what was chosen, with the time of day that it means', () =
     [{ start, mode: 'manual' }, held],
     [{ start, constraintType: 'asap' }, null],
     [{ constraintType: 'as-late-as-possible' }, { type: 'as-late-as-possible', date: null }],
+    [{ start: start + 13 * hourMs }, { type: 'start-on-or-after', date: at('2026-03-16 13:00') }],
     [{ constraintDate: start }, { type: 'start-on', date: at('2026-03-16 08:00') }],
+    [{ constraintDate: start + 13 * hourMs }, { type: 'start-on', date: at('2026-03-16 13:00') }],
+    // The very day on which it is held, typed over it with its hour.
+    [{ constraintDate: at('2026-03-09') }, { type: 'start-on', date: at('2026-03-09 08:00') }],
     [{ constraintType: 'start-on-or-before' }, { ...held, type: 'start-on-or-before' }],
     [{ constraintType: 'finish-on-or-before' }, { type: 'finish-on-or-before', date: at('2026-03-09 17:00') }],
   ];

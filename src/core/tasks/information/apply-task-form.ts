@@ -1,3 +1,4 @@
+import { dateAt, timeWritten } from '../../../basics/dates';
 import { textOf } from '../../../basics/keyed-texts';
 import { patchActivity } from '../../edits/change-activities';
 import { allUserFields } from '../../edits/user-fields';
@@ -68,7 +69,10 @@ function changedFields(schedule: Schedule, task: Activity, opened: TaskForm, edi
   if (isChanged('constraintType') || isChanged('constraintDate')) {
     patch.constraint = constraintOf(schedule, task, edited, isChanged('constraintDate'));
   }
-  if (isChanged('deadline')) patch.deadline = edited.deadline && finishBy(schedule, edited.deadline, task);
+  if (isChanged('deadline')) {
+    const { deadline } = edited;
+    patch.deadline = deadline && timeWritten(dateAt(deadline), (day) => finishBy(schedule, day, task));
+  }
   if (isChanged('taskType')) patch.durationType = durationTypeForTaskType(edited.taskType);
   if (isChanged('calendarId')) patch.calendarId = edited.calendarId || null;
   if (isChanged('isPhysical')) patch.pctType = edited.isPhysical ? 'physical' : 'duration';
@@ -79,13 +83,13 @@ function changedFields(schedule: Schedule, task: Activity, opened: TaskForm, edi
 function constraintOf(
   schedule: Schedule,
   task: Activity,
-  { constraintType: type, constraintDate: day }: TaskForm,
+  { constraintType: type, constraintDate: date }: TaskForm,
   isNewDay: boolean,
 ): Constraint | null {
   if (type === 'asap') return null;
   if (type === 'as-late-as-possible') return { type, date: null };
-  if (day === null) throw new Error('Enter a date for the constraint.');
+  if (date === null) throw new Error('Enter a date for the constraint.');
   return isNewDay || !task.constraint
-    ? { type, date: constraintOn(schedule, type, day, task) }
+    ? { type, date: timeWritten(dateAt(date), (day) => constraintOn(schedule, type, day, task)) }
     : constraintRetyped(schedule, task, type, task.constraint);
 }

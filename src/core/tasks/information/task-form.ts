@@ -1,5 +1,6 @@
 import { type Time, utcDayStart } from '../../../basics/time';
 import { type Activity, type ConstraintType, isMilestone } from '../../schedule/activity';
+import { constraintOn, finishBy } from '../../schedule/day-edges';
 import { projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
@@ -8,7 +9,7 @@ import { type TaskType, taskTypeOf } from '../work/task-type';
 import { type PredecessorRow, predecessorRows } from './predecessor-rows';
 import { type ResourceRow, resourceRows } from './resource-rows';
 
-/** All that is known of a task, as a form shows it. Dates are the starts of their days. */
+/** All that is known of a task, as a form shows it. Dates are the starts of their days, or times that were typed. */
 export interface TaskForm {
   name: string;
   duration: string;
@@ -51,9 +52,9 @@ export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
     onTimeline: task.onTimeline ?? false,
     start: dayOf(task.start),
     finish: dayOf(task.finish),
-    deadline: dayOf(task.deadline),
+    deadline: dayOrTime(task.deadline, (day) => finishBy(schedule, day, task)),
     constraintType: task.constraint?.type ?? 'asap',
-    constraintDate: dayOf(task.constraint?.date),
+    constraintDate: dayOrTime(task.constraint?.date, (day) => constraintOn(schedule, task.constraint!.type, day, task)),
     taskType: taskTypeOf(task),
     effortDriven: task.effortDriven ?? false,
     calendarId: task.calendarId ?? '',
@@ -64,6 +65,12 @@ export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
     predecessors: predecessorRows(schedule, task.id),
     resources: resourceRows(schedule, task.id),
   };
+}
+
+/** The day of a date, unless that alone would mean another time. */
+function dayOrTime(time: Time | null | undefined, onDay: (day: Time) => Time): Time | null {
+  const day = dayOf(time);
+  return day === null || time === onDay(day) ? day : time!;
 }
 
 function dayOf(time: Time | null | undefined): Time | null {

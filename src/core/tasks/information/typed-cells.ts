@@ -1,3 +1,4 @@
+import { dateAt } from '../../../basics/dates';
 import type { Schedule } from '../../schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../cells/cell-edits';
 import type { TaskForm } from './task-form';
@@ -20,8 +21,8 @@ export function withTypedCells(
   for (const field of fields) {
     if (edited[field] === opened[field]) continue;
     if (field === 'start' || field === 'finish') {
-      const day = edited[field];
-      if (day !== null) result = applyTaskDate(result, taskId, field, { day, clock: null });
+      const time = edited[field];
+      if (time !== null) result = applyTaskDate(result, taskId, field, dateAt(time));
     } else {
       result = applyTaskCellEdit(result, taskId, field === 'percent' ? 'pct' : field, edited[field]);
     }

@@ -30,10 +30,11 @@ export function AdvancedPage({ schedule, task, form, change }: PageProps) {
   return (
     <>
       <FieldGroup label="Constrain task">
-        {date('Deadline:', 'deadline', { wide: true })}
+        {date('Deadline:', 'deadline', { takesHour: true, wide: true })}
         {choice('Constraint type:', 'constraintType', constraints)}
         <FormRow label="Constraint date:">
           <DateInput
+            takesHour
             title="Constraint date"
             value={hasDate ? form.constraintDate : null}
             disabled={!hasDate}

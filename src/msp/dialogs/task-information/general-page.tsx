@@ -26,8 +26,8 @@ export function GeneralPage({ task, form, change }: PageProps) {
         </div>
       </div>
       <FieldGroup label="Dates">
-        {date('Start:', 'start', { disabled: hasFixedStart })}
-        {date('Finish:', 'finish', { disabled: form.isMilestone })}
+        {date('Start:', 'start', { takesHour: true, disabled: hasFixedStart })}
+        {date('Finish:', 'finish', { takesHour: true, disabled: form.isMilestone })}
       </FieldGroup>
       {check('Hide Bar', 'hideBar')}
       {check('Display on Timeline', 'onTimeline')}
