@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { standardCalendar } from '../src/core/calendar/calendar';
 import { mergeProjects } from '../src/core/merged-projects/merge';
-import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { chooseFile, downloadedFile } from './files';
 import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors, press } from './screen';
@@ -54,6 +54,30 @@ test('a holiday and a shorter Friday move dates with the next run, and are saved
   await fromMenu(page, 'Enterprise', 'Calendars…');
   await expect(friday).toHaveValue('08:00-12:00');
   await expect(page.getByRole('row', { name: '10-Mar-26 Tuesday' })).toBeVisible();
+});
+
+test('a plan keeps to whole weeks when its site begins at 07:00, with a deadline on a Friday', async ({ page }) => {
+  const start = at('2026-03-09 08:00');
+  await startInP6(page);
+  await openProject(page, exampleProject({ A: {}, B: {} }, ['A FS B'], { dataDate: start, plannedStart: start }));
+  await fromMenu(page, 'Enterprise', 'Calendars…');
+  for (const day of ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday']) {
+    const hours = page.getByLabel(`Working hours on ${day}`);
+    await hours.fill('');
+    await hours.pressSequentially('7-12, 13-16');
+  }
+  await dialogButton(page, 'Close').click();
+  await schedule(page);
+  await expect(activityRow(page, 'Activity A')).toContainText('13-Mar-26');
+  await expect(activityRow(page, 'Activity B')).toContainText('20-Mar-26');
+
+  await activityRow(page, 'Activity B').click();
+  await page.getByRole('tab', { name: 'Status' }).click();
+  await page.getByRole('combobox', { name: 'Constraint' }).selectOption('Finish on or before');
+  const date = page.getByLabel('Constraint date');
+  await date.fill('27-Mar-26');
+  await date.press('Tab');
+  await expect(date).toHaveValue('27-Mar-26 16:00');
 });
 
 test('what is typed stays in its field, and the table and the details follow it', async ({ page }) => {

@@ -1,3 +1,4 @@
+import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { type WorkCalendar, weeklyHours } from './calendar';
@@ -19,8 +20,15 @@ const restMs = 2 * hourMs;
 
 /** When the day of a time is worked on; null for a free day. */
 export function dayOfWork(calendar: WorkCalendar, time: Time): DayOfWork | null {
-  const clock = workClock(calendar);
   const day = utcDayStart(time);
+  return entryOf(knownDays(calendar), day, () => workOnDay(calendar, day));
+}
+
+/** Many activities begin and end on the same days. */
+const knownDays = remembered((_calendar: WorkCalendar) => new Map<Time, DayOfWork | null>());
+
+function workOnDay(calendar: WorkCalendar, day: Time): DayOfWork | null {
+  const clock = workClock(calendar);
   const midnight = day + dayMs;
   const own = workPeriods(clock, day);
   if (own.length === 0) return null;

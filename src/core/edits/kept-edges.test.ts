@@ -15,6 +15,8 @@ const project = exampleProject(
     A: { deadline: thursday('17:00'), constraint: { type: 'start-on', date: thursday('08:00') } },
     B: { deadline: thursday('12:00'), status: 'in-progress', actualStart: thursday('08:00') },
     C: { taskMode: 'manual', start: thursday('08:00'), finish: thursday('17:00') },
+    // Without a run, work ends where it begins.
+    D: { start: thursday('08:00'), finish: thursday('08:00') },
   },
   [],
   { mustFinishBy: thursday('17:00') },
@@ -33,6 +35,7 @@ const early = {
   A: { deadline: thursday('16:00'), constraint: { type: 'start-on', date: thursday('07:00') } },
   B: { deadline: thursday('12:00'), actualStart: thursday('08:00') },
   C: { start: thursday('07:00'), finish: thursday('16:00') },
+  D: { start: thursday('07:00'), finish: thursday('07:00') },
 };
 
 test('with other hours, what stood at the edge of a day stays there, and a typed hour too', () => {

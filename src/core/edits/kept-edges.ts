@@ -1,8 +1,8 @@
 import { isSameDay, type Time, timeOfDay } from '../../basics/time';
-import { withFields, withList } from '../../basics/unchanged';
-import { type Activity, type ActivityPatch, isScheduledByHand } from '../schedule/activity';
+import { withFields } from '../../basics/unchanged';
+import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
-import { activityCalendar, findActivity } from '../schedule/lookups';
+import { activityCalendar, findActivity, isFromMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 
@@ -14,21 +14,28 @@ import { withPatch } from './change-activities';
 export function withKeptEdges(before: Schedule, after: Schedule, begun = before): Schedule {
   const hasOtherHours = before.calendars !== after.calendars || before.defaultCalendarId !== after.defaultCalendarId;
   // In Microsoft Project, who is at work may say when that is.
-  const hasOtherCrews = before.assignments !== after.assignments || before.resources !== after.resources;
+  const hasCrews = [after, ...(after.projects ?? []).map(({ rest }) => rest)].some(isFromMsProject);
+  const hasOtherCrews = hasCrews && (before.assignments !== after.assignments || before.resources !== after.resources);
   if (!hasOtherHours && !hasOtherCrews && before.activities === after.activities) return after;
 
   let isOtherSite = hasOtherHours || before.activities.length !== after.activities.length;
-  const activities = after.activities.map((now, place) => {
-    if (now === before.activities[place] && !hasOtherHours && !hasOtherCrews) return now;
-    const was = findActivity(before.activities, now.id);
-    if (was && activityCalendar(before, was) === activityCalendar(after, now)) return now;
+  const changed = new Map<number, Activity>();
+  // With every key that is typed into a field, what is the same is passed over as quickly as can be.
+  for (let place = 0; place < after.activities.length; place++) {
+    const now = after.activities[place];
+    const beside = before.activities[place];
+    if (now === beside && !hasOtherHours && !hasOtherCrews) continue;
+    const was = beside?.id === now.id ? beside : findActivity(before.activities, now.id);
+    if (was && activityCalendar(before, was) === activityCalendar(after, now)) continue;
     isOtherSite = true;
-    if (!was) return now;
-    const first = findActivity(begun.activities, now.id) ?? was;
-    return withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
-  });
-  const kept = withList(after, 'activities', activities);
-  return isOtherSite ? withProjectEdges(before, kept, begun) : kept;
+    if (!was) continue;
+    const first = begun === before ? was : (findActivity(begun.activities, now.id) ?? was);
+    const kept = withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
+    if (kept !== now) changed.set(place, kept);
+  }
+  if (!isOtherSite) return after;
+  const activities = after.activities.map((one, place) => changed.get(place) ?? one);
+  return withProjectEdges(before, changed.size === 0 ? after : { ...after, activities }, begun);
 }
 
 /** The same for the days that are set for the project itself. */
@@ -65,9 +72,12 @@ function keptTimes(edit: Edit<Activity>): ActivityPatch {
     const edge: Edge<Activity> = (project, day, activity) => constraintOn(project, constraint.type, day, activity);
     patch[field] = { ...constraint, date: keptTime(edit, (activity) => activity[field]?.date, edge) ?? null };
   }
-  if (isScheduledByHand(now)) {
-    patch.start = keptTime(edit, ({ start }) => start, startOn) ?? null;
-    patch.finish = keptTime(edit, ({ finish }) => finish, finishOn) ?? null;
+  if (now.status === 'not-started') {
+    // Before the next run, they are what typed dates go by; and no run moves them where the work is scheduled by hand.
+    const isPoint = now.start === now.finish;
+    const start = keptTime(edit, (one) => one.start, now.type === 'finish-milestone' ? finishOn : startOn) ?? null;
+    patch.start = start;
+    patch.finish = isPoint ? start : (keptTime(edit, ({ finish }) => finish, finishOn) ?? null);
   }
   return patch;
 }
