@@ -1,3 +1,4 @@
+import { timeWritten } from '../../../basics/dates';
 import { formatClockTime, hourMs, type Time, timeOfDay, utcDayStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { finishBy } from '../../schedule/day-edges';
@@ -5,7 +6,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { happenedOn, plannedOn } from '../dates/task-dates';
 import type { TaskEditKey } from './shown-texts';
-import { timeOrNoneIn } from './typed-values';
+import { isNoDate, writtenDateIn } from './typed-values';
 
 type DateKey = 'start' | 'finish' | 'actualStart' | 'actualFinish' | 'deadline';
 
@@ -24,7 +25,7 @@ export function isDateKey(key: TaskEditKey): key is DateKey {
 
 /** The time that a text typed into a cell means; null for none. */
 export function timeIn(task: Activity, key: DateKey, text: string, context: ScheduleCalendarContext): Time | null {
-  return timeOrNoneIn(text, (day) => timesOnDay[key](task, day, context));
+  return isNoDate(text) ? null : timeWritten(writtenDateIn(text), (day) => timesOnDay[key](task, day, context));
 }
 
 /** What a cell shows, as it is typed to give other tasks the same: with the hour where the day alone would mean another. */
