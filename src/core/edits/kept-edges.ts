@@ -32,11 +32,6 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
   return isOtherSite ? withProjectEdges(before, withList(after, 'activities', activities), begun) : after;
 }
 
-/** In Microsoft Project, who is at work may say when that is. */
-function hasCrews({ projects = [], ...schedule }: Schedule): boolean {
-  return [schedule, ...projects.map(({ rest }) => rest)].some(isFromMsProject);
-}
-
 /** The same for the days that are set for the project itself. */
 export function withProjectEdges(before: Schedule, after: Schedule, begun = before): Schedule {
   // Several projects that are open together have a data date each, and would all be given another one of the whole.
@@ -61,10 +56,14 @@ const projectDays = [
   ['mustFinishBy', (project: Schedule, day: Time) => finishBy(project, day)],
 ] as const;
 
+/** In Microsoft Project, who is at work may say when that is. */
+function hasCrews({ projects = [], ...schedule }: Schedule): boolean {
+  return [schedule, ...projects.map(({ rest }) => rest)].some(isFromMsProject);
+}
+
 function keptTimes(edit: Edit<Activity>): ActivityPatch {
   const [, now] = edit.now;
-  const patch: ActivityPatch = {};
-  patch.deadline = keptTime(edit, ({ deadline }) => deadline, finishBy);
+  const patch: ActivityPatch = { deadline: keptTime(edit, ({ deadline }) => deadline, finishBy) };
   for (const field of ['constraint', 'secondaryConstraint'] as const) {
     const constraint = now[field];
     if (constraint?.date == null) continue;

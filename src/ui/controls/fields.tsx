@@ -142,13 +142,12 @@ export function DateInput(props: DateInputProps) {
   const choose = (field: HTMLElement) => {
     // The calendar always gives an hour: with a day that of the old date, or else the present one, unless somebody sets it.
     let unsetHour = value === null ? null : timeOfDay(value);
-    const take = (time: Time) => {
+    const takeChosen = (time: Time) => {
       unsetHour ??= timeOfDay(time);
       const isDayAlone = onDay && timeOfDay(time) === unsetHour;
       if (utcDayStart(time) <= last) onChange(isDayAlone ? onDay(utcDayStart(time)) : time);
     };
-    const choice = { value, hasTime, take };
-    if (!input.readOnly) openCalendar(field, choice);
+    if (!input.readOnly) openCalendar(field, { value, hasTime, take: takeChosen });
   };
   if (useContext(OnPaper)) return text;
   return (
