@@ -198,7 +198,7 @@ test('a deadline lasts until the end of its day, or until a typed hour', () => {
   const evening = task(noon, ['deadline', '20/3/26']);
   expect(evening.deadline).toBe(at('2026-03-20 17:00'));
   const filled = [noon, evening].map((one) => textForOthers(exampleProject({}), one, 'deadline', 'the day'));
-  expect(filled).toEqual(['the day 12:00', 'the day']);
+  expect(filled).toEqual(['13-Mar-26 12:00', 'the day']);
   expect(task(noon, ['deadline', ' ']).deadline).toBeNull();
 });
 

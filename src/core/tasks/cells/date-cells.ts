@@ -1,5 +1,5 @@
-import { timeWritten } from '../../../basics/dates';
-import { formatClockTime, hourMs, type Time, timeOfDay, utcDayStart } from '../../../basics/time';
+import { formatDayAndTime, timeWritten } from '../../../basics/dates';
+import { type Time, utcDayStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { finishBy } from '../../schedule/day-edges';
 import type { Schedule } from '../../schedule/schedule';
@@ -30,8 +30,8 @@ export function timeIn(task: Activity, key: DateKey, text: string, context: Sche
 
 /** What a cell shows, as it is typed to give other tasks the same: with the hour where the day alone would mean another. */
 export function textForOthers(schedule: Schedule, task: Activity, key: TaskEditKey, shown: string): string {
-  const time = isDateKey(key) ? task[key] : null;
-  if (!isDateKey(key) || time == null) return shown;
+  if (!isDateKey(key) || task[key] == null) return shown;
+  const time = task[key];
   const isDay = time === timesOnDay[key](task, utcDayStart(time), scheduleCalendarContext(schedule));
-  return isDay ? shown : `${shown} ${formatClockTime(timeOfDay(time) / hourMs)}`;
+  return isDay ? shown : formatDayAndTime(time);
 }
