@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { formatDay } from '../basics/dates';
-import type { Span } from '../core/calendar/calendar';
 import { withProjectDay } from '../core/edits/project-details';
 import { dataDateOn, withRunDays } from '../core/edits/schedule-settings';
 import { columnContext } from '../core/fields/column-context';
@@ -9,7 +8,7 @@ import { constraintTypeLabels } from '../core/fields/labels';
 import { typedCellValue } from '../core/fields/typed-cell';
 import type { ConstraintType } from '../core/schedule/activity';
 import { finishBy } from '../core/schedule/day-edges';
-import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject, nightShifts } from '../core/schedule/example-project.fixture';
 import { applyTaskForm } from '../core/tasks/information/apply-task-form';
 import { taskFormOf } from '../core/tasks/information/task-form';
 import { deadlineMissed } from '../core/tasks/sheet/indicators';
@@ -26,35 +25,11 @@ import { recordProgress } from './update-progress';
 
 /* A plan begins on Monday 2 March 2026: Frame, and after it Roof, of five days each. The site gets its hours only then. */
 
-const night: Span[] = [[20, 24]];
-const morning: Span[] = [[0, 4]];
-const sites: [name: string, week: Span[][], ends: [frame: string, roof: string]][] = [
-  [
-    '08:00 to 17:00',
-    week([
-      [8, 12],
-      [13, 17],
-    ]),
-    ['2026-03-06', '2026-03-13'],
-  ],
-  [
-    '07:00 to 16:00',
-    week([
-      [7, 12],
-      [13, 16],
-    ]),
-    ['2026-03-06', '2026-03-13'],
-  ],
-  [
-    '20:00 to 04:00',
-    [[], night, ...Array<Span[]>(4).fill([...morning, ...night]), morning],
-    ['2026-03-07', '2026-03-14'],
-  ],
+const sites: [name: string, days: string[], ends: [frame: string, roof: string]][] = [
+  ['08:00 to 17:00', Array(5).fill('8-12, 13-17'), ['2026-03-06', '2026-03-13']],
+  ['07:00 to 16:00', Array(5).fill('7-12, 13-16'), ['2026-03-06', '2026-03-13']],
+  ['20:00 to 04:00', nightShifts, ['2026-03-07', '2026-03-14']],
 ];
-
-function week(spans: Span[]): Span[][] {
-  return [[], ...Array<Span[]>(5).fill(spans), []];
-}
 
 const state = projectStore.getState;
 const schedule = () => state().schedule!;
@@ -67,7 +42,7 @@ function type(columnId: string, text: string): void {
   expect(editCell('id-Frame', columnId, value)).toBe(true);
 }
 
-describe.each(sites)('on a site that works from %s', (_, week, [frameEnd, roofEnd]) => {
+describe.each(sites)('on a site that works from %s', (_, hours, [frameEnd, roofEnd]) => {
   const [frameDay, roofDay] = [at(frameEnd), at(roofEnd)];
 
   beforeEach(() => {
@@ -75,7 +50,7 @@ describe.each(sites)('on a site that works from %s', (_, week, [frameEnd, roofEn
     state().setSchedule(
       exampleProject({ Frame: {}, Roof: {} }, ['Frame FS Roof'], { dataDate: start, plannedStart: start }),
     );
-    const edited = new Map([['std', { week, exceptions: [] }]]);
+    const edited = new Map([['std', { week: exampleCalendar(hours).week, exceptions: [] }]]);
     commitSchedule((project) => saveWorkingTime(project, { added: [], edited }), 'Change Working Time');
     runSchedule();
   });

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { standardCalendar, standardWeek } from '../core/calendar/calendar';
-import { parseWorkingHours } from '../core/calendar/working-hours';
-import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { standardCalendar } from '../core/calendar/calendar';
+import { at, exampleCalendar, exampleProject } from '../core/schedule/example-project.fixture';
 import { projectStore } from '../state/project-store';
 import { estimateProgress } from './activities/progress';
 import { runCommand } from './command';
@@ -127,8 +126,7 @@ test('a data date that is corrected has the same plan before it', async () => {
 
 test('the plan before a moved data date goes by the hours that the site has got since', async () => {
   moveOnAFortnight(false);
-  const spans = parseWorkingHours('7-12, 13-16')!;
-  const week = standardWeek().map((usual) => (usual.length > 0 ? spans : usual));
+  const { week } = exampleCalendar(Array(5).fill('7-12, 13-16'));
   commitRecord('calendars', standardCalendar(), (calendar) => ({ ...calendar, week }), 'Calendar week');
   projectStore.getState().setActivitySelection(new Set(['id-A', 'id-B', 'id-C']));
   await runCommand(estimateProgress);

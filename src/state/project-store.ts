@@ -276,8 +276,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
-      const isTypingHours = field !== undefined && previous.calendars !== edited.calendars;
-      const begun = isTypingHours ? beforeTyping(past, future, field) : null;
+      const begun = field && previous.calendars !== edited.calendars ? beforeTyping(past, future, field) : null;
       const schedule = settled(previous, edited, begun ?? previous);
       // A run can be an undo step that leaves the days of the project as they are.
       if (changedFields(previous, schedule).length === 0) withoutEdit(previous, schedule);

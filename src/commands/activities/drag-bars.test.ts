@@ -1,8 +1,13 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
-import { parseWorkingHours } from '../../core/calendar/working-hours';
 import type { Activity } from '../../core/schedule/activity';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleCalendar,
+  exampleProject,
+  linkTexts,
+  nightShifts,
+} from '../../core/schedule/example-project.fixture';
 import { projectStore } from '../../state/project-store';
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
@@ -70,15 +75,13 @@ test('the constraint that gives way to the one of a moved start is named', () =>
 });
 
 test.each<[what: string, hours: string[], monday: string, before: string]>([
-  ['days', ['8-17', '8-17', '8-17', '8-17', '8-17'], '08:00', '2026-03-06 08:00'],
-  ['nights', ['20-24', '0-4, 20-24', '0-4, 20-24', '0-4, 20-24', '0-4, 20-24', '0-4'], '20:00', '2026-03-06 20:00'],
+  ['days', Array(5).fill('8-17'), '08:00', '2026-03-06 08:00'],
+  ['nights', nightShifts, '20:00', '2026-03-06 20:00'],
   ['afternoons, and a Saturday morning', ['13-21', '', '', '', '', '8-12'], '13:00', '2026-03-07 08:00'],
 ])('the keys move a bar from working day to working day: %s', async (_, hours, monday, before) => {
-  const week = ['', ...hours, ''].slice(0, 7).map((day) => parseWorkingHours(day)!);
   const start = at(`2026-03-09 ${monday}`);
-  const calendars = [{ ...standardCalendar(), week }];
   const A = { start, finish: at('2026-03-14 04:00') };
-  projectStore.getState().setSchedule(exampleProject({ A }, [], { calendars }));
+  projectStore.getState().setSchedule(exampleProject({ A }, [], { calendars: [exampleCalendar(hours)] }));
   projectStore.getState().selectActivity('id-A');
   await runCommand(moveBarEarlier);
   expect(outcome().activity.start).toBe(at(before));

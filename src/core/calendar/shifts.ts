@@ -65,13 +65,13 @@ const sunday = Date.UTC(2026, 0, 4);
  * none.
  */
 export function averageHours(calendar: WorkCalendar): number | null {
-  const begun = usualDays(calendar).filter((day) => day !== null && day.start !== null).length;
+  const begun = usualDays(calendar).filter((day) => day?.start != null).length;
   return begun === 0 ? null : Math.min(24, weeklyHours(calendar) / begun);
 }
 
 /** Whether there are days of which work neither begins nor ends within. */
 export function worksDayAndNight(calendar: WorkCalendar): boolean {
-  return usualDays(calendar).some((day) => day !== null && day.finish - (day.start ?? day.finish) === dayMs - minuteMs);
+  return usualDays(calendar).some((day) => day?.start != null && day.finish - day.start === dayMs - minuteMs);
 }
 
 function joined(periods: readonly Period[]): Period[] {

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
-import { parseWorkingHours } from '../calendar/working-hours';
 import { mergeProjects } from '../merged-projects/merge';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
-import { withWeekday } from './calendars';
 import { patchActivity } from './change-activities';
 import { withKeptEdges } from './kept-edges';
 
@@ -22,13 +20,9 @@ const project = exampleProject(
   { mustFinishBy: thursday('17:00') },
 );
 
-/** The project with other hours on all days. */
-function working(schedule: Schedule, text: string): Schedule {
-  const spans = parseWorkingHours(text)!;
-  const calendars = schedule.calendars.map((one) =>
-    [1, 2, 3, 4, 5].reduce((c, day) => withWeekday(c, day, spans), one),
-  );
-  return { ...schedule, calendars };
+/** The project with other hours from Monday to Friday. */
+function working(schedule: Schedule, hours: string): Schedule {
+  return { ...schedule, calendars: [exampleCalendar(Array(5).fill(hours))] };
 }
 
 const early = {

@@ -1,5 +1,5 @@
 import { isSameDay, type Time, timeOfDay } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
+import { withFields, withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity, isFromMsProject } from '../schedule/lookups';
@@ -12,30 +12,24 @@ import { withPatch } from './change-activities';
  * before the first key, as the ones on the way may pass over an hour that a planner has set.
  */
 export function withKeptEdges(before: Schedule, after: Schedule, begun = before): Schedule {
-  const hasOtherHours = before.calendars !== after.calendars || before.defaultCalendarId !== after.defaultCalendarId;
-  // In Microsoft Project, who is at work may say when that is.
-  const hasCrews = [after, ...(after.projects ?? []).map(({ rest }) => rest)].some(isFromMsProject);
-  const hasOtherCrews = hasCrews && (before.assignments !== after.assignments || before.resources !== after.resources);
-  if (!hasOtherHours && !hasOtherCrews && before.activities === after.activities) return after;
+  const hasOtherHours =
+    before.calendars !== after.calendars ||
+    before.defaultCalendarId !== after.defaultCalendarId ||
+    (hasCrews(after) && (before.assignments !== after.assignments || before.resources !== after.resources));
+  if (!hasOtherHours && before.activities === after.activities) return after;
 
   let isOtherSite = hasOtherHours || before.activities.length !== after.activities.length;
-  const changed = new Map<number, Activity>();
-  // With every key that is typed into a field, what is the same is passed over as quickly as can be.
-  for (let place = 0; place < after.activities.length; place++) {
-    const now = after.activities[place];
-    const beside = before.activities[place];
-    if (now === beside && !hasOtherHours && !hasOtherCrews) continue;
-    const was = beside?.id === now.id ? beside : findActivity(before.activities, now.id);
-    if (was && activityCalendar(before, was) === activityCalendar(after, now)) continue;
+  const activities = after.activities.map((now, place) => {
+    // This runs with every key that is typed into a field.
+    if (now === before.activities[place] && !hasOtherHours) return now;
+    const was = findActivity(before.activities, now.id);
+    if (was && activityCalendar(before, was) === activityCalendar(after, now)) return now;
     isOtherSite = true;
-    if (!was) continue;
-    const first = begun === before ? was : (findActivity(begun.activities, now.id) ?? was);
-    const kept = withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
-    if (kept !== now) changed.set(place, kept);
-  }
-  if (!isOtherSite) return after;
-  const activities = after.activities.map((one, place) => changed.get(place) ?? one);
-  return withProjectEdges(before, changed.size === 0 ? after : { ...after, activities }, begun);
+    if (!was) return now;
+    const first = findActivity(begun.activities, now.id) ?? was;
+    return withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
+  });
+  return isOtherSite ? withProjectEdges(before, withList(after, 'activities', activities), begun) : after;
 }
 
 /** The same for the days that are set for the project itself. */
@@ -62,10 +56,14 @@ const projectDays = [
   ['mustFinishBy', (project: Schedule, day: Time) => finishBy(project, day)],
 ] as const;
 
+/** In Microsoft Project, who is at work may say when that is. */
+function hasCrews({ projects = [], ...schedule }: Schedule): boolean {
+  return [schedule, ...projects.map(({ rest }) => rest)].some(isFromMsProject);
+}
+
 function keptTimes(edit: Edit<Activity>): ActivityPatch {
   const [, now] = edit.now;
-  const patch: ActivityPatch = {};
-  if (now.deadline != null) patch.deadline = keptTime(edit, ({ deadline }) => deadline, finishBy);
+  const patch: ActivityPatch = { deadline: keptTime(edit, ({ deadline }) => deadline, finishBy) };
   for (const field of ['constraint', 'secondaryConstraint'] as const) {
     const constraint = now[field];
     if (constraint?.date == null) continue;

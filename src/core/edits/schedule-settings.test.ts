@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import { type Span, standardCalendar } from '../calendar/calendar';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { floatPathEndSuggestions, withResourceLimit, withRunDays, withScheduleOptions } from './schedule-settings';
@@ -34,19 +33,13 @@ test('only the days that are given are set; the data date reaches every open pro
 });
 
 test('chosen again, the data date begins a stored day with the hours of the site, for each open project', () => {
-  const hours: Span[] = [
-    [7, 12],
-    [13, 16],
-  ];
-  const calendars = [{ ...standardCalendar(), week: Array<Span[]>(7).fill(hours) }];
+  const calendars = [exampleCalendar(['7-12, 13-16'])];
   const [eight, seven] = [at('2026-03-02 08:00'), at('2026-03-02 07:00')];
   const stored = exampleProject({}, [], { calendars, dataDate: eight, plannedStart: eight });
   for (const opened of [stored, together(stored, stored)]) {
-    for (const { schedule } of splitProjects(
-      withRunDays(opened, { dataDate: at('2026-03-02'), forecastStart: null }),
-    )) {
-      expect(schedule).toMatchObject({ dataDate: seven, plannedStart: seven });
-    }
+    const chosen = withRunDays(opened, { dataDate: at('2026-03-02'), forecastStart: null });
+    const begun = splitProjects(chosen).map(({ schedule }) => [schedule.dataDate, schedule.plannedStart]);
+    expect(new Set(begun.flat())).toEqual(new Set([seven]));
   }
 });
 

@@ -21,19 +21,18 @@ const mostSuggestions = 300;
 /** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
 export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
   // Leaving the day as it is shown gives no status date to a project that has none.
-  const isAsShown = schedule.noStatusDate && schedule.dataDate !== null && isSameDay(schedule.dataDate, dataDate);
-  const setDate = isAsShown ? (project: Schedule, date: Time) => withFields(project, { dataDate: date }) : withDataDate;
-  const dated = dataDate === null ? schedule : { ...withDataDay(schedule, dataDate, setDate) };
+  const isAsShown = schedule.noStatusDate && isSameDay(schedule.dataDate, dataDate);
+  const dated = dataDate === null ? schedule : { ...withDataDay(schedule, dataDate, !isAsShown) };
   return forecastStart === null ? dated : { ...dated, plannedStart: startOn(schedule, forecastStart) };
 }
 
-/** The project with its data date on a day. Each that starts on that day begins with it. */
-export function withDataDay(schedule: Schedule, day: Time, setDate = withDataDate): Schedule {
+/** The project with its data date, which is its status date too, on a day. A plan begun here that starts then begins with it. */
+export function withDataDay(schedule: Schedule, day: Time, isStatusDate = true): Schedule {
   const dataDate = dataDateOn(schedule, day);
-  const dated = setDate(schedule, dataDate);
+  const dated = isStatusDate ? withDataDate(schedule, dataDate) : withFields(schedule, { dataDate });
   if (!isBegunHere(schedule)) return dated;
-  const isLate = ({ plannedStart }: Partial<Schedule>) =>
-    plannedStart != null && plannedStart > dataDate && isSameDay(plannedStart, dataDate);
+  const isLate = ({ plannedStart = null }: Partial<Schedule>) =>
+    isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
   const begun = { plannedStart: dataDate };
   const { projects } = dated;
   if (projects?.some(({ rest }) => isLate(rest))) {

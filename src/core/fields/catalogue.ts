@@ -263,7 +263,8 @@ function constraintDateColumn(id: string, label: string, field: ConstraintField)
       const constraint = a[field];
       return constraint ? { [field]: { ...constraint, date } } : null;
     },
-    onDay: (a, day, { s }) => constraintOn(s, a[field]?.type ?? 'start-on', day, a),
+    edge: (s, day, a) => constraintOn(s, a[field]?.type ?? 'start-on', day, a),
+    keepsHour: false,
   });
 }
 

@@ -3,6 +3,7 @@ import { sameHourOn, type Time } from '../../basics/time';
 import type { ActivityCost } from '../cost/activity-costs';
 import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
 import { startOn } from '../schedule/day-edges';
+import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef, ColumnGroup } from './column';
 import { type DurationUnit, durationToHours, durationValue, formatDate } from './display';
 import { type LabelTable, valueOfLabel } from './labels';
@@ -86,8 +87,9 @@ interface DateOptions extends Editable<Time | null> {
   isActual?: (activity: Activity) => boolean;
   refusal?: ColumnDef['refusal'];
   /** Which end of a day is meant; the beginning, unless it is told. */
-  edge?: typeof startOn;
-  onDay?: ColumnDef['onDay'];
+  edge?: (schedule: Schedule, day: Time, activity: Activity) => Time;
+  /** Whether a date that is typed over keeps its hour. */
+  keepsHour?: boolean;
 }
 
 /** The furthest time that a date can hold. */
@@ -97,7 +99,7 @@ export function dateColumn(
   id: string,
   label: string,
   get: Getter<Time | null | undefined>,
-  { set, isActual, refusal, edge = startOn, onDay }: DateOptions = {},
+  { set, isActual, refusal, edge = startOn, keepsHour = true }: DateOptions = {},
 ): ColumnDef {
   const column: ColumnDef = {
     id,
@@ -106,10 +108,8 @@ export function dateColumn(
     type: 'date',
     width: 84,
     get: (activity, context) => get(activity, context) ?? null,
-    onDay:
-      onDay ??
-      ((activity, day, { s }, before) =>
-        typeof before === 'number' ? sameHourOn(day, before) : edge(s, day, activity)),
+    onDay: (activity, day, { s }, typedOver) =>
+      keepsHour && typeof typedOver === 'number' ? sameHourOn(day, typedOver) : edge(s, day, activity),
   };
   if (isActual) {
     column.text = (activity, context) => {

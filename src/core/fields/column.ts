@@ -51,8 +51,8 @@ export interface ColumnDef {
    * That an Activity ID stays unique is up to the caller.
    */
   set?: (activity: Activity, value: unknown, context: ColumnContext) => ActivityPatch | null;
-  /** Of a date: the time that is meant where only its day is given, and what it was before where that is typed over. */
-  onDay?: (activity: Activity, day: Time, context: ColumnContext, before?: CellValue) => Time;
+  /** Of a date: the time that is meant where only its day is given, be it typed over another date or not. */
+  onDay?: (activity: Activity, day: Time, context: ColumnContext, typedOver?: CellValue) => Time;
   /** Why an activity takes no value here, as a sentence for the planner; null when that lies in the value. */
   refusal?: (activity: Activity, context: ColumnContext) => string | null;
 }

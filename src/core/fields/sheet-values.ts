@@ -118,19 +118,23 @@ export function applyCellValue(
 /** What a spreadsheet shows in the place of a result, in any language: "#REF!", "#N/A", "#NOM?". */
 const failedFormula = /^#(?:N\/A|[\p{Lu}\d/_ ]+[!?])$/u;
 
-/** A cell as a value of the column's type; undefined when there is none or it cannot be read. */
+/**
+ * A cell as a value of the column's type; undefined when there is none or it cannot be read. What it is typed over says the
+ * hour of a date without one.
+ */
 export function coerceCellValue(
   column: ColumnDef,
   value: SheetValue,
   activity: Activity,
   context: ColumnContext,
+  typedOver?: CellValue,
 ): CellValue | undefined {
   if (value === undefined) return undefined;
   if (isEmptyCell(value)) return column.type === 'text' || column.type === 'enum' ? '' : null;
   switch (column.type) {
     case 'date': {
       const written = parseSheetDate(value);
-      return written ? timeWritten(written, (day) => column.onDay!(activity, day, context)) : undefined;
+      return written ? timeWritten(written, (day) => column.onDay!(activity, day, context, typedOver)) : undefined;
     }
     case 'duration':
       return typeof value === 'number' ? value : durationIn(String(value), hoursPerWorkDay(activity, context.hpd));

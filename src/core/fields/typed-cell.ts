@@ -1,4 +1,4 @@
-import { formatDayAndTime, timeWritten, typedDateIn } from '../../basics/dates';
+import { formatDayAndTime } from '../../basics/dates';
 import { withDecimalPoint } from '../../basics/numbers';
 import { utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
@@ -28,10 +28,5 @@ export function typedCellValue(
   context: ColumnContext,
 ): CellValue | undefined {
   if (kindOfInput(column) === 'text') return text;
-  if (column.type !== 'date' || text.trim() === '') {
-    return coerceCellValue(column, withDecimalPoint(text), activity, context);
-  }
-  const date = typedDateIn(text);
-  const old = column.get(activity, context);
-  return date ? timeWritten(date, (day) => column.onDay!(activity, day, context, old)) : undefined;
+  return coerceCellValue(column, withDecimalPoint(text), activity, context, column.get(activity, context));
 }

@@ -1,18 +1,20 @@
 import { expect, test } from 'vitest';
 import { formatClockTime, hourMs } from '../../basics/time';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
-import { parseWorkingHours } from '../calendar/working-hours';
 import type { ConstraintType } from './activity';
 import { constraintOfType, finishBy, finishOn, startOn } from './day-edges';
-import { at, exampleProject } from './example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+  nightShifts,
+} from './example-project.fixture';
 
 /* 2 March 2026 is a Monday. */
 
-/** A calendar by the hours of its weekdays from Monday on; those that are left out are free. */
-function calendar(...days: string[]): WorkCalendar {
-  const week = [6, 0, 1, 2, 3, 4, 5].map((day) => parseWorkingHours(days[day] ?? '')!);
-  return { ...standardCalendar(days.join()), week };
-}
+const calendar = (...days: string[]) => exampleCalendar(days, days.join());
 
 /** When a day begins, when it ends, and until when it lasts, for a project that works on some calendars. */
 function edges(calendars: WorkCalendar[], day: string): string {
@@ -21,7 +23,7 @@ function edges(calendars: WorkCalendar[], day: string): string {
   return [startOn, finishOn, finishBy].map((edge) => formatClockTime((edge(site, at(day)) - at(day)) / hourMs)).join();
 }
 
-const nights = calendar('20-24', '0-4, 20-24', '0-4');
+const nights = calendar(...nightShifts);
 const withBreaks = calendar('19-21, 22-23:30', '0:30-5, 19-21, 22-23:30', '0:30-5');
 
 test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>([
@@ -29,7 +31,7 @@ test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>
   ['a free day', [calendar('7-16')], '2026-03-03', '08:00,17:00,17:00'],
   ['the first night', [nights], '2026-03-02', '20:00,23:59,23:59'],
   ['the second night', [nights], '2026-03-03', '20:00,04:00,23:59'],
-  ['the morning after', [nights], '2026-03-04', '08:00,04:00,04:00'],
+  ['the morning after', [nights], '2026-03-07', '08:00,04:00,04:00'],
   ['a night with breaks', [withBreaks], '2026-03-03', '19:00,05:00,23:30'],
   ['two shifts', [calendar('6-24', '0-2, 6-24', '0-2')], '2026-03-03', '06:00,02:00,23:59'],
   ['work that stops at midnight', [calendar('16-24')], '2026-03-02', '16:00,23:59,23:59'],
@@ -42,21 +44,11 @@ test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>
 
 test('in a project from Microsoft Project, the day of those at work counts too', () => {
   const late = calendar('9-18');
-  const crew = {
-    id: 'r',
-    code: 'CREW',
-    name: 'Crew',
-    type: 'labor',
-    unit: 'h',
-    pricePerUnit: 0,
-    calendarId: late.id,
-  } as const;
-  const quantities = { budgetQty: 8, actualQty: 0, remainingQty: 8, budgetCost: 0, actualCost: 0, remainingCost: 0 };
   const site = exampleProject({ A: {} }, [], {
     sourceFormat: 'mspdi',
     calendars: [calendar('7-16'), late],
-    resources: [crew],
-    assignments: [{ id: 'a', activityId: 'id-A', resourceId: crew.id, ...quantities }],
+    resources: [exampleResource('crew', { calendarId: late.id })],
+    assignments: [exampleAssignment('A', 'crew')],
   });
   const monday = at('2026-03-02');
   expect([startOn(site, monday), finishBy(site, monday)]).toEqual([monday + 7 * hourMs, monday + 18 * hourMs]);

@@ -43,6 +43,7 @@ export function movedTo(edge: typeof startOn, site: Site, day: Time, before: Tim
   return isAtEdge ? edge(site, day) : sameHourOn(day, before);
 }
 
+/** All its days are free, so that they have the usual hours. */
 const unworked: Site = {
   calendars: [{ ...standardCalendar(), week: [] }],
   defaultCalendarId: null,
@@ -72,9 +73,9 @@ function presentEnd(site: Site, activity: Activity, type: ConstraintType): Time 
   const { start, finish } = activity;
   if (!isAtFinish(type)) return start;
   // Until it is scheduled, an activity ends where it begins, at an hour at which no work is done.
-  const isDone =
-    finish === null || finish !== start || previousWorkEnd(activityCalendar(site, activity), finish) === finish;
-  return isDone ? finish : constraintOn(site, type, finish, activity);
+  const isUnscheduled =
+    finish !== null && finish === start && previousWorkEnd(activityCalendar(site, activity), finish) !== finish;
+  return isUnscheduled ? constraintOn(site, type, finish, activity) : finish;
 }
 
 /** The same on the very day of the other one. An hour that was typed holds as long as it is about the same end. */

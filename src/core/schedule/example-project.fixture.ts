@@ -1,4 +1,5 @@
-import { standardCalendar } from '../calendar/calendar';
+import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
+import { parseWorkingHours } from '../calendar/working-hours';
 import { type Activity, makeActivity, type Relationship, type RelationshipType } from './activity';
 import type { Assignment, Resource } from './resources';
 import type { Schedule } from './schedule';
@@ -34,6 +35,15 @@ export function exampleProject(
     ...rest,
   };
 }
+
+/** A calendar by the hours of its weekdays from Monday on, as in "8-12, 13-17"; those that are left out are free. */
+export function exampleCalendar(days: readonly string[], id = 'std'): WorkCalendar {
+  const week = [6, 0, 1, 2, 3, 4, 5].map((place) => parseWorkingHours(days[place] ?? '')!);
+  return { ...standardCalendar(id), week };
+}
+
+/** Five shifts from 20:00 to 04:00. */
+export const nightShifts = ['20-24', ...Array<string>(4).fill('0-4, 20-24'), '0-4'];
 
 function exampleActivity(code: string, { hours = 40, ...special }: Partial<Activity> & { hours?: number }): Activity {
   return makeActivity({

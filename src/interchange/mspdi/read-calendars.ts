@@ -1,5 +1,5 @@
 import { sum } from '../../basics/numbers';
-import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, latest, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
@@ -12,8 +12,8 @@ import { recurrenceOf } from './recurrence';
 const firstDay = Date.UTC(1984, 0, 1);
 const lastDay = Date.UTC(2149, 11, 31);
 
-/** The last day of older versions. A work week that reaches it goes on for ever. */
-const endOfPlanning = Date.UTC(2049, 11, 31);
+/** The last whole week of older versions. A work week that reaches it goes on for ever. */
+const lastWeek = Date.UTC(2049, 11, 19);
 
 /** For all calendars of a file together; far beyond any real one. */
 const mostExceptionDays = 2_000_000;
@@ -35,8 +35,8 @@ interface Days {
   exceptions: Exceptions;
 }
 
-/** By date; null is a holiday. */
-type Exceptions = Map<Time, Span[] | null>;
+/** Hours by date; a holiday has none. */
+type Exceptions = ReadonlyMap<Time, Span[]>;
 
 /** The calendars of a file, each with the working time of its base calendar where it does not state its own. */
 export function readMspCalendars(project: XmlElement): WorkCalendar[] {
@@ -65,18 +65,12 @@ export function readMspCalendars(project: XmlElement): WorkCalendar[] {
 }
 
 function readDays(calendar: XmlElement): Days {
-  const exceptions: Exceptions = new Map();
+  const exceptions = new Map<Time, Span[]>();
+  const older = children(child(calendar, 'WeekDays'), 'WeekDay').filter((entry) => dayTypeOf(entry) === 0);
   // Files name most exceptions twice, in the form of older versions and in the new one. Work goes before a holiday.
-  const mark = (days: readonly Time[], spans: Span[] | null) => {
-    for (const day of days) exceptions.set(day, spans ?? exceptions.get(day) ?? null);
-  };
-
-  for (const entry of children(child(calendar, 'WeekDays'), 'WeekDay')) {
-    if (dayTypeOf(entry) === 0) mark(daysOf(entry), flagIn(entry, 'DayWorking') ? readSpans(entry) : null);
-  }
-  for (const exception of children(child(calendar, 'Exceptions'), 'Exception')) {
-    const spans = flagIn(exception, 'DayWorking') ? readSpans(exception) : [];
-    mark(daysOf(exception), spans.length > 0 ? spans : null);
+  for (const exception of [...older, ...children(child(calendar, 'Exceptions'), 'Exception')]) {
+    const spans = readSpans(exception);
+    for (const day of daysOf(exception)) if (spans.length > 0 || !exceptions.has(day)) exceptions.set(day, spans);
   }
   const workWeeks = children(child(calendar, 'WorkWeeks'), 'WorkWeek').flatMap((element): WorkWeek[] => {
     const period = periodOf(element);
@@ -87,7 +81,7 @@ function readDays(calendar: XmlElement): Days {
 
 function readWeek(owner: XmlElement): Week {
   const weekdays = children(child(owner, 'WeekDays'), 'WeekDay').filter((entry) => dayTypeOf(entry) !== 0);
-  return new Map(weekdays.map((entry) => [dayTypeOf(entry) - 1, flagIn(entry, 'DayWorking') ? readSpans(entry) : []]));
+  return new Map(weekdays.map((entry) => [dayTypeOf(entry) - 1, readSpans(entry)]));
 }
 
 /** 1 for Sunday to 7 for Saturday, and 0 for an exception. */
@@ -106,31 +100,24 @@ function withInherited(own: Days, base: Days | undefined): Days {
   };
 }
 
-/**
- * The usual week, and the days on which work weeks make another one of it. One that goes on for ever is the usual week
- * itself, from which the days of the project before it differ.
- */
+/** The usual week, which is that of the last days of planning, and the days on which work weeks make another one of it. */
 function withoutWorkWeeks({ week, workWeeks }: Days, projectStart: Time): { week: Span[][]; otherDays: Exceptions } {
-  const withWeek = (old: Span[][], own: Week) => old.map((spans, weekday) => own.get(weekday) ?? spans);
-  const stated = withWeek(standardWeek(), week);
-  const isLasting = ({ to }: WorkWeek) => to >= endOfPlanning;
-  const lasting = workWeeks.filter(isLasting);
-  const usual = lasting.reduce((old, one) => withWeek(old, one.week), stated);
-  const dayBefore = lasting.reduce((latest, { from }) => Math.max(latest, from), firstDay) - dayMs;
-
-  const hours = new Map<Time, Span[]>();
-  const before: WorkWeek = { from: projectStart, to: dayBefore, week: new Map(stated.entries()) };
-  for (const one of [before, ...workWeeks]) {
-    for (const day of daysBetween(one.from, isLasting(one) ? dayBefore : one.to)) {
-      const spans = one.week.get(weekdayOf(day));
-      if (spans) hours.set(day, spans);
+  const stated = standardWeek().map((spans, weekday) => week.get(weekday) ?? spans);
+  const hoursOn = (day: Time) => {
+    const weekday = new Date(day).getUTCDay();
+    const own = workWeeks.findLast((one) => one.from <= day && day <= one.to && one.week.has(weekday));
+    return own?.week.get(weekday) ?? stated[weekday];
+  };
+  const usual = stated.map((_, weekday) => hoursOn(lastWeek + weekday * dayMs));
+  const lastChange = latest(workWeeks.map(({ from, to }) => (to < lastWeek ? to : from))) ?? firstDay;
+  const otherDays = new Map<Time, Span[]>();
+  for (const { from, to } of [...workWeeks, { from: projectStart, to: lastChange }]) {
+    for (const day of daysBetween(from, Math.min(to, lastChange))) {
+      if (!sameJson(hoursOn(day), usual[new Date(day).getUTCDay()])) otherDays.set(day, hoursOn(day));
     }
   }
-  const others = [...hours].filter(([day, spans]) => !sameJson(spans, usual[weekdayOf(day)]));
-  return { week: usual, otherDays: new Map(others.map(([day, spans]) => [day, spans.length > 0 ? spans : null])) };
+  return { week: usual, otherDays };
 }
-
-const weekdayOf = (day: Time) => new Date(day).getUTCDay();
 
 function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exceptions): WorkCalendar {
   const exceptions = [...exceptionDays];
@@ -139,13 +126,15 @@ function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exc
     id,
     name: name || `Calendar ${id}`,
     week,
-    holidays: exceptions.flatMap(([date, spans]) => (spans ? [] : date)),
-    workdays: exceptions.flatMap(([date, spans]) => (spans ? { date, spans } : [])),
+    holidays: exceptions.flatMap(([date, spans]) => (spans.length > 0 ? [] : date)),
+    workdays: exceptions.flatMap(([date, spans]) => (spans.length > 0 ? { date, spans } : [])),
     hoursPerDay: firstWorkday ? sum(firstWorkday.map(([from, to]) => to - from)) : 8,
   };
 }
 
+/** The hours of a day; a free one has none. */
 function readSpans(day: XmlElement): Span[] {
+  if (!flagIn(day, 'DayWorking')) return [];
   return children(child(day, 'WorkingTimes'), 'WorkingTime').map((time) => [
     parseMspClock(childText(time, 'FromTime')),
     parseMspClock(childText(time, 'ToTime')) || 24,

@@ -123,14 +123,13 @@ export function DateInput(props: DateInputProps) {
   };
   const hasHour = hasTime || (takesHour && value !== null && timeOfDay(value) > 0);
   const text = hasHour ? formatDayAndTime(value) : formatDay(value);
-  const isFull = (typed: string) => isWhole(typed, hasTime) || (takesHour && isWhole(typed, true));
   const take = (text: string) => {
     const time = read(text);
     if (time !== null || text.trim() === '') onChange(time);
   };
   const isTyped = draft !== null && draft.trim() !== '';
   const isUnread = isTyped && read(draft) === null;
-  const isWaiting = isTyped && !isUnread && !isFull(draft);
+  const isWaiting = isTyped && !isUnread && !isWhole(draft, hasTime);
   const isOtherwise = hasTime && draft !== null && isWhole(draft, hasTime) && read(draft) !== value;
   const settle = () => {
     if (isWaiting) take(draft);
@@ -143,13 +142,12 @@ export function DateInput(props: DateInputProps) {
   const choose = (field: HTMLElement) => {
     // The calendar always gives an hour: with a day that of the old date, or else the present one, unless somebody sets it.
     let unsetHour = value === null ? null : timeOfDay(value);
-    const take = (time: Time) => {
+    const takeChosen = (time: Time) => {
       unsetHour ??= timeOfDay(time);
       const isDayAlone = onDay && timeOfDay(time) === unsetHour;
       if (utcDayStart(time) <= last) onChange(isDayAlone ? onDay(utcDayStart(time)) : time);
     };
-    const choice = { value, hasTime, take };
-    if (!input.readOnly) openCalendar(field, choice);
+    if (!input.readOnly) openCalendar(field, { value, hasTime, take: takeChosen });
   };
   if (useContext(OnPaper)) return text;
   return (
@@ -164,7 +162,7 @@ export function DateInput(props: DateInputProps) {
       value={draft ?? text}
       onChange={({ target }) => {
         setDraft(target.value);
-        if (target.value.trim() === '' || isFull(target.value)) take(target.value);
+        if (target.value.trim() === '' || isWhole(target.value, hasTime)) take(target.value);
       }}
       onClick={({ currentTarget: field, nativeEvent }) => {
         // The calendar at the end of the field is part of its background.
@@ -200,7 +198,7 @@ const lastDay = Date.UTC(9999, 11, 31);
 
 /** Whether nothing can follow that would make it another date: "05/03/20" may become 2026. */
 function isWhole(text: string, hasTime: boolean): boolean {
-  return (hasTime ? /\d:\d\d$/ : /^\d{4}-\d\d-\d\d$|\D\d{4}$|\D(?!19|20)\d\d$/).test(text.trim());
+  return (hasTime ? /\d:\d\d$/ : /^\d{4}-\d\d-\d\d$|\D\d{4}$|\D(?!19|20)\d\d$|:\d\d$/).test(text.trim());
 }
 
 /** What was typed into a field. It stays whatever value was made of it, until the value is changed from elsewhere. */

@@ -1,9 +1,14 @@
 import { describe, expect, test } from 'vitest';
-import { standardCalendar } from '../../calendar/calendar';
-import { parseWorkingHours } from '../../calendar/working-hours';
 import { scheduleProject } from '../../engine/schedule-project';
 import type { Activity } from '../../schedule/activity';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+  nightShifts,
+} from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { applyTaskCellEdit } from './cell-edits';
@@ -151,17 +156,13 @@ test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string
   expect(calculatedDays(special, ...cells)).toBe(days);
 });
 
-test.each<[type: Activity['type'], hours: [night: string, morning: string], finish: string]>([
-  ['milestone', ['20-24', '0-4'], '2026-03-13 20:00'],
-  ['finish-milestone', ['20-24', '0-4'], '2026-03-14 04:00'],
-  ['milestone', ['0-24', ''], '2026-03-13 00:00'],
-  ['finish-milestone', ['0-24', ''], '2026-03-13 23:59'],
-])('a %s on the Saturday after work of %s stands with the work before it', (type, [night, morning], finish) => {
-  const [evening, dawn] = [night, morning].map((text) => parseWorkingHours(text)!);
-  const week = [[], evening, ...Array(4).fill([...dawn, ...evening]), dawn];
-  const project = exampleProject({ A: { ...finishMilestone, type } }, [], {
-    calendars: [{ ...standardCalendar(), week }],
-  });
+test.each<[type: Activity['type'], hours: string[], finish: string]>([
+  ['milestone', nightShifts, '2026-03-13 20:00'],
+  ['finish-milestone', nightShifts, '2026-03-14 04:00'],
+  ['milestone', Array(5).fill('0-24'), '2026-03-13 00:00'],
+  ['finish-milestone', Array(5).fill('0-24'), '2026-03-13 23:59'],
+])('a %s on the Saturday after work of %s stands with the work before it', (type, hours, finish) => {
+  const project = exampleProject({ A: { ...finishMilestone, type } }, [], { calendars: [exampleCalendar(hours)] });
   expect(typed(project, 'finish', '14/3/26').activities[0].finish).toBe(at(finish));
 });
 
@@ -197,7 +198,7 @@ test('a deadline lasts until the end of its day, or until a typed hour', () => {
   const evening = task(noon, ['deadline', '20/3/26']);
   expect(evening.deadline).toBe(at('2026-03-20 17:00'));
   const filled = [noon, evening].map((one) => textForOthers(exampleProject({}), one, 'deadline', 'the day'));
-  expect(filled).toEqual(['the day 12:00', 'the day']);
+  expect(filled).toEqual(['13-Mar-26 12:00', 'the day']);
   expect(task(noon, ['deadline', ' ']).deadline).toBeNull();
 });
 

@@ -1,11 +1,12 @@
-import { formatClockTime, hourMs, type Time, timeOfDay, utcDayStart } from '../../../basics/time';
+import { formatDayAndTime, timeWritten } from '../../../basics/dates';
+import { type Time, utcDayStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { finishBy } from '../../schedule/day-edges';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { happenedOn, plannedOn } from '../dates/task-dates';
 import type { TaskEditKey } from './shown-texts';
-import { timeOrNoneIn } from './typed-values';
+import { isNoDate, writtenDateIn } from './typed-values';
 
 type DateKey = 'start' | 'finish' | 'actualStart' | 'actualFinish' | 'deadline';
 
@@ -24,13 +25,13 @@ export function isDateKey(key: TaskEditKey): key is DateKey {
 
 /** The time that a text typed into a cell means; null for none. */
 export function timeIn(task: Activity, key: DateKey, text: string, context: ScheduleCalendarContext): Time | null {
-  return timeOrNoneIn(text, (day) => timesOnDay[key](task, day, context));
+  return isNoDate(text) ? null : timeWritten(writtenDateIn(text), (day) => timesOnDay[key](task, day, context));
 }
 
 /** What a cell shows, as it is typed to give other tasks the same: with the hour where the day alone would mean another. */
 export function textForOthers(schedule: Schedule, task: Activity, key: TaskEditKey, shown: string): string {
-  const time = isDateKey(key) ? task[key] : null;
-  if (!isDateKey(key) || time == null) return shown;
+  if (!isDateKey(key) || task[key] == null) return shown;
+  const time = task[key];
   const isDay = time === timesOnDay[key](task, utcDayStart(time), scheduleCalendarContext(schedule));
-  return isDay ? shown : `${shown} ${formatClockTime(timeOfDay(time) / hourMs)}`;
+  return isDay ? shown : formatDayAndTime(time);
 }

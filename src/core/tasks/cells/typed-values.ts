@@ -1,6 +1,5 @@
-import { timeWritten, typedDateIn, type WrittenDate } from '../../../basics/dates';
+import { typedDateIn, type WrittenDate } from '../../../basics/dates';
 import { plainNumber, withDecimalPoint } from '../../../basics/numbers';
-import type { Time } from '../../../basics/time';
 import { typedDateForm } from '../texts/date-text';
 import { type ParsedDuration, parseDurationText } from '../texts/duration-text';
 
@@ -16,11 +15,6 @@ export function writtenDateIn(text: string): WrittenDate {
   const date = typedDateIn(text);
   if (!date) throw new Error(`"${text}" is not a date. Type it as ${typedDateForm()}.`);
   return date;
-}
-
-/** The typed time, or null for none; where only a day is typed, the one that is meant by that. */
-export function timeOrNoneIn(text: string, onDay: (day: Time) => Time): Time | null {
-  return isNoDate(text) ? null : timeWritten(writtenDateIn(text), onDay);
 }
 
 /** Cells without a date say "NA". */

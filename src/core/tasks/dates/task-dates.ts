@@ -1,6 +1,7 @@
 import { roundTo } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { workdayBefore } from '../../calendar/shifts';
+import { heldFrom } from '../../edits/bar-edits';
 import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
 import { withoutPauses } from '../../engine/planned-dates';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
@@ -31,17 +32,12 @@ function lastWorkday(task: Activity, day: Time, { schedule, workEnd }: ScheduleC
   return workEnd(task, finishOn(schedule, day, task)) - 1;
 }
 
-/**
- * What a time given as its start makes of a task. It begins with the work that comes next; one that has not begun is held
- * there, unless it is scheduled by hand.
- */
+/** What a time given as its start makes of a task, which begins with the work that comes next. */
 export function startedAt(task: Activity, time: Time, context: ScheduleCalendarContext): ActivityPatch {
-  const hasHappened = task.status !== 'not-started';
-  // The end of a phase may be reached with the day's work.
-  const mayBeEnd = task.type === 'finish-milestone' || (isMilestone(task) && hasHappened);
-  const start = mayBeEnd && context.workEnd(task, time) === time ? time : context.snap(task, time);
-  if (hasHappened) return inOrder(actualStartChange(context.schedule, task, start));
-  return { start, finish: context.plannedFinish({ ...task, start }), ...heldAt(task, start) };
+  if (task.status === 'not-started') return heldFrom(context.schedule, task, time);
+  // A milestone may have been reached with the day's work.
+  const isEnd = isMilestone(task) && context.workEnd(task, time) === time;
+  return inOrder(actualStartChange(context.schedule, task, isEnd ? time : context.snap(task, time)));
 }
 
 /** What a time given as its finish makes of a task: it lasts until the work before that is done. */
@@ -103,10 +99,6 @@ function tooEarly(from: Time, { statusDate }: ScheduleCalendarContext): string {
 function inOrder(change: ActivityPatch | null): ActivityPatch {
   if (!change) throw new Error(finishFirst);
   return change;
-}
-
-function heldAt({ taskMode }: Activity, date: Time): ActivityPatch {
-  return taskMode === 'manual' ? {} : { constraint: { type: 'start-on-or-after', date } };
 }
 
 /** A constraint that sets the finish would take the work back to its own date. */
