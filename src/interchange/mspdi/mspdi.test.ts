@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
-import { exceptionDays, standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
+import { exceptionDays, type Span, standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import type { Activity } from '../../core/schedule/activity';
@@ -490,6 +490,14 @@ describe('writing', () => {
       exampleProject({}, [], { ...currency, mustFinishBy: at('2026-05-01'), calendars: [standardCalendar()] }),
     );
     expect(text).toContain(`</FinishDate>\n<CurrencyCode>${written}</CurrencyCode>\n<CalendarUID>`);
+  });
+
+  test('keeps the days of a night shift, which is cut at midnight', () => {
+    const evening: Span[] = [[20, 24]];
+    const night: Span[] = [[0, 4], ...evening];
+    const week = [[], evening, night, night, night, night, [[0, 4]] satisfies Span[]];
+    const project = exampleProject({ A: {} }, [], { calendars: [{ ...standardCalendar(), week }] });
+    expect(readMspXml(writeMspXml(project)).calendars[0]).toMatchObject({ week, hoursPerDay: 8 });
   });
 
   test('numbers new tasks around those that have a unique id', () => {

@@ -3,6 +3,7 @@ import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
+import { withAverageHours } from '../../core/calendar/shifts';
 import { freeId } from '../../core/merged-projects/members';
 import { child, children, childText, type XmlElement } from '../xml';
 import { flagIn, mspDateIn, numberIn, parseMspClock } from './forms';
@@ -135,7 +136,7 @@ const weekdayOf = (day: Time) => new Date(day).getUTCDay();
 function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exceptions): WorkCalendar {
   const exceptions = [...exceptionDays];
   const firstWorkday = week.find((spans) => spans.length > 0);
-  return {
+  const calendar = {
     id,
     name: name || `Calendar ${id}`,
     week,
@@ -143,6 +144,9 @@ function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exc
     workdays: exceptions.flatMap(([date, spans]) => (spans ? { date, spans } : [])),
     hoursPerDay: firstWorkday ? sum(firstWorkday.map(([from, to]) => to - from)) : 8,
   };
+  // The first day has only a part of a shift that is cut at midnight.
+  const hasNights = week.some((spans, day) => spans.at(-1)?.[1] === 24 && week[(day + 1) % 7][0]?.[0] === 0);
+  return hasNights ? withAverageHours(calendar) : calendar;
 }
 
 function readSpans(day: XmlElement): Span[] {
