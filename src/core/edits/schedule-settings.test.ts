@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { hourMs } from '../../basics/time';
 import { type Span, standardCalendar } from '../calendar/calendar';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
@@ -48,6 +49,18 @@ test('chosen again, the data date begins a stored day with the hours of the site
       expect(schedule).toMatchObject({ dataDate: seven, plannedStart: seven });
     }
   }
+});
+
+test('chosen for projects that begin at other hours, a day is lost to none of them', () => {
+  const [early, late] = [7, 20].map((hour) => {
+    const week = Array<Span[]>(7).fill([[hour, hour + 4]]);
+    return exampleProject({}, [], {
+      calendars: [{ ...standardCalendar(), week }],
+      dataDate: at('2026-03-02') + hour * hourMs,
+    });
+  });
+  const chosen = withRunDays(together(early, late), { dataDate: at('2026-03-03'), forecastStart: null });
+  expect(chosen.dataDate).toBe(at('2026-03-03 07:00'));
 });
 
 test.each([

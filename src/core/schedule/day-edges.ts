@@ -36,10 +36,12 @@ function usualEnd(day: Time): Time {
 
 /**
  * A time that is set for the whole project on another day. What stood at the edge of its day goes to that of the other, also
- * where all days were once taken to begin at 08:00 and to end at 17:00; any other hour stays.
+ * where that was the day of one calendar alone, as with projects that are open together, or where all days were once taken
+ * to begin at 08:00 and to end at 17:00; any other hour stays.
  */
 export function movedTo(edge: typeof startOn, site: Site, day: Time, before: Time | null | undefined): Time {
-  const isAtEdge = before == null || [site, unworked].some((one) => before === edge(one, before));
+  const parts = site.calendars.map((one): Site => ({ calendars: [one], defaultCalendarId: one.id, activities: [] }));
+  const isAtEdge = before == null || [site, unworked, ...parts].some((one) => before === edge(one, before));
   return isAtEdge ? edge(site, day) : sameHourOn(day, before);
 }
 
