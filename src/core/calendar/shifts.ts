@@ -1,6 +1,8 @@
 import { entryOf } from '../../basics/grouping';
+import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, minuteMs, type Time, utcDayStart } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
 import { type WorkCalendar, weeklyHours } from './calendar';
 import { type Period, workClock, workPeriods } from './work-clock';
 import { previousWorkEnd } from './work-time';
@@ -61,12 +63,13 @@ const usualDays = remembered((calendar: WorkCalendar) => {
 const sunday = Date.UTC(2026, 0, 4);
 
 /**
- * The hours of a working day, on average over a week; null without one. A day that only ends the shift of the day before is
- * none.
+ * A calendar whose day counts as many hours as its working days have on average; without one, it keeps its hours. A day that
+ * only ends the shift of the day before is none.
  */
-export function averageHours(calendar: WorkCalendar): number | null {
+export function withAverageHours(calendar: WorkCalendar): WorkCalendar {
   const begun = usualDays(calendar).filter((day) => day?.start != null).length;
-  return begun === 0 ? null : Math.min(24, weeklyHours(calendar) / begun);
+  if (begun === 0) return calendar;
+  return withFields(calendar, { hoursPerDay: roundTo(Math.min(24, weeklyHours(calendar) / begun), 2) });
 }
 
 /** Whether there are days of which work neither begins nor ends within. */

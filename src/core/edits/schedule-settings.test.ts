@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { hourMs } from '../../basics/time';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
 import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
@@ -41,6 +42,17 @@ test('chosen again, the data date begins a stored day with the hours of the site
     const begun = splitProjects(chosen).map(({ schedule }) => [schedule.dataDate, schedule.plannedStart]);
     expect(new Set(begun.flat())).toEqual(new Set([seven]));
   }
+});
+
+test('chosen for projects that begin at other hours, a day is lost to none of them', () => {
+  const [early, late] = [7, 20].map((hour) =>
+    exampleProject({}, [], {
+      calendars: [exampleCalendar(Array(7).fill(`${hour}-${hour + 4}`))],
+      dataDate: at('2026-03-02') + hour * hourMs,
+    }),
+  );
+  const chosen = withRunDays(together(early, late), { dataDate: at('2026-03-03'), forecastStart: null });
+  expect(chosen.dataDate).toBe(at('2026-03-03 07:00'));
 });
 
 test.each([

@@ -35,20 +35,19 @@ function usualEnd(day: Time): Time {
 }
 
 /**
- * A time that is set for the whole project on another day. What stood at the edge of its day goes to that of the other, also
- * where all days were once taken to begin at 08:00 and to end at 17:00; any other hour stays.
+ * A time that is set for the whole project on another day. What stood at the edge of its day goes to that of the other; any
+ * other hour stays.
  */
 export function movedTo(edge: typeof startOn, site: Site, day: Time, before: Time | null | undefined): Time {
-  const isAtEdge = before == null || [site, unworked].some((one) => before === edge(one, before));
+  // It may be that of one calendar alone, where projects are open together; or that of a free day, as all once were taken for.
+  const alone = [...site.calendars, freeCalendar].map(
+    (one): Site => ({ calendars: [one], defaultCalendarId: one.id, activities: [] }),
+  );
+  const isAtEdge = before == null || [site, ...alone].some((one) => before === edge(one, before));
   return isAtEdge ? edge(site, day) : sameHourOn(day, before);
 }
 
-/** All its days are free, so that they have the usual hours. */
-const unworked: Site = {
-  calendars: [{ ...standardCalendar(), week: [] }],
-  defaultCalendarId: null,
-  activities: [],
-};
+const freeCalendar: WorkCalendar = { ...standardCalendar(), week: [] };
 
 /** The time that a constraint means which is given a day: its type says which end of that. */
 export function constraintOn(site: Site, type: ConstraintType, day: Time, activity: OnCalendar): Time {

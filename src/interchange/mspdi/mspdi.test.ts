@@ -6,7 +6,13 @@ import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import type { Activity } from '../../core/schedule/activity';
 import { statusDateOf } from '../../core/schedule/data-dates';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleCalendar,
+  exampleProject,
+  linkTexts,
+  nightShifts,
+} from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
 import { formatXerDate } from '../xer/rows';
@@ -490,6 +496,12 @@ describe('writing', () => {
       exampleProject({}, [], { ...currency, mustFinishBy: at('2026-05-01'), calendars: [standardCalendar()] }),
     );
     expect(text).toContain(`</FinishDate>\n<CurrencyCode>${written}</CurrencyCode>\n<CalendarUID>`);
+  });
+
+  test('keeps the days of a night shift, which is cut at midnight', () => {
+    const nights = exampleCalendar(nightShifts);
+    const project = exampleProject({ A: {} }, [], { calendars: [nights] });
+    expect(readMspXml(writeMspXml(project)).calendars[0]).toMatchObject({ week: nights.week, hoursPerDay: 8 });
   });
 
   test('numbers new tasks around those that have a unique id', () => {

@@ -3,6 +3,7 @@ import { dayMs, latest, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
+import { withAverageHours } from '../../core/calendar/shifts';
 import { freeId } from '../../core/merged-projects/members';
 import { child, children, childText, type XmlElement } from '../xml';
 import { flagIn, mspDateIn, numberIn, parseMspClock } from './forms';
@@ -122,7 +123,7 @@ function withoutWorkWeeks({ week, workWeeks }: Days, projectStart: Time): { week
 function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exceptions): WorkCalendar {
   const exceptions = [...exceptionDays];
   const firstWorkday = week.find((spans) => spans.length > 0);
-  return {
+  const calendar = {
     id,
     name: name || `Calendar ${id}`,
     week,
@@ -130,6 +131,9 @@ function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exc
     workdays: exceptions.flatMap(([date, spans]) => (spans.length > 0 ? { date, spans } : [])),
     hoursPerDay: firstWorkday ? sum(firstWorkday.map(([from, to]) => to - from)) : 8,
   };
+  // The first day has only a part of a shift that is cut at midnight.
+  const hasNights = week.some((spans, day) => spans.at(-1)?.[1] === 24 && week[(day + 1) % 7][0]?.[0] === 0);
+  return hasNights ? withAverageHours(calendar) : calendar;
 }
 
 /** The hours of a day; a free one has none. */

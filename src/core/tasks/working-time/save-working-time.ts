@@ -1,7 +1,6 @@
-import { roundTo } from '../../../basics/numbers';
-import { sameItems, withFields } from '../../../basics/unchanged';
+import { sameItems } from '../../../basics/unchanged';
 import type { WorkCalendar } from '../../calendar/calendar';
-import { averageHours } from '../../calendar/shifts';
+import { withAverageHours } from '../../calendar/shifts';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyWorkingTime, type WorkingTime } from './exceptions';
@@ -35,10 +34,4 @@ export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTi
     calendars: calendars.map(withAverageHours),
     defaultCalendarId: schedule.defaultCalendarId ?? calendars[0].id,
   };
-}
-
-/** Without a working day, a calendar keeps its hours. */
-function withAverageHours(calendar: WorkCalendar): WorkCalendar {
-  const hours = averageHours(calendar);
-  return hours === null ? calendar : withFields(calendar, { hoursPerDay: roundTo(hours, 2) });
 }
