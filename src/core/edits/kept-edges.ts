@@ -1,8 +1,8 @@
 import { isSameDay, type Time, timeOfDay } from '../../basics/time';
-import { withFields, withList } from '../../basics/unchanged';
+import { haveSame, withFields, withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
-import { activityCalendar, findActivity, isFromMsProject } from '../schedule/lookups';
+import { activityCalendar, defaultCalendar, findActivity, isFromMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 
@@ -15,15 +15,18 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
   const hasOtherHours =
     before.calendars !== after.calendars ||
     before.defaultCalendarId !== after.defaultCalendarId ||
-    (hasCrews(after) && (before.assignments !== after.assignments || before.resources !== after.resources));
+    (hasCrews(after) && !haveSameCrews(before, after));
   if (!hasOtherHours && before.activities === after.activities) return after;
 
-  let isOtherSite = hasOtherHours || before.activities.length !== after.activities.length;
+  let isOtherSite =
+    defaultCalendar(before) !== defaultCalendar(after) || before.activities.length > after.activities.length;
   const activities = after.activities.map((now, place) => {
     // This runs with every key that is typed into a field.
     if (now === before.activities[place] && !hasOtherHours) return now;
     const was = findActivity(before.activities, now.id);
-    if (was && activityCalendar(before, was) === activityCalendar(after, now)) return now;
+    // A new one on the project's own calendar gives it no other days.
+    const calendar = was ? activityCalendar(before, was) : defaultCalendar(after);
+    if (calendar === activityCalendar(after, now)) return now;
     isOtherSite = true;
     if (!was) return now;
     const first = findActivity(begun.activities, now.id) ?? was;
@@ -59,6 +62,13 @@ const projectDays = [
 /** In Microsoft Project, who is at work may say when that is. */
 function hasCrews({ projects = [], ...schedule }: Schedule): boolean {
   return [schedule, ...projects.map(({ rest }) => rest)].some(isFromMsProject);
+}
+
+function haveSameCrews(before: Schedule, after: Schedule): boolean {
+  return (
+    haveSame(['activityId', 'resourceId'], before.assignments, after.assignments) &&
+    haveSame(['type', 'calendarId'], before.resources, after.resources)
+  );
 }
 
 function keptTimes(edit: Edit<Activity>): ActivityPatch {

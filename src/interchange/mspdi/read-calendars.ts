@@ -1,5 +1,5 @@
 import { sum } from '../../basics/numbers';
-import { dayMs, latest, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, earliest, latest, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
@@ -111,13 +111,10 @@ function withoutWorkWeeks({ week, workWeeks }: Days, projectStart: Time): { week
   };
   const usual = stated.map((_, weekday) => hoursOn(lastWeek + weekday * dayMs));
   const lastChange = latest(workWeeks.map(({ from, to }) => (to < lastWeek ? to : from))) ?? firstDay;
-  const otherDays = new Map<Time, Span[]>();
-  for (const { from, to } of [...workWeeks, { from: projectStart, to: lastChange }]) {
-    for (const day of daysBetween(from, Math.min(to, lastChange))) {
-      if (!sameJson(hoursOn(day), usual[new Date(day).getUTCDay()])) otherDays.set(day, hoursOn(day));
-    }
-  }
-  return { week: usual, otherDays };
+  const firstChange = Math.min(projectStart, earliest(workWeeks.map(({ from }) => from)) ?? projectStart);
+  const hours = daysBetween(firstChange, lastChange).map((day) => [day, hoursOn(day)] as const);
+  const others = hours.filter(([day, spans]) => !sameJson(spans, usual[new Date(day).getUTCDay()]));
+  return { week: usual, otherDays: new Map(others) };
 }
 
 function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exceptions): WorkCalendar {
