@@ -220,6 +220,7 @@ export const recordFields: RecordChecks<UsualList> = {
     ...each(optional(isNumber), 'remainingPerHour', 'pacedDurationHours', 'rateType', 'priceOverride', 'units'),
     ...each(optional(isText), 'roleId', 'curveId', 'costAccountId', 'rateSource'),
     buckets: optional(isListOf(isRecordOf({ start: isTime, finish: isTime, qty: isNumber }))),
+    doneBefore: optional(isRecordOf(each(isNumber, 'hours', 'qty', 'cost'))),
   },
 };
 

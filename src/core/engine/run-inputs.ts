@@ -81,6 +81,7 @@ const idleAssignmentFields: ReadonlySet<keyof Assignment> = new Set([
   'rateSource',
   'priceOverride',
   'buckets',
+  'doneBefore',
 ]);
 
 /** Whether two states of a project differ, but in nothing that a scheduling run would read. */

@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import type { Activity } from './activity';
+import { type Activity, hoursToDo } from './activity';
 
 /** How far an activity is by its duration: what of it is no longer left. */
 export function durationPercent(activity: Hours & Pick<Activity, 'status'>): number {
@@ -36,4 +36,20 @@ export function physicalPercentOf(activity: Activity): number | undefined {
   const { pctType, status, percentComplete, physicalPercent } = activity;
   if (pctType !== 'physical') return physicalPercent;
   return status === 'not-started' ? (physicalPercent ?? percentComplete) : percentComplete;
+}
+
+/**
+ * Whether an amount that is done, of one that has some left, is the share of an activity's duration that is done. If so,
+ * nobody has entered anything else, and it goes on along with the duration: hours, costs without units and physical
+ * percentages alike. Whoever has joined midway counts from there.
+ */
+export function goesAlong(activity: Activity, done: number, left: number, before?: { hours: number; done: number }) {
+  const whole = done + left - (before?.done ?? 0);
+  const isLeft = (share: number) => Math.abs(whole * share - left) <= 0.01;
+  if (activity.status !== 'in-progress') return isLeft(activity.status === 'complete' ? 0 : 1);
+  const hours = (activity.originalDurationHours ?? 0) - (before?.hours ?? 0);
+  if (isLeft(hours > 0 ? clamp(hoursToDo(activity) / hours, 0, 1) : 1)) return true;
+  // Files may round the percentage to a whole one, and the units with it, but not what is left.
+  const { pctType = 'duration', percentComplete } = activity;
+  return !before && pctType === 'duration' && isLeft(1 - percentComplete / 100);
 }

@@ -94,6 +94,17 @@ export interface Assignment {
   drivesDates?: boolean;
   /** Microsoft Project units: the share of each working hour. Absent: the quantity and the duration tell it. */
   units?: number;
+  /** Whoever joins an activity midway, or comes to work at other units, goes along with its duration from there on. */
+  doneBefore?: DoneBefore;
+}
+
+/** What had been done by the time from which an assignment goes along with the duration of its activity. */
+export interface DoneBefore {
+  /** The working hours done on the activity. */
+  hours: number;
+  /** The units done on the assignment, and what they have cost. */
+  qty: number;
+  cost: number;
 }
 
 export interface ResourceCurve {
