@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Locator, type Page, test } from '@playwright/test';
 import { bridgeTables, exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
 import { bridge, chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, row, status, stopDate, tab } from './screen';
@@ -216,26 +216,61 @@ test('links and progress are edited in the details', async ({ page }) => {
   await expect(row(page, 'Cap beam')).toBeVisible();
 });
 
-test('an actual date is taken as it is typed, whatever stands there on the way', async ({ page }) => {
+test('actual dates are one entry: each starts from the task as it was before the typing', async ({ page }) => {
+  await openBridge(page);
+  await page.keyboard.press('F9');
+  await row(page, 'Pour pile caps').click();
+  await tab(page, 'Task').click();
+  await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
+  const [start, finish] = [page.getByLabel('Actual start'), page.getByLabel('Actual finish')];
+  const type = async (field: Locator, text: string, dates: [start: string, finish: string]) => {
+    await field.fill(text);
+    await field.press('Tab');
+    await expect(start).toHaveValue(dates[0]);
+    await expect(finish).toHaveValue(dates[1]);
+  };
+  await type(finish, '06-Mar-26', ['02-Mar-26 08:00', '06-Mar-26 17:00']);
+  await page.keyboard.press('F9');
+  await expect(status(page)).toContainText('Scheduled');
+  await type(finish, '18-Mar-26', ['16-Mar-26 08:00', '18-Mar-26 17:00']);
+  await type(start, '05-Jan-27', ['05-Jan-27 08:00', '07-Jan-27 17:00']);
+  await type(start, '17-Mar-26', ['17-Mar-26 08:00', '18-Mar-26 17:00']);
+
+  // Neither is lost: the finish waits for a start that it fits.
+  await type(finish, '12-Mar-26', ['17-Mar-26 08:00', '12-Mar-26']);
+  await type(start, '11-Mar-26', ['11-Mar-26 08:00', '12-Mar-26 17:00']);
+
+  await finish.fill('');
+  await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('in-progress');
+  await expect(page.getByLabel('% complete', { exact: true })).toHaveValue('99');
+  await type(finish, '13-Mar-26', ['11-Mar-26 08:00', '13-Mar-26 17:00']);
+  await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('complete');
+});
+
+test('a date that cannot be taken stays in its field, marked once it is left, and says why', async ({ page }) => {
   await openBridge(page);
   await row(page, 'Drive piles').click();
   await tab(page, 'Task').click();
   await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
-  const [start, finish] = [page.getByLabel('Actual start'), page.getByLabel('Actual finish')];
-  const began = await start.inputValue();
-  await finish.fill('10-Mar-26 17:00');
-  await expect(finish).toHaveValue('10-Mar-26 17:00');
-  await expect(start).toHaveValue(began);
-
-  await start.focus();
-  await finish.focus();
-  await finish.fill('10-Feb-26 17:00');
-  await expect(finish).toHaveAttribute('aria-invalid', 'true');
-  await start.focus();
-  await expect(finish).toHaveValue('10-Mar-26 17:00');
-  await finish.fill('');
-  await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('in-progress');
-  await expect(page.getByLabel('% complete', { exact: true })).toHaveValue('99');
+  const finish = page.getByLabel('Actual finish');
+  const before = await finish.inputValue();
+  for (const [text, why] of [
+    ['31-Feb-27', /^Actual finish needs a day, a month and a year/],
+    ['10-Feb-26', 'The finish must be after the start.'],
+  ] as const) {
+    await finish.fill('');
+    await finish.pressSequentially(text);
+    await expect(finish).toHaveAttribute('aria-invalid', 'false');
+    await finish.press('Tab');
+    await finish.focus();
+    await expect(finish).toHaveValue(text);
+    await expect(finish).toHaveAttribute('aria-invalid', 'true');
+    await expect(finish).toHaveAccessibleDescription(why);
+    await expect(page.getByText(why)).toBeVisible();
+    await finish.press('Escape');
+    await expect(finish).toHaveAttribute('aria-invalid', 'false');
+  }
+  await expect(finish).toHaveValue(before);
 });
 
 test('a project that asks for it is scheduled after each edit', async ({ page }) => {

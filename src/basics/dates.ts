@@ -44,7 +44,7 @@ export function formatDay(time: Time | null | undefined): string {
 /** What a typed text lacks that is no date, behind the name of its field. */
 export function datesNeed(): string {
   const example = formatDay(Date.UTC(2026, 2, 5));
-  return `needs a day, a month and a year from 1900 on. The 5th of March is ${example}.`;
+  return `needs a day, a month and a year from 1900 on, and the month must have that day. The 5th of March is ${example}.`;
 }
 
 /** A day with the hour and minute: "05-Mar-26 08:00". */

@@ -21,5 +21,5 @@ export function useTypedText(take: () => boolean): void {
 /** Whether the focus is in a field that is taken with every key, but holds a text that cannot be: half a date, or a used ID. */
 export function isInRefusedText(): boolean {
   const field = globalThis.document?.activeElement as HTMLInputElement | null | undefined;
-  return field?.matches('input[aria-invalid="true"]') || field?.validity?.badInput || false;
+  return field?.matches('input:is([aria-invalid="true"], [data-refusal])') || field?.validity?.badInput || false;
 }

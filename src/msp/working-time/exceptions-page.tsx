@@ -52,7 +52,10 @@ export function ExceptionsPage({ exceptions, day, onChange }: ExceptionsPageProp
     field({ head: 'Finish', width: 140 }, DateInput, (row, place) => ({
       value: row.to,
       last: latestDay(row.to),
-      onChange: (to) => to !== null && edit(place, withFinish(row, to)),
+      onChange: (to) => {
+        if (to !== null && to < row.from) return 'An exception cannot finish before its start.';
+        return to !== null && edit(place, withFinish(row, to));
+      },
     })),
     field({ head: 'Working', width: 120 }, Select<string>, (row, place) => ({
       value: row.working ? 'working' : 'off',

@@ -1,62 +1,120 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { sameHourOn, type Time } from '../../basics/time';
+import { addWorkHours, workHoursBetween } from '../../core/calendar/work-time';
+import { withPatch } from '../../core/edits/change-activities';
 import { actualFinishChange, actualStartChange } from '../../core/edits/progress';
-import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import { type Activity, type ActivityPatch, isMilestone } from '../../core/schedule/activity';
 import { finishOn, startOn } from '../../core/schedule/day-edges';
-import { findActivity } from '../../core/schedule/lookups';
+import { activityCalendar } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { DateInput, Field } from '../../ui/controls/fields';
 import type { SectionProps } from './section';
 
-/** When an activity really began. */
-export function ActualStartField({ schedule, activity }: SectionProps) {
-  const { actualStart, status } = activity;
-  const take = useActualDate('Edit actual start', activity, (was, time) => actualStartChange(schedule, was, time));
-  const onDay = (day: Time) => (actualStart ? sameHourOn(day, actualStart) : startOn(schedule, day, activity));
+/** When an activity really began, and when it was really done. */
+export function ActualDateFields({ schedule, activity }: SectionProps) {
+  const { actualStart, actualFinish } = activity;
+  const { status, take } = useActualDates(activity);
+  const startOnDay = (day: Time) => (actualStart ? sameHourOn(day, actualStart) : startOn(schedule, day, activity));
+  const finishOnDay = (day: Time) => (actualFinish ? sameHourOn(day, actualFinish) : finishOn(schedule, day, activity));
   return (
-    <Field label="Actual start">
-      <DateInput value={actualStart} disabled={status === 'not-started'} onDay={onDay} {...take} />
-    </Field>
+    <>
+      <Field label="Actual start">
+        <DateInput
+          title="Actual start"
+          value={actualStart}
+          disabled={status === 'not-started'}
+          onDay={startOnDay}
+          onChange={(begunAt) => take({ begunAt })}
+        />
+      </Field>
+      <Field label="Actual finish">
+        <DateInput
+          title="Actual finish"
+          value={actualFinish}
+          disabled={status !== 'complete'}
+          onDay={finishOnDay}
+          onChange={(doneAt) => take({ doneAt })}
+        />
+      </Field>
+    </>
   );
 }
 
-/** When it was really done. */
-export function ActualFinishField({ schedule, activity }: SectionProps) {
-  const { actualFinish, status } = activity;
-  const take = useActualDate('Edit actual finish', activity, (was, time) => actualFinishChange(schedule, was, time));
-  const onDay = (day: Time) => (actualFinish ? sameHourOn(day, actualFinish) : finishOn(schedule, day, activity));
-  return (
-    <Field label="Actual finish">
-      <DateInput value={actualFinish} disabled={status !== 'complete'} onDay={onDay} {...take} />
-    </Field>
-  );
+type ActualDate = { begunAt: Time | null } | { doneAt: Time | null };
+
+/** What is typed into the two fields until something else is edited. */
+interface Entry {
+  before: Activity;
+  /** The last one of each field, also if it was refused: it may fit what is typed into the other. */
+  typed: readonly ActualDate[];
+  /** Each field of the activity that has changed on the way, as it was before. */
+  old: ActivityPatch;
+  /** The undo steps after it. A scheduling run adds none. */
+  past: unknown;
 }
 
 /**
- * Takes an actual date as it is typed. The 2nd comes on the way to the 20th, so each date changes the activity as it was
- * before the typing, and one that it cannot have leaves it so.
+ * Takes actual dates as they are typed. A mistyped one may have changed much, so each starts from the activity as it was
+ * before the typing. The status is that of before too: an emptied field can be typed into again.
  */
-function useActualDate(
-  edit: string,
-  activity: Activity,
-  changeOf: (was: Activity, time: Time | null) => ActivityPatch | null,
-) {
-  const typing = useRef<{ before: Activity; after: Activity | undefined } | null>(null);
-  return {
-    onFocus: () => {
-      typing.current = null;
-    },
-    onChange: (time: Time | null) => {
-      const before = typing.current?.after === activity ? typing.current.before : activity;
-      const patch = { ...progressOf(before), ...changeOf(before, time) };
-      projectStore.getState().updateActivity(activity.id, patch, edit);
-      const { schedule } = projectStore.getState();
-      typing.current = { before, after: schedule ? findActivity(schedule.activities, activity.id) : undefined };
-    },
+function useActualDates(activity: Activity) {
+  const past = projectStore.useValue((state) => state.past);
+  const [last, setLast] = useState<Entry | null>(null);
+  const entry = last?.past === past ? last : null;
+  const take = (date: ActualDate): string | null => {
+    const { schedule, updateActivity } = projectStore.getState();
+    if (!schedule) return null;
+    const { before, typed, old } = entry ?? { before: activity, typed: [], old: {} };
+    const other = typed.find((one) => 'begunAt' in one !== 'begunAt' in date);
+    const { patch, refusal } = withDates(schedule, before, date, other);
+    updateActivity(activity.id, { ...old, ...patch }, 'Edit actual dates');
+    const changed = Object.keys(patch).map((field) => [field, before[field as keyof Activity]]);
+    setLast({
+      before,
+      typed: other ? [other, date] : [date],
+      old: { ...old, ...Object.fromEntries(changed) },
+      past: projectStore.getState().past,
+    });
+    return refusal;
   };
+  return { status: (entry?.before ?? activity).status, take };
 }
 
-function progressOf(activity: Activity): ActivityPatch {
-  const { status, percentComplete, remainingDurationHours, actualStart, actualFinish, start, finish } = activity;
-  return { status, percentComplete, remainingDurationHours, actualStart, actualFinish, start, finish };
+/** What an activity becomes with two dates, as far as it can have them, and why it cannot have the one typed last. */
+function withDates(schedule: Schedule, before: Activity, date: ActualDate, other: ActualDate | undefined) {
+  let patch: ActivityPatch = {};
+  let dated = before;
+  const add = (one: ActualDate): string | null => {
+    const change = recorded(schedule, dated, one);
+    if (typeof change === 'string') return change;
+    const changed = withPatch(dated, change);
+    // A start that only the plan has told gives way to a finish before it, but not one that was typed.
+    const hasTypedStart = dated !== before && 'doneAt' in one && dated.actualStart !== null && !isMilestone(dated);
+    if (hasTypedStart && changed.actualStart !== dated.actualStart) return wrongOrder;
+    patch = { ...patch, ...change };
+    dated = changed;
+    return null;
+  };
+  const isOtherRefused = other !== undefined && add(other) !== null;
+  const refusal = add(date);
+  if (isOtherRefused) add(other);
+  return { patch, refusal };
+}
+
+const wrongOrder = 'The finish must be after the start.';
+
+/**
+ * What an actual date changes, or why an activity cannot have it. A start after the finish takes that along, for as long as
+ * the work took.
+ */
+function recorded(schedule: Schedule, activity: Activity, date: ActualDate): ActivityPatch | string {
+  if ('doneAt' in date) return actualFinishChange(schedule, activity, date.doneAt) ?? wrongOrder;
+  const { begunAt } = date;
+  const change = actualStartChange(schedule, activity, begunAt);
+  const { actualStart, actualFinish } = activity;
+  if (change || begunAt === null || actualStart === null || actualFinish === null) return change ?? wrongOrder;
+  const calendar = activityCalendar(schedule, activity);
+  const finish = addWorkHours(calendar, begunAt, workHoursBetween(calendar, actualStart, actualFinish));
+  return { actualStart: begunAt, start: begunAt, actualFinish: finish, finish };
 }

@@ -26,7 +26,7 @@ import { type Choice, Select } from '../../ui/controls/choices';
 import { DateInput, Field, NumberInput } from '../../ui/controls/fields';
 import { wbsChoices } from '../wbs-choices';
 import { ActivityIdField } from './activity-id-field';
-import { ActualFinishField, ActualStartField } from './actual-date-field';
+import { ActualDateFields } from './actual-date-field';
 import type { SectionProps } from './section';
 
 const statuses: readonly (readonly [ActivityStatus, string])[] = [
@@ -127,13 +127,13 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           }
         />
       </Field>
-      <ActualStartField schedule={schedule} activity={activity} />
-      <ActualFinishField schedule={schedule} activity={activity} />
+      <ActualDateFields schedule={schedule} activity={activity} />
       <Field label="Constraint">
         <Select value={constraint?.type ?? ''} options={constraintTypeOptions} onChange={changeConstraint} />
       </Field>
       <Field label="Constraint date">
         <DateInput
+          title="Constraint date"
           value={constraint?.date ?? null}
           disabled={!hasConstraintDate}
           onDay={(day) => (constraint ? constraintOn(schedule, constraint.type, day, activity) : day)}

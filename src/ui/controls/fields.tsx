@@ -1,4 +1,13 @@
-import { type ComponentProps, type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type ComponentProps,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useRef,
+  useState,
+} from 'react';
 import { datesNeed, formatDay, formatDayAndTime, timeWritten, typedDateIn } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
@@ -96,8 +105,11 @@ interface DateInputProps
   > {
   /** Any time of the day. */
   value: Time | null;
-  /** Gives the start of the day, or with `onDay` the time; null for an emptied field. */
-  onChange: (time: Time | null) => void;
+  /**
+   * Gives the start of the day, or with `onDay` the time; null for an emptied field. A sentence in return refuses it. When
+   * the planner gives up a refused date, the value is given again.
+   */
+  onChange: (time: Time | null) => unknown;
   /** Absent where a label stands around the field. */
   title?: string;
   /** Has the field show and take hours, and tells what time is meant where only a day is given. */
@@ -109,88 +121,111 @@ interface DateInputProps
 }
 
 /**
- * A date in the form that all screens share, taken when it is whole. One that cannot be read stays in the field, marked, and
- * changes nothing; with the time of day it goes when the field is left.
+ * A date in the form that all screens share, taken when it is whole, or else when it is left. What cannot be read or is
+ * refused changes nothing: it stays in the field, marked, with the sentence that says why.
  */
 export function DateInput(props: DateInputProps) {
   const { value, onChange, title, onDay, takesHour, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
+  const name = title ?? 'The date';
   const hasTime = onDay !== undefined;
+  const anchorName = `--date${useId()}`;
   const [draft, setDraft] = useDraft(value);
-  const read = (text: string) => {
-    const date = typedDateIn(text);
-    if (!date || date.day > last) return null;
-    return hasTime || takesHour ? timeWritten(date, onDay ?? ((day) => day)) : date.day;
-  };
-  const hasHour = hasTime || (takesHour && value !== null && timeOfDay(value) > 0);
-  const text = hasHour ? formatDayAndTime(value) : formatDay(value);
-  const take = (text: string) => {
-    const time = read(text);
-    if (time !== null || text.trim() === '') onChange(time);
-  };
+  const [refused, setRefused] = useState<string | null>(null);
+  const refusal = draft === null ? null : refused;
   const isTyped = draft !== null && draft.trim() !== '';
-  const isUnread = isTyped && read(draft) === null;
-  const isWaiting = isTyped && !isUnread && !isWhole(draft, hasTime);
-  const isOtherwise = hasTime && draft !== null && isWhole(draft, hasTime) && read(draft) !== value;
-  const settle = () => {
-    if (isWaiting) take(draft);
-    if (!isUnread || hasTime) setDraft(null);
+  const isUnread = isTyped && typedDateIn(draft) === null;
+  const isPending = isTyped && refusal === null && (isUnread || !isWhole(draft, hasTime));
+  const write = (time: Time | null) => {
+    const hasHour = hasTime || (takesHour && time !== null && timeOfDay(time) > 0);
+    return hasHour ? formatDayAndTime(time) : formatDay(time);
   };
-  useTypedText(() => {
-    if (isWaiting) settle();
-    return true;
-  });
+  /** Tells whether it was taken. */
+  const offer = (time: Time | null): boolean => {
+    const isBeyond = time !== null && utcDayStart(time) > last;
+    const answer = isBeyond ? `${name} cannot lie after the year ${new Date(last).getUTCFullYear()}.` : onChange(time);
+    const isRefused = typeof answer === 'string';
+    setRefused(isRefused ? answer : null);
+    return !isRefused;
+  };
+  const take = (text: string): boolean => {
+    const date = typedDateIn(text);
+    if (date) return offer(hasTime || takesHour ? timeWritten(date, onDay ?? ((day) => day)) : date.day);
+    if (text.trim() === '') return offer(null);
+    setRefused(`${name} ${datesNeed()}`);
+    return false;
+  };
+  const settle = (): boolean => {
+    const isTaken = isPending ? take(draft) : refusal === null;
+    // What is refused stays, though the value may have gone back to that of before the typing.
+    setDraft(isTaken ? null : draft);
+    return isTaken;
+  };
+  const giveUp = () => {
+    if (refusal !== null && !isUnread) onChange(value);
+    setDraft(null);
+  };
+  // Of a text that cannot be read, the command says that it has to wait.
+  useTypedText(() => !isPending || settle() || isUnread);
   const choose = (field: HTMLElement) => {
     // The calendar always gives an hour: with a day that of the old date, or else the present one, unless somebody sets it.
     let unsetHour = value === null ? null : timeOfDay(value);
     const takeChosen = (time: Time) => {
       unsetHour ??= timeOfDay(time);
-      const isDayAlone = onDay && timeOfDay(time) === unsetHour;
-      if (utcDayStart(time) <= last) onChange(isDayAlone ? onDay(utcDayStart(time)) : time);
+      const chosen = onDay && timeOfDay(time) === unsetHour ? onDay(utcDayStart(time)) : time;
+      setDraft(offer(chosen) ? null : write(chosen));
     };
     if (!input.readOnly) openCalendar(field, { value, hasTime, take: takeChosen });
   };
-  if (useContext(OnPaper)) return text;
+  if (useContext(OnPaper)) return write(value);
   return (
-    <input
-      size={hasTime ? 17 : 12}
-      title={isUnread ? `${title ?? 'The date'} ${datesNeed()}` : title}
-      aria-label={title}
-      {...input}
-      className={classNames('date-input', className)}
-      aria-invalid={input['aria-invalid'] || isUnread || isOtherwise}
-      data-unread={isUnread || undefined}
-      value={draft ?? text}
-      onChange={({ target }) => {
-        setDraft(target.value);
-        if (target.value.trim() === '' || isWhole(target.value, hasTime)) take(target.value);
-      }}
-      onClick={({ currentTarget: field, nativeEvent }) => {
-        // The calendar at the end of the field is part of its background.
-        if (nativeEvent.offsetX > field.clientWidth - 24) choose(field);
-      }}
-      onKeyDown={(event) => {
-        onKeyDown?.(event);
-        const { key, altKey, ctrlKey, metaKey, currentTarget } = event;
-        if (altKey && key === 'ArrowDown') choose(currentTarget);
-        else if (key === 'Enter' && isWaiting) settle();
-        else if (key === 'Escape' && isUnread) setDraft(null);
-        else if (
-          hasTime &&
-          draft !== null &&
-          (ctrlKey || metaKey) &&
-          key.toLowerCase() === 'z' &&
-          (isUnread || isWaiting)
-        ) {
-          event.stopPropagation();
-          setDraft(null);
-        } else return;
-        event.preventDefault();
-      }}
-      onBlur={(event) => {
-        settle();
-        onBlur?.(event);
-      }}
-    />
+    <>
+      <input
+        size={hasTime ? 17 : 12}
+        title={refusal ?? title}
+        aria-label={title}
+        {...input}
+        className={classNames('date-input', className)}
+        style={{ anchorName }}
+        aria-invalid={input['aria-invalid'] || refusal !== null}
+        data-refusal={refusal ?? (isUnread ? `${name} ${datesNeed()}` : undefined)}
+        value={draft ?? write(value)}
+        onChange={({ target }) => {
+          setDraft(target.value);
+          setRefused(null);
+          const isDone = isWhole(target.value, hasTime) && typedDateIn(target.value) !== null;
+          if (isDone || target.value.trim() === '') take(target.value);
+        }}
+        onClick={({ currentTarget: field, nativeEvent }) => {
+          // The calendar at the end of the field is part of its background.
+          if (nativeEvent.offsetX > field.clientWidth - 24) choose(field);
+        }}
+        onKeyDown={(event) => {
+          onKeyDown?.(event);
+          const { key, altKey, ctrlKey, metaKey, currentTarget } = event;
+          const isUndo = hasTime && (ctrlKey || metaKey) && key.toLowerCase() === 'z';
+          if (altKey && key === 'ArrowDown') choose(currentTarget);
+          else if (key === 'Enter' && isPending) {
+            settle();
+            // A dialog says what is wrong with it.
+            if (isUnread) return;
+          } else if (key === 'Escape' && (isUnread || refusal !== null)) giveUp();
+          else if (isUndo && (isPending || refusal !== null)) {
+            event.stopPropagation();
+            giveUp();
+          } else return;
+          event.preventDefault();
+        }}
+        onBlur={(event) => {
+          settle();
+          onBlur?.(event);
+        }}
+      />
+      {refusal !== null && (
+        <small className="refusal" style={{ positionAnchor: anchorName }} aria-live="polite">
+          {refusal}
+        </small>
+      )}
+    </>
   );
 }
 

@@ -1,6 +1,5 @@
 import { CircleAlert, CircleCheck } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { datesNeed } from '../../basics/dates';
 import { classNames } from '../class-names';
 import { createStore } from '../create-store';
 import { controlsIn, keepFocusIn } from '../focus';
@@ -142,7 +141,7 @@ export function showInDialog(text: string, tone: DialogTone = 'error'): boolean 
   return dialog !== undefined;
 }
 
-/** Whether every date in the uppermost dialog can be read. If not, the dialog says so and leads to the field. */
+/** Whether every date in the uppermost dialog can be taken. If not, the dialog says why and leads to the field. */
 export function checkDialogDates(): boolean {
   const dialog = dialogStore.getState().open.at(-1);
   const refusal = dialog && refusalOfDates(dialog.box);
@@ -150,12 +149,11 @@ export function checkDialogDates(): boolean {
   return !refusal;
 }
 
-/** What is missing in the first date in a box that cannot be read, to which it leads; null when there is none. */
+/** Why the first date in a box cannot be taken that cannot, to which it leads; null when there is none. */
 export function refusalOfDates(box: HTMLElement): string | null {
-  const field = box.querySelector<HTMLInputElement>('input[data-unread]');
-  if (!field) return null;
-  field.focus();
-  return `${field.ariaLabel ?? 'The date'} ${datesNeed()}`;
+  const field = box.querySelector<HTMLInputElement>('input[data-refusal]');
+  field?.focus();
+  return field?.dataset.refusal ?? null;
 }
 
 function MessageLine({ text, tone }: DialogMessage) {
@@ -192,7 +190,7 @@ function pressDefaultButton(box: HTMLElement, event: KeyboardEvent): void {
   // A form within the dialog has its own answer to Enter.
   if (!((isField && !target.form) || hasNoAnswer) || !box.contains(target)) return;
   event.preventDefault();
-  if (target.matches('[data-unread]') && showInDialog(refusalOfDates(box)!)) return;
+  if (target.matches('[data-refusal]') && showInDialog(refusalOfDates(box)!)) return;
   // What stands in the field would not be what is taken; the browser says what is wrong with it.
   if (target instanceof HTMLInputElement && target.validity.badInput) {
     target.reportValidity();
