@@ -73,4 +73,11 @@ test('with several projects open, the dialog says why a detail cannot be changed
   await expect(dialog(page).getByRole('alert')).toContainText('This belongs to a single project');
   await page.getByLabel('Project Name').press('X');
   await expect(dialog(page).getByRole('alert')).toContainText('This belongs to a single project');
+
+  await showTab(page, 'Dates');
+  const deadline = page.getByLabel('Must Finish By');
+  await deadline.fill('31-Dec-26');
+  await deadline.press('Tab');
+  await expect(deadline).toHaveValue('31-Dec-26');
+  await expect(deadline).toHaveAccessibleDescription(/^This belongs to a single project/);
 });

@@ -13,7 +13,7 @@ export function commitSchedule(
   label: string,
   selectIds?: readonly string[],
 ): boolean {
-  return commitWith(change, label, { selectIds });
+  return commitWith(change, label, { selectIds }) === null;
 }
 
 /**
@@ -21,6 +21,15 @@ export function commitSchedule(
  * when the history is full.
  */
 export function commitTyping(change: (schedule: Schedule) => Schedule, label: string, field?: string): boolean {
+  return refusalOfTyping(change, label, field) === null;
+}
+
+/** The same for a field that keeps what is refused. Gives the sentence, which has been shown; null when it was taken. */
+export function refusalOfTyping(
+  change: (schedule: Schedule) => Schedule,
+  label: string,
+  field?: string,
+): string | null {
   return commitWith(change, label, { field });
 }
 
@@ -68,15 +77,16 @@ function commitWith(
   change: (schedule: Schedule) => Schedule,
   label: string,
   { selectIds, field }: CommitDetails,
-): boolean {
+): string | null {
   const { schedule, commit } = projectStore.getState();
-  if (!schedule) return false;
+  if (!schedule) return 'No project is open.';
   try {
     commit(change(schedule), label, selectIds, field);
-    return true;
+    return null;
   } catch (error) {
-    if (!showInDialog(messageOf(error))) setStatusText(messageOf(error));
-    return false;
+    const refusal = messageOf(error);
+    if (!showInDialog(refusal)) setStatusText(refusal);
+    return refusal;
   }
 }
 
