@@ -185,7 +185,7 @@ export function DateInput(props: DateInputProps) {
         aria-label={title}
         {...input}
         className={classNames('date-input', className)}
-        style={{ anchorName }}
+        style={refusal === null ? undefined : { anchorName }}
         aria-invalid={input['aria-invalid'] || refusal !== null}
         data-refusal={refusal ?? (isUnread ? `${name} ${datesNeed()}` : undefined)}
         value={draft ?? write(value)}
