@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { sameHourOn, type Time } from '../../basics/time';
-import { addWorkHours, workHoursBetween } from '../../core/calendar/work-time';
 import { withPatch } from '../../core/edits/change-activities';
-import { actualFinishChange, actualStartChange } from '../../core/edits/progress';
+import { finishFirst, recorded } from '../../core/edits/progress';
 import { type Activity, type ActivityPatch, isMilestone } from '../../core/schedule/activity';
 import { finishOn, startOn } from '../../core/schedule/day-edges';
-import { activityCalendar } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { DateInput, Field } from '../../ui/controls/fields';
@@ -91,7 +89,7 @@ function withDates(schedule: Schedule, before: Activity, date: ActualDate, other
     const changed = withPatch(dated, change);
     // A start that only the plan has told gives way to a finish before it, but not one that was typed.
     const hasTypedStart = dated !== before && 'doneAt' in one && dated.actualStart !== null && !isMilestone(dated);
-    if (hasTypedStart && changed.actualStart !== dated.actualStart) return wrongOrder;
+    if (hasTypedStart && changed.actualStart !== dated.actualStart) return finishFirst;
     patch = { ...patch, ...change };
     dated = changed;
     return null;
@@ -100,21 +98,4 @@ function withDates(schedule: Schedule, before: Activity, date: ActualDate, other
   const refusal = add(date);
   if (isOtherRefused) add(other);
   return { patch, refusal };
-}
-
-const wrongOrder = 'The finish must be after the start.';
-
-/**
- * What an actual date changes, or why an activity cannot have it. A start after the finish takes that along, for as long as
- * the work took.
- */
-function recorded(schedule: Schedule, activity: Activity, date: ActualDate): ActivityPatch | string {
-  if ('doneAt' in date) return actualFinishChange(schedule, activity, date.doneAt) ?? wrongOrder;
-  const { begunAt } = date;
-  const change = actualStartChange(schedule, activity, begunAt);
-  const { actualStart, actualFinish } = activity;
-  if (change || begunAt === null || actualStart === null || actualFinish === null) return change ?? wrongOrder;
-  const calendar = activityCalendar(schedule, activity);
-  const finish = addWorkHours(calendar, begunAt, workHoursBetween(calendar, actualStart, actualFinish));
-  return { actualStart: begunAt, start: begunAt, actualFinish: finish, finish };
 }
