@@ -19,8 +19,8 @@ test('progress as planned, up to a date', () => {
   });
   const date = at('2026-03-13 17:00');
   const result = progressToDate(schedule, date);
-  expect(result).toMatchObject({ started: 3, finished: 1, progressed: 3, schedule: { dataDate: date } });
-  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 50, 0, 0]);
+  expect(result).toMatchObject({ started: 4, finished: 1, progressed: 4, schedule: { dataDate: date } });
+  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 50, 0, 50]);
   expect(result.schedule.activities[0].remainingDurationHours).toBe(40);
   expect(progressToDate(result.schedule, date).schedule).toBe(result.schedule);
   const undone = removeProgress(result.schedule, ['id-half', 'id-later']);

@@ -5,7 +5,7 @@ import { workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
 import type { ActivityPatch } from '../schedule/activity';
-import { type Activity, type ActivityStatus, isMilestone, isSummaryLike } from '../schedule/activity';
+import { type Activity, type ActivityStatus, isMilestone } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, byId } from '../schedule/lookups';
@@ -211,7 +211,7 @@ function progressAsPlanned(
     const { start, finish } = plannedDates(plan, planned.get(activity.id) ?? activity);
     const date = dateOf(activity);
     const isListed = !ids || ids.has(activity.id);
-    if (!isListed || activity.inactive || status === 'complete' || isSummaryLike(activity)) return activity;
+    if (!isListed || activity.inactive || status === 'complete' || activity.type === 'wbs-summary') return activity;
     if (date === null || start === null || finish === null || start >= date) return activity;
     if (status === 'not-started') result.started++;
     const actualStart = activity.actualStart ?? start;
