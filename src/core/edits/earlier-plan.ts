@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import { wantsNoRun } from '../engine/run-inputs';
-import { type Activity, hoursDone, hoursToDo, isScheduledByHand } from '../schedule/activity';
+import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { type DatedProjects, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
@@ -97,7 +97,9 @@ function hasProgressSince(before: Schedule, after: Schedule): boolean {
   const earlier = byId(before.activities);
   return after.activities.some((now) => {
     const was = earlier.get(now.id);
-    return was !== undefined && was !== now && progressFields.some((field) => was[field] !== now[field]);
+    // Each run says anew how far a level of effort is.
+    if (was === undefined || was === now || isSummaryLike(now)) return false;
+    return progressFields.some((field) => was[field] !== now[field]);
   });
 }
 
