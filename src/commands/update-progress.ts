@@ -1,12 +1,12 @@
 import { formatShortDate, type Time } from '../basics/time';
-import { withEarlierPlan } from '../core/edits/earlier-plan';
+import { hasEarlierPlan, rescheduled, scheduledByEarlierPlan } from '../core/edits/earlier-plan';
 import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress';
 import { hasUnscheduledWork } from '../core/engine/planned-dates';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
 import { commitResult, setStatusText } from './commit-schedule';
-import { failureText, runSchedule, scheduledByOptions } from './run-schedule';
+import { failureText, runSchedule } from './run-schedule';
 
 /**
  * Records that everything went as planned up to a date, as one undo step, and schedules the project from there. Before
@@ -59,8 +59,8 @@ function recordAsPlanned(
 
 /** The open project with the dates that its work was to have until now, as it has been edited since they were worked out. */
 function planToGoBy(activityIds: readonly string[] | undefined): Schedule | null {
-  const { schedule, scheduleDirty, earlierPlan } = projectStore.getState();
+  const { schedule, scheduleDirty } = projectStore.getState();
   if (!schedule) return null;
-  if (earlierPlan) return withEarlierPlan(schedule, earlierPlan, scheduledByOptions);
-  return scheduleDirty || hasUnscheduledWork(schedule, activityIds) ? scheduledByOptions(schedule) : schedule;
+  if (hasEarlierPlan(schedule)) return scheduledByEarlierPlan(schedule);
+  return scheduleDirty || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
 }

@@ -102,6 +102,13 @@ export const isSoundProject = isRecordOf({
       ...each(optional(isNumber), 'matched', 'missing'),
     }),
   ),
+  earlierPlan: optional(
+    isRecordOf({
+      dataDate: optional(isTime),
+      complete: isNumber,
+      underWay: isMapOf(isRecordOf(each(isNumber, 'done', 'left'))),
+    }),
+  ),
   projectDefaults: optional(
     isRecordOf({
       ...each(optional(isText), 'durationType', 'pctType', 'activityType', 'calendarId', 'idPrefix'),

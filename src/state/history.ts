@@ -1,4 +1,3 @@
-import type { EarlierPlan } from '../core/edits/earlier-plan';
 import { isLeveled } from '../core/engine/leveling';
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
@@ -7,15 +6,7 @@ import { holdingWork, workIn } from './unsaved-work';
 
 const historyLength = 60;
 
-/** How the dates of a project stand to its plan. */
-interface PlanState {
-  /** A scheduling run is due. One that is not could take back a levelling. */
-  scheduleDirty: boolean;
-  /** What went as planned before the data date moved on. */
-  earlierPlan: EarlierPlan | null;
-}
-
-type EditMarks = Pick<HistoryEntry, 'plan'> & Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
+type EditMarks = Pick<HistoryEntry, 'scheduleDirty'> & Partial<Pick<HistoryEntry, 'field' | 'selected'>>;
 
 /**
  * A schedule to go back or forward to. The newest of a list is kept whole, the others as what sets them apart from
@@ -23,7 +14,8 @@ type EditMarks = Pick<HistoryEntry, 'plan'> & Partial<Pick<HistoryEntry, 'field'
  */
 export class HistoryEntry {
   readonly label: string;
-  readonly plan: PlanState;
+  /** A scheduling run is due. One that is not could take back a levelling. */
+  readonly scheduleDirty: boolean;
   /** Names the field that was being typed into. */
   readonly field: string | undefined;
   /** The activities that were selected with it, where the edit or its undo selected others. */
@@ -36,9 +28,9 @@ export class HistoryEntry {
   #amendments: Amendment[] = [];
   #amended: Schedule | null = null;
 
-  constructor(schedule: Schedule, label: string, { plan, field, selected }: EditMarks) {
+  constructor(schedule: Schedule, label: string, { scheduleDirty, field, selected }: EditMarks) {
     this.label = label;
-    this.plan = { scheduleDirty: plan.scheduleDirty, earlierPlan: plan.earlierPlan };
+    this.scheduleDirty = scheduleDirty;
     this.field = field;
     this.selected = selected;
     this.#recorded = schedule;
@@ -95,12 +87,12 @@ export function recorded(
  * would tell of a levelling that is gone. After an edit, the run belongs to that.
  */
 export function historyAfterRun(
-  state: PlanState & { schedule: Schedule | null; past: HistoryEntry[] },
+  state: { schedule: Schedule | null; past: HistoryEntry[]; scheduleDirty: boolean },
   scheduled: Schedule,
 ): { past?: HistoryEntry[]; future?: HistoryEntry[] } {
   const { schedule, past, scheduleDirty } = state;
   if (!schedule || scheduleDirty || !isLeveled(schedule) || isLeveled(scheduled)) return {};
-  return { past: recorded(past, schedule, 'Schedule by logic', { plan: state }), future: [] };
+  return { past: recorded(past, schedule, 'Schedule by logic', { scheduleDirty }), future: [] };
 }
 
 /** The redo list with one more entry in front. */

@@ -3,7 +3,7 @@ import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { patchActivity } from '../core/edits/change-activities';
-import { type EarlierPlan, earlierPlanAfter, earlierPlanOf } from '../core/edits/earlier-plan';
+import { withoutEarlierPlan, withPlanOfFile, withWorkPutOff } from '../core/edits/earlier-plan';
 import { withEndMilestones } from '../core/edits/end-milestones';
 import { withKeptEdges } from '../core/edits/kept-edges';
 import { withManualFinishes } from '../core/edits/manual-finishes';
@@ -87,8 +87,6 @@ export interface ProjectStoreState {
   future: HistoryEntry[];
   /** The schedule was edited since the last scheduling run. */
   scheduleDirty: boolean;
-  /** By which progress up to the data date is reckoned, once that has moved on; null where the dates at hand tell it. */
-  earlierPlan: EarlierPlan | null;
   scheduleReport: ScheduleReport | null;
   selectedActivity: string | null;
   selectedActivities: ReadonlySet<string>;
@@ -208,7 +206,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       now - lastEdit.at < sameEditMs &&
       past.length > 0 &&
       past.at(-1) === lastEdit.entry.deref();
-    const newPast = continues ? past : recorded(past, schedule, label, { field, plan: get() });
+    const newPast = continues ? past : recorded(past, schedule, label, { field, scheduleDirty: get().scheduleDirty });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
     const edited = settled(schedule, { ...schedule, ...changes }, newPast.at(-1)!.s);
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
@@ -217,17 +215,12 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   /** What is kept of the way back from an entry: the selection as it is, where the entry brings another. */
   const marksOfReturn = ({ field, selected }: HistoryEntry) => ({
     field,
-    plan: get(),
+    scheduleDirty: get().scheduleDirty,
     selected: selected && get().selectedActivities,
   });
 
   /** Whether the schedule wants a run once it is in another state. */
   const wantsRun = (next: Schedule) => get().scheduleDirty || !wantsNoRun(get().schedule!, next);
-
-  const planAfter = (next: Schedule) => {
-    const { earlierPlan, schedule, scheduleDirty } = get();
-    return schedule && earlierPlanAfter(earlierPlan, schedule, next, scheduleDirty);
-  };
 
   return {
     schedule: null,
@@ -236,7 +229,6 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     past: [],
     future: [],
     scheduleDirty: false,
-    earlierPlan: null,
     scheduleReport: null,
     selectedActivity: null,
     selectedActivities: new Set(),
@@ -287,11 +279,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const selected = selection && get().selectedActivities;
       set({
         schedule,
-        past: recorded(past, previous, label, { field, selected, plan: get() }),
+        past: recorded(past, previous, label, { field, selected, scheduleDirty: get().scheduleDirty }),
         future: [],
         scheduleDirty: wantsRun(schedule),
-        // An hour that follows working time is no new data date.
-        earlierPlan: planAfter(edited),
         ...selection,
       });
     },
@@ -318,8 +308,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, undone),
-        ...entry.plan,
-        scheduleDirty: entry.plan.scheduleDirty || wantsDates,
+        scheduleDirty: entry.scheduleDirty || wantsDates,
         status: `Undid: ${entry.label}`,
         busy: false,
       });
@@ -335,7 +324,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         ...selectionWithin(entry.s, get(), entry.selected),
         past: recorded(past, schedule, entry.label, marksOfReturn(entry)),
         future: future.slice(1),
-        ...entry.plan,
+        scheduleDirty: entry.scheduleDirty,
         status: `Redid: ${entry.label}`,
         busy: false,
       });
@@ -346,8 +335,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         const history = historyAfterRun(get(), schedule);
         // Where runs come by themselves, they do not say that the planner is done with the progress.
         const isUnasked = get().inProjectLayout || schedule.scheduleOptions?.autoSchedule;
-        const earlierPlan = dirty || isUnasked ? planAfter(schedule) : null;
-        set({ schedule, ...selectionWithin(schedule, get()), ...history, scheduleDirty: dirty, earlierPlan });
+        const afterRun = isUnasked ? withWorkPutOff : withoutEarlierPlan;
+        const next = dirty ? schedule : withoutEdit(schedule, afterRun(schedule));
+        set({ schedule: next, ...selectionWithin(next, get()), ...history, scheduleDirty: dirty });
       } else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
     },
 
@@ -489,7 +479,7 @@ function assignmentNames(schedule: Schedule, assignment: Assignment) {
 }
 
 /** The state that belongs to a schedule when it is newly opened: nothing selected, to undo, playing or drawn. */
-export function freshProject(schedule: Schedule | null): Partial<ProjectStoreState> {
+export function freshProject(opened: Schedule | null): Partial<ProjectStoreState> {
   const nothing = {
     selectedActivity: null,
     selectedActivities: new Set<string>(),
@@ -498,19 +488,19 @@ export function freshProject(schedule: Schedule | null): Partial<ProjectStoreSta
     playing: false,
     pathDraft: null,
   };
-  if (!schedule) return { schedule, ...nothing, scheduleDirty: false };
+  if (!opened) return { schedule: null, ...nothing, scheduleDirty: false };
+  const schedule = withoutEdit(opened, withPlanOfFile(opened));
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-  const { opened, session, clipboard } = projectStore.getState();
+  const { opened: count, session, clipboard } = projectStore.getState();
   return {
     schedule,
-    opened: opened + 1,
+    opened: count + 1,
     session: session + 1,
     time,
     ...nothing,
     clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
-    earlierPlan: earlierPlanOf(schedule),
   };
 }
 

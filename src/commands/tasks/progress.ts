@@ -2,7 +2,7 @@ import { CircleCheckBig, Percent } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { statusDateOf } from '../../core/schedule/data-dates';
-import { completedBy } from '../../core/tasks/dates/task-dates';
+import { told } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { setStatusText } from '../commit-schedule';
@@ -16,7 +16,7 @@ const mostSteps = 20;
 export function setSelectedPercent(percent: number): Command {
   const change: TaskChange = (task, context) => {
     const isSet = task.percentComplete === percent && (percent < 100 || task.status === 'complete');
-    return isSet ? {} : completedBy(task, percent, context);
+    return isSet ? {} : told(task, percent === 0 ? { begunAt: null } : { percent }, context);
   };
   return {
     label: `${percent}%`,

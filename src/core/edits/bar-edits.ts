@@ -3,16 +3,16 @@ import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
 import { workdayBefore } from '../calendar/shifts';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
-import { finishWhenStarted, withoutPauses } from '../engine/planned-dates';
 import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, type ActivityPatch, isMilestone, isSummaryLike } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import type { DatedActivity } from '../schedule/bar-dates';
 import { startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
-import { remainingStart } from '../schedule/remaining-start';
+import { restEnd, restOf, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { patchActivity } from './change-activities';
+import { recorded } from './progress';
 
 /**
  * Moves an activity by calendar days to the next working time, and holds it there with a constraint. Throws a
@@ -48,7 +48,7 @@ export function heldFrom(schedule: Schedule, activity: Activity, time: Time): Ac
   const start = isEnd ? time : nextWorkTime(calendar, time);
   return {
     start,
-    finish: finishWhenStarted(schedule, activity, start),
+    finish: restEnd(schedule, activity, start),
     ...(activity.taskMode !== 'manual' && { constraint: { type: 'start-on-or-after', date: start } }),
   };
 }
@@ -113,13 +113,11 @@ export function daysToWorkingDay(schedule: Schedule, activity: DatedActivity, wa
 export function resizeActivity(schedule: Schedule, activity: DatedActivity, days: number): Schedule {
   if (activity.status === 'complete') throw new Error(`${activity.code} is complete; change its actual dates instead.`);
   const calendar = workingCalendar(schedule, activity);
-  const from = remainingStart(schedule, activity);
+  const { from } = restOf(schedule, activity);
   const hours = Math.round(workHoursBetween(calendar, from, Math.max(from, activity.finish + days * dayMs)));
-  return patchActivity(schedule, activity.id, {
-    finish: addWorkHours(calendar, from, hours),
-    remainingDurationHours: hours,
-    ...(activity.status === 'not-started' && { originalDurationHours: hours }),
-  });
+  const patch = recorded(schedule, activity, { endsAt: addWorkHours(calendar, from, hours) });
+  if (typeof patch === 'string') throw new Error(patch);
+  return patchActivity(schedule, activity.id, patch);
 }
 
 function workingCalendar(schedule: Schedule, activity: Activity): WorkCalendar {

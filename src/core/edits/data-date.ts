@@ -4,6 +4,7 @@ import { withRest } from '../merged-projects/member-sources';
 import { statusDateOf } from '../schedule/data-dates';
 import { isFromMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { earlierPlanAt } from './earlier-plan';
 
 /**
  * The schedule with a data date that was set for it, so that unfinished work waits for it. Projects that are open as one
@@ -15,15 +16,19 @@ export function withDataDate(schedule: Schedule, dataDate: Time): Schedule {
   if (isKnownTo(schedule) && (projects ?? []).every(({ rest }) => isKnownTo(rest))) return schedule;
   const setIn = ({ noStatusDate }: Partial<Schedule>) => ({ dataDate, ...(noStatusDate && { noStatusDate: false }) });
   const dated = { ...schedule, ...setIn(schedule) };
-  return projects ? { ...dated, projects: projects.map((member) => withRest(member, setIn(member.rest))) } : dated;
+  if (!projects?.length) return withSettings(dated, { earlierPlan: earlierPlanAt(schedule, null, dataDate) });
+  const members = projects.map((member) =>
+    withRest(member, { ...setIn(member.rest), earlierPlan: earlierPlanAt(schedule, member.key, dataDate) }),
+  );
+  return { ...dated, projects: members };
 }
 
 /** The schedule without a status date, where it can do without: figures go on being told for the data date that it has. */
 export function withoutStatusDate(schedule: Schedule): Schedule {
   if (!canDoWithout(schedule) || statusDateOf(schedule) === null) return schedule;
-  const dateless = withSettings(schedule, { noStatusDate: true, idleStatusDate: undefined });
+  const cleared = { noStatusDate: true, idleStatusDate: undefined, earlierPlan: undefined };
+  const dateless = withSettings(schedule, cleared);
   const { projects } = schedule;
-  const cleared = { noStatusDate: true, idleStatusDate: false };
   return projects ? { ...dateless, projects: projects.map((member) => withRest(member, cleared)) } : dateless;
 }
 

@@ -1,114 +1,195 @@
-import type { Time } from '../../basics/time';
+import { remembered } from '../../basics/remembered';
+import { earliest, type Time } from '../../basics/time';
+import { withSettings } from '../../basics/unchanged';
+import { isLeveled, levelResources } from '../engine/leveling';
+import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
+import { scheduleProject } from '../engine/schedule-project';
+import { withRest } from '../merged-projects/member-sources';
+import { localId } from '../merged-projects/members';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
-import { countedActivities } from '../schedule/counted';
-import { type DatedProjects, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { byId } from '../schedule/lookups';
-import type { Schedule } from '../schedule/schedule';
-import { earliestStart } from '../schedule/span';
-import { withDataDate } from './data-date';
-import { withProjectEdges } from './kept-edges';
+import { latestDataDate, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
+import { findActivity, ownProject } from '../schedule/lookups';
+import type { EarlierPlan, Schedule } from '../schedule/schedule';
+
+/*
+ * When the data date moves on, the next run puts off all that has not begun. What went as planned until then is told by the
+ * plan before: the project with its old data date, and with all that was edited since.
+ */
+
+/** What is said of a project, and of each of several that are open as one. */
+type ProjectFields = Partial<Schedule>;
 
 /**
- * A project as it was before its data date moved on. A run puts all that has not begun off to the new one, so what went as
- * planned until then is told by the plan before.
+ * The plan of a project that gets another data date. As long as no progress is recorded, one that it has outlasts a corrected
+ * data date.
  */
-export interface EarlierPlan {
-  schedule: Schedule;
-  /** It had been edited since its last scheduling run. */
-  isDue: boolean;
+export function earlierPlanAt(schedule: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
+  const project = ownProject(schedule, member);
+  const activities = activitiesOf(schedule, member);
+  const known = project.earlierPlan;
+  const plan = known && !hasProgressSince(known, schedule, activities) ? known : planOf(project, activities);
+  if (plan !== known) datesAtHand.set(plan, schedule);
+  // Without anything left to do, no run puts anything off.
+  if (activities.every(({ status, inactive }) => status === 'complete' || inactive)) return undefined;
+  return dataDate > (plan.dataDate ?? 0) || plan.noStatusDate ? plan : undefined;
 }
+
+function planOf({ dataDate = null, noStatusDate }: ProjectFields, activities: readonly Activity[]): EarlierPlan {
+  const underWay = activities.filter(({ status }) => status === 'in-progress');
+  return {
+    dataDate,
+    ...(noStatusDate && { noStatusDate }),
+    complete: activities.filter(({ status }) => status === 'complete').length,
+    underWay: Object.fromEntries(
+      underWay.map((one) => [idInPlan(one), { done: hoursDone(one), left: hoursToDo(one) }]),
+    ),
+  };
+}
+
+/** The project as it was when its plan was kept, with the dates that planners have seen. It is not stored. */
+const datesAtHand = new WeakMap<EarlierPlan, Schedule>();
 
 /**
- * The earlier plan after a change of the project. As long as no progress is recorded, it outlasts a corrected data date. When
- * the project gets another start, its plan moves along.
+ * A project that is opened, with a plan where the data date had moved on since its last scheduling run. Files from elsewhere
+ * do not say so, but have work before it that has not begun.
  */
-export function earlierPlanAfter(
-  earlier: EarlierPlan | null,
-  before: Schedule,
-  after: Schedule,
-  isDue: boolean,
-): EarlierPlan | null {
-  if (haveSameDataDates(before, after)) return earlier;
-  const isCorrected = earlier !== null && !hasProgressSince(earlier.schedule, before);
-  const plan = isCorrected ? earlier : { schedule: before, isDue };
-  const hasMovedOn = (after.dataDate ?? 0) > (plan.schedule.dataDate ?? 0) || plan.schedule.noStatusDate;
-  return hasMovedOn && before.plannedStart === after.plannedStart ? plan : null;
-}
-
-/** That of a project which is opened: null, unless its data date had moved on since its last scheduling run. */
-export function earlierPlanOf(schedule: Schedule): EarlierPlan | null {
+export function withPlanOfFile(schedule: Schedule): Schedule {
   const isLeftBehind = (activity: Activity) => {
     const { status, start, projectId, constraint } = activity;
     const isFreeToMove = !isScheduledByHand(activity) && !constraint?.type.startsWith('mandatory-');
-    if (status !== 'not-started' || start === null || !isFreeToMove) return false;
+    if (status !== 'not-started' || start === null || !isFreeToMove || isSummaryLike(activity)) return false;
     return waitsForDataDate(schedule, projectId) && start < (ownDataDate(schedule, projectId) ?? start);
   };
-  const dataDate = earliestStart(countedActivities(schedule.activities).filter(isLeftBehind));
-  return dataDate === null ? null : { schedule: withDataDate(schedule, dataDate), isDue: false };
+  return withPlans(schedule, ({ earlierPlan, ...project }, member) => {
+    if (earlierPlan && !earlierPlan.isPutOff) datesAtHand.set(earlierPlan, schedule);
+    if (earlierPlan) return earlierPlan;
+    const activities = activitiesOf(schedule, member).filter(({ inactive }) => !inactive);
+    const dataDate = earliest(activities.filter(isLeftBehind).map(({ start }) => start));
+    if (dataDate === null) return undefined;
+    const plan = planOf({ ...project, dataDate }, activities);
+    datesAtHand.set(plan, schedule);
+    return plan;
+  });
+}
+
+/** A project after a run that has gone by the new data date. The plan before tells what was not recorded. */
+export function withWorkPutOff(schedule: Schedule): Schedule {
+  return withPlans(schedule, ({ earlierPlan }) =>
+    earlierPlan && !earlierPlan.isPutOff ? { ...earlierPlan, isPutOff: true } : earlierPlan,
+  );
+}
+
+/** A project whose work goes on from its data date, whatever was planned before. */
+export function withoutEarlierPlan(schedule: Schedule): Schedule {
+  return withPlans(schedule, () => undefined);
+}
+
+function withPlans(
+  schedule: Schedule,
+  planOfProject: (project: ProjectFields, member: string | null) => EarlierPlan | undefined,
+): Schedule {
+  const { projects } = schedule;
+  if (!projects?.length) return withSettings(schedule, { earlierPlan: planOfProject(schedule, null) });
+  const members = projects.map((member) => withRest(member, { earlierPlan: planOfProject(member.rest, member.key) }));
+  return members.every((member, place) => member === projects[place]) ? schedule : { ...schedule, projects: members };
+}
+
+/** Whether dates at hand may not be those by which work was to go. */
+export function hasEarlierPlan({ earlierPlan, projects = [] }: Schedule): boolean {
+  return earlierPlan !== undefined || projects.some(({ rest }) => rest.earlierPlan);
+}
+
+/** The plan before the data date of its project moved on, by which an activity was to go. */
+export function earlierPlanOf(schedule: Schedule, { projectId }: Activity): EarlierPlan | undefined {
+  return ownProject(schedule, projectId).earlierPlan;
 }
 
 /**
- * The project with the dates that it would have by its earlier plan, as it has been edited since; `scheduled` makes a
- * scheduling run. What was said since then to be left of work under way is left from the new data date on.
+ * The project with the dates by which its work was to go before the data date moved on. What was said since then to be left of
+ * work under way is left from the new data date on. Fails as a scheduling run does.
  */
-export function withEarlierPlan(
-  schedule: Schedule,
-  earlier: EarlierPlan,
-  scheduled: (schedule: Schedule) => Schedule,
-): Schedule {
-  const then = earlier.schedule;
-  const withDatesOfThen = Object.fromEntries([
-    ...Object.entries(schedule).filter(([field]) => !dateFields.has(field)),
-    ...Object.entries(then).filter(([field]) => dateFields.has(field)),
-  ]) as unknown as Schedule;
-  // The site may have got other hours since.
-  const datedBack = withProjectEdges(then, withDatesOfThen);
-  if (!earlier.isDue && wantsNoRun(then, datedBack)) return then;
-  const before = byId(then.activities);
+export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule => {
+  const datedBack = withOldDataDates(schedule);
+  if (hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack)) return datedBack;
   const activities = schedule.activities.map((activity) => {
-    const date = isToldAnew(before.get(activity.id), activity) ? ownDataDate(schedule, activity.projectId) : null;
-    return date === null
-      ? activity
-      : { ...activity, suspendDate: date, resumeDate: latestOf(date, activity.resumeDate) };
+    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity.projectId) : null;
+    if (date === null) return activity;
+    return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
   });
-  return scheduled({ ...datedBack, activities });
+  return rescheduled({ ...datedBack, activities });
+});
+
+/** An activity with the dates by which it was to go. */
+export function plannedActivity(schedule: Schedule, activity: Activity): Activity {
+  // Until a run goes by the new data date, they are at hand.
+  if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
+  try {
+    return findActivity(scheduledByEarlierPlan(schedule).activities, activity.id) ?? activity;
+  } catch {
+    // A loop in the logic or a calendar without work; a run of the planner's own will say so.
+    return activity;
+  }
 }
 
-const dateFields: ReadonlySet<string> = new Set<keyof DatedProjects>([
-  'dataDate',
-  'noStatusDate',
-  'idleStatusDate',
-  'projects',
-]);
-
-function latestOf(date: Time, other: Time | null | undefined): Time {
-  return Math.max(date, other ?? date);
+/** A project as a run would leave it, which keeps its levelling. */
+export function rescheduled(project: Schedule): Schedule {
+  const { schedule } = scheduleProject(project);
+  const staysLeveled = project.scheduleOptions?.levelWhenScheduling || isLeveled(project);
+  return staysLeveled ? levelResources(schedule).schedule : schedule;
 }
 
-/** Whether what is left of work under way was given since. That of a task which got another duration was not. */
-function isToldAnew(before: Activity | undefined, now: Activity): boolean {
-  if (now.status !== 'in-progress') return false;
-  const left = before?.status === 'in-progress' ? hoursToDo(before) : (now.originalDurationHours ?? 0);
-  return hoursToDo(now) !== left && hoursDone(now) !== (before ? hoursDone(before) : 0);
+function withOldDataDates(schedule: Schedule): Schedule {
+  const { projects } = schedule;
+  const dateOf = ({ earlierPlan }: ProjectFields) => {
+    if (!earlierPlan) return {};
+    const { dataDate, noStatusDate = false } = earlierPlan;
+    return { dataDate, noStatusDate };
+  };
+  if (!projects?.length) return { ...schedule, ...dateOf(schedule) };
+  const members = projects.map((member) => withRest(member, dateOf(member.rest)));
+  return { ...schedule, projects: members, dataDate: latestDataDate(members) };
 }
 
-function hasProgressSince(before: Schedule, after: Schedule): boolean {
-  const earlier = byId(before.activities);
-  return after.activities.some((now) => {
-    const was = earlier.get(now.id);
-    // Each run says anew how far a level of effort is.
-    if (was === undefined || was === now || isSummaryLike(now)) return false;
-    return progressFields.some((field) => was[field] !== now[field]);
-  });
+/** Whether neither an edit nor a run has changed the dates that planners saw when the data date moved on. */
+function hasDatesAtHand(schedule: Schedule): boolean {
+  const { dataDate, noStatusDate = false, projects } = schedule;
+  const plans = [schedule, ...(projects ?? []).map(({ rest }) => rest)].flatMap(({ earlierPlan = [] }) => earlierPlan);
+  const then = datesAtHand.get(plans[0]);
+  const isOfThen = (plan: EarlierPlan) => !plan.isPutOff && datesAtHand.get(plan) === then;
+  if (!then || !plans.every(isOfThen)) return false;
+  const datedAnew = { ...then, dataDate, noStatusDate, ...(projects && { projects }) };
+  return wantsNoRun(datedAnew, { ...schedule, noStatusDate });
 }
 
-const progressFields = ['status', 'actualStart', 'actualFinish', 'percentComplete'] as const;
+/**
+ * Whether what is left of work under way was said since its data date moved on. That of a task which got another duration was
+ * not, nor what a run has made of an expected finish or a level of effort.
+ */
+export function isToldSince(schedule: Schedule, activity: Activity): boolean {
+  const plan = earlierPlanOf(schedule, activity);
+  return plan !== undefined && activity.status === 'in-progress' && isTold(plan, schedule, activity);
+}
 
-function haveSameDataDates(one: Schedule, other: Schedule): boolean {
-  const isSame = (a: Partial<Schedule>, b: Partial<Schedule> = {}) =>
-    a.dataDate === b.dataDate && Boolean(a.noStatusDate) === Boolean(b.noStatusDate);
-  return (
-    isSame(one, other) && (one.projects ?? []).every(({ rest }, place) => isSame(rest, other.projects?.[place]?.rest))
-  );
+function isTold({ underWay }: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
+  const goesByRun = scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
+  if (goesByRun || isSummaryLike(activity)) return false;
+  const { done, left } = underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
+  return hoursToDo(activity) !== left && hoursDone(activity) !== done;
+}
+
+function hasProgressSince(plan: EarlierPlan, schedule: Schedule, activities: readonly Activity[]): boolean {
+  const underWay = activities.filter(({ status }) => status === 'in-progress');
+  const isNew = (activity: Activity) => !(idInPlan(activity) in plan.underWay) || isTold(plan, schedule, activity);
+  const complete = activities.filter(({ status }) => status === 'complete').length;
+  return complete !== plan.complete || underWay.length !== Object.keys(plan.underWay).length || underWay.some(isNew);
+}
+
+function activitiesOf({ activities }: Schedule, member: string | null): readonly Activity[] {
+  return member === null ? activities : activities.filter(({ projectId }) => projectId === member);
+}
+
+/** Each of several projects that are open as one is stored by itself, under its own ids. */
+function idInPlan({ id, projectId = '' }: Activity): string {
+  return localId(projectId, id);
 }

@@ -1,8 +1,8 @@
 import { withList } from '../../basics/unchanged';
-import { durationAtPace } from '../engine/driving-work';
 import { hoursToDo } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
+import { durationAtPace } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 

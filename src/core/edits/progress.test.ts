@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { formatShortDate, type Time } from '../../basics/time';
+import { formatShortDate } from '../../basics/time';
 import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, isMilestone } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { patchActivity } from './change-activities';
-import { actualFinishChange, actualStartChange, progressToDate, removeProgress, withoutActuals } from './progress';
+import { type Fact, progressToDate, recorded, removeProgress, withoutActuals } from './progress';
 import { withSettledProgress } from './settled-progress';
 
 test('progress as planned, up to a date', () => {
@@ -93,14 +93,14 @@ const doneAhead: Partial<Activity> = {
 };
 const milestone = { type: 'milestone', hours: 0 } as const;
 
-const began = (time: string | null) => ({ change: actualStartChange, time: time && at(time) });
-const ended = (time: string | null) => ({ change: actualFinishChange, time: time && at(time) });
+const began = (time: string | null): Fact => ({ begunAt: time === null ? null : at(time) });
+const ended = (time: string | null): Fact => ({ doneAt: time === null ? null : at(time) });
 
 /** Its progress and its days at once, and its days after the next run. */
-function recorded(special: Partial<Activity>, { change, time }: ReturnType<typeof began>): string {
+function outcome(special: Partial<Activity>, fact: Fact): string {
   const before = exampleProject({ A: special });
-  const patch = change(before, before.activities[0], time as Time | null);
-  if (!patch) return 'refused';
+  const patch = recorded(before, before.activities[0], fact);
+  if (typeof patch === 'string') return 'refused';
   const after = withSettledProgress(before, patchActivity(before, 'id-A', patch));
   const days = ({ start, finish }: Activity) => `${formatShortDate(start)} to ${formatShortDate(finish)}`;
   const [edited, run] = [after.activities[0], scheduleProject(after).schedule.activities[0]];
@@ -111,7 +111,7 @@ function recorded(special: Partial<Activity>, { change, time }: ReturnType<typeo
 }
 
 // biome-ignore format: a table
-test.each<[what: string, special: Partial<Activity> & { hours?: number }, change: ReturnType<typeof began>, result: string]>([
+test.each<[what: string, special: Partial<Activity> & { hours?: number }, fact: Fact, result: string]>([
   ['a finish before the planned start: the duration tells the start', planned, ended('2026-03-06 17:00'), 'complete 100% 0h, 02-Mar-26 to 06-Mar-26'],
   ['a finish within the planned time', planned, ended('2026-03-18 17:00'), 'complete 100% 0h, 16-Mar-26 to 18-Mar-26'],
   ['a finish before a start that only the plan has told', doneAhead, ended('2026-03-06 17:00'), 'complete 100% 0h, 02-Mar-26 to 06-Mar-26'],
@@ -129,6 +129,6 @@ test.each<[what: string, special: Partial<Activity> & { hours?: number }, change
   ['a start of a milestone', { ...planned, ...milestone }, began('2026-03-05 08:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
   ['a finish of a milestone', { ...planned, ...milestone, type: 'finish-milestone' }, ended('2026-03-05 17:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
   ['no finish of a milestone', { ...done, ...milestone }, ended(null), 'not-started 0% 0h, 02-Mar-26 to 05-Mar-26, then 09-Mar-26 to 09-Mar-26'],
-])('actual dates: %s', (_, special, change, result) => {
-  expect(recorded(special, change)).toBe(result);
+])('actual dates: %s', (_, special, fact, result) => {
+  expect(outcome(special, fact)).toBe(result);
 });

@@ -1,134 +1,238 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { dayMs, isSameDay, later, minuteMs, type Time, utcDayStart } from '../../basics/time';
+import { dayMs, hourMs, isSameDay, minuteMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
-import { workHoursBetween } from '../calendar/work-time';
+import { workBetween } from '../calendar/work-clock';
+import { addWorkHours, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { withoutBuckets } from '../cost/assignment-costs';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
-import type { ActivityPatch } from '../schedule/activity';
-import { type Activity, type ActivityStatus, isMilestone } from '../schedule/activity';
+import {
+  type Activity,
+  type ActivityPatch,
+  type ActivityStatus,
+  hoursDone,
+  hoursToDo,
+  isMilestone,
+  isSummaryLike,
+} from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
-import { activityCalendar, byId } from '../schedule/lookups';
-import { leftAfter } from '../schedule/percent-complete';
+import { activityCalendar, findActivity } from '../schedule/lookups';
+import { goesAlong, leftAfter } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
+import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
+import { earlierPlanOf, isToldSince, plannedActivity, withoutEarlierPlan } from './earlier-plan';
 
-/** What changes with an activity's status: its actual dates, percent complete and what remains. */
-export function statusChange(activity: Activity, status: ActivityStatus, dataDate: Time | null): Partial<Activity> {
-  const actualStart = activity.actualStart ?? activity.start ?? dataDate;
-  switch (status) {
-    case 'not-started':
-      return {
-        status,
-        actualStart: null,
-        actualFinish: null,
-        percentComplete: 0,
-        remainingDurationHours: activity.originalDurationHours,
-      };
-    case 'in-progress':
-      return { status, actualStart, actualFinish: null, ...reopened(activity) };
-    case 'complete':
-      return {
-        status,
-        actualStart,
-        actualFinish: later(actualStart, activity.actualFinish ?? activity.finish ?? dataDate),
-        percentComplete: 100,
-        remainingDurationHours: 0,
-      };
-  }
+/** What planners tell of an activity. */
+export type Fact =
+  /** What it is by now; when that came about, the plan tells. */
+  | { status: ActivityStatus }
+  /** When it really began; without a time, it has not. */
+  | { begunAt: Time | null }
+  /** When it was really done; without a time, some of it is left to do. */
+  | { doneAt: Time | null }
+  /** How much of it is done; with all of it, it is complete. */
+  | { percent: number }
+  | { hoursLeft: number | null }
+  /** When what is left of it will be done. */
+  | { endsAt: Time }
+  /** All has gone as it was to by the dates of a plan, which may be another state of the project. */
+  | { asPlannedUntil: Time; plan: Schedule };
+
+/** What a fact makes of an activity: its new fields, or a sentence for the planner why it cannot be so. */
+export function recorded(schedule: Schedule, activity: Activity, fact: Fact): ActivityPatch | string {
+  if ('status' in fact) return withStatus(schedule, activity, fact.status);
+  if ('begunAt' in fact) return fact.begunAt === null ? notBegun(activity) : begun(schedule, activity, fact.begunAt);
+  if ('doneAt' in fact)
+    return fact.doneAt === null ? notDone(schedule, activity) : done(schedule, activity, fact.doneAt);
+  if ('percent' in fact) return partlyDone(schedule, activity, fact.percent);
+  if ('hoursLeft' in fact) return withHoursLeft(schedule, activity, fact.hoursLeft);
+  if ('endsAt' in fact) return ending(schedule, activity, fact.endsAt);
+  return asPlannedUntil(activity, fact.asPlannedUntil, fact.plan);
 }
 
-/**
- * What a percentage that is given for an activity changes; with all of it, that is complete. Of the type Duration, what is
- * left follows; the other types measure something else, and leave it alone.
- */
-export function percentChange(activity: Activity, percentComplete: number, dataDate: Time | null): Partial<Activity> {
-  const { status, pctType = 'duration', originalDurationHours: hours } = activity;
-  if (percentComplete === 100) return statusChange(activity, 'complete', dataDate);
-  if (percentComplete === 0 && status === 'not-started') return { percentComplete };
-  const isLeft = hours !== null && (pctType === 'duration' || status === 'complete');
+const finishFirst = 'The finish must be after the start.';
+
+function withStatus(schedule: Schedule, activity: Activity, status: ActivityStatus): ActivityPatch {
+  if (status === 'not-started') return notBegun(activity);
+  if (status === 'complete') return complete(schedule, activity);
+  return activity.status === 'complete' ? notDone(schedule, activity) : underWay(schedule, activity, {});
+}
+
+/** An activity of which nothing has been done yet. */
+export function notBegun({ originalDurationHours }: Activity): ActivityPatch {
   return {
-    ...statusChange(activity, 'in-progress', dataDate),
-    percentComplete,
-    ...(isLeft && { remainingDurationHours: leftAfter(hours, percentComplete) }),
+    status: 'not-started',
+    actualStart: null,
+    actualFinish: null,
+    percentComplete: 0,
+    remainingDurationHours: originalDurationHours,
   };
 }
 
-/** What changes with the hours that are left of an activity. Work under way that goes by its duration is done with none. */
-export function remainingChange(activity: Activity, hours: number | null, dataDate: Time | null): Partial<Activity> {
-  const { status, pctType = 'duration', originalDurationHours } = activity;
-  const isDone = hours === 0 && status === 'in-progress' && pctType === 'duration' && Boolean(originalDurationHours);
-  return isDone ? statusChange(activity, 'complete', dataDate) : { remainingDurationHours: hours };
-}
-
-/**
- * What changes with the time at which an activity really began; without one, it has not begun. Null when it had been done
- * before that.
- */
-export function actualStartChange(schedule: Schedule, activity: Activity, time: Time | null): ActivityPatch | null {
-  const { status, actualFinish } = activity;
-  if (time === null) {
-    return status === 'not-started' ? { actualStart: null } : statusChange(activity, 'not-started', null);
+function begun(schedule: Schedule, activity: Activity, time: Time): ActivityPatch {
+  const { status, actualStart, actualFinish } = activity;
+  if (isMilestone(activity)) return happened(time, time);
+  if (status !== 'complete' || actualFinish === null) {
+    const since = { status: 'in-progress', actualStart: time, start: time } as const;
+    return { ...since, finish: finishFrom(schedule, { ...activity, ...since }) };
   }
-  if (isMilestone(activity)) return happened(activity, time, time);
-  if (status === 'complete' && actualFinish !== null) {
-    if (time <= actualFinish) return happened(activity, time, actualFinish);
-    // Planners mostly see and give only days, and then the hours may stand the wrong way round.
-    if (!isSameDay(time, actualFinish)) return null;
+  if (time <= actualFinish) return happened(time, actualFinish);
+  // Planners mostly see and give only days, and then the hours may stand the wrong way round.
+  if (isSameDay(time, actualFinish)) {
     const usual = startOn(schedule, time, activity);
-    return happened(activity, usual < actualFinish ? usual : utcDayStart(time), actualFinish);
+    return happened(usual < actualFinish ? usual : utcDayStart(time), actualFinish);
   }
-  const begun = { status: 'in-progress', actualStart: time, start: time } as const;
-  return { ...begun, finish: finishFrom(schedule, { ...activity, ...begun }) };
+  // It took as long as it did.
+  const calendar = activityCalendar(schedule, activity);
+  return happened(
+    time,
+    addWorkHours(calendar, time, workHoursBetween(calendar, actualStart ?? actualFinish, actualFinish)),
+  );
 }
 
-/**
- * What changes with the time at which an activity was really done; without one, some of it is left to do. Null when it
- * began only after that.
- */
-export function actualFinishChange(schedule: Schedule, activity: Activity, time: Time | null): ActivityPatch | null {
-  const { status, actualStart } = activity;
-  if (time === null) {
-    if (status !== 'complete') return { actualFinish: null };
-    return statusChange(activity, actualStart === null || isMilestone(activity) ? 'not-started' : 'in-progress', null);
-  }
-  if (isMilestone(activity)) return happened(activity, time, time);
+function done(schedule: Schedule, activity: Activity, time: Time): ActivityPatch | string {
+  if (isMilestone(activity)) return happened(time, time);
   const start = startOfDone(schedule, activity, time);
-  if (start <= time) return happened(activity, start, time);
-  if (!isSameDay(start, time)) return null;
+  if (start <= time) return happened(start, time);
+  if (!isSameDay(start, time)) return finishFirst;
   const usual = finishOn(schedule, time, activity);
   // Of a night shift, the last minute still shows that day.
-  return happened(activity, start, usual > start ? usual : utcDayStart(time) + dayMs - minuteMs);
+  return happened(start, usual > start ? usual : utcDayStart(time) + dayMs - minuteMs);
 }
 
-/** What follows when an activity that counted as complete is found to be only partly done. */
-function reopened({ status, percentComplete, originalDurationHours: hours }: Activity): Partial<Activity> {
-  if (status !== 'complete') return {};
-  const done = Math.min(99, percentComplete);
-  return { percentComplete: done, remainingDurationHours: hours === null ? null : leftAfter(hours, done) };
+function notDone(schedule: Schedule, activity: Activity): ActivityPatch {
+  if (activity.status !== 'complete') return { actualFinish: null };
+  if (activity.actualStart === null || isMilestone(activity)) return notBegun(activity);
+  return partlyDone(schedule, activity, Math.min(99, activity.percentComplete));
+}
+
+/** Of the type Duration, what is left follows the percentage; the other types measure something else, and leave it alone. */
+function partlyDone(schedule: Schedule, activity: Activity, percentComplete: number): ActivityPatch {
+  const { status, pctType = 'duration', originalDurationHours: hours } = activity;
+  if (percentComplete === 100) return complete(schedule, activity);
+  if (percentComplete === 0 && status === 'not-started') return { percentComplete };
+  const isLeft = hours !== null && (pctType === 'duration' || status === 'complete');
+  return underWay(schedule, activity, {
+    percentComplete,
+    ...(isLeft && { remainingDurationHours: leftAfter(hours, percentComplete) }),
+  });
+}
+
+/** Work under way that goes by its duration is done with nothing left. */
+function withHoursLeft(schedule: Schedule, activity: Activity, remainingDurationHours: number | null): ActivityPatch {
+  const { status, pctType = 'duration', originalDurationHours } = activity;
+  if (status !== 'in-progress') return { remainingDurationHours };
+  const isDone = remainingDurationHours === 0 && pctType === 'duration' && Boolean(originalDurationHours);
+  return isDone ? complete(schedule, activity) : underWay(schedule, activity, { remainingDurationHours });
+}
+
+function ending(schedule: Schedule, activity: Activity, time: Time): ActivityPatch | string {
+  const start = activity.actualStart ?? activity.start;
+  if (start === null || time < start) return finishFirst;
+  const { from } = restOf(schedule, { ...activity, start });
+  const { clock } = scheduledWork(schedule, activity, from);
+  const hours = Math.max(0, workBetween(clock, from, time)) / hourMs;
+  const left = roundTo(withoutPauses(activity, hoursDone(activity), hours), 2);
+  const isNew = activity.status === 'not-started';
+  const length = { remainingDurationHours: left, ...(isNew && { originalDurationHours: left }) };
+  return { ...length, finish: restEnd(schedule, { ...activity, ...length }, from) };
+}
+
+/** Says nothing new of an activity that was to begin later, or is complete. */
+function asPlannedUntil(activity: Activity, time: Time, plan: Schedule): ActivityPatch {
+  const planned = findActivity(plan.activities, activity.id) ?? activity;
+  const { start, finish, suspendDate, resumeDate } = planned;
+  if (activity.status === 'complete' || start === null || finish === null || start >= time) return {};
+  // Nobody knows when suspended work goes on that has no date for it.
+  const isHalted = planned.status === 'in-progress' && suspendDate != null && resumeDate == null;
+  const until = isHalted ? Math.min(time, suspendDate) : time;
+  const { to } = restOf(plan, { ...planned, start });
+  const actualStart = activity.actualStart ?? start;
+  if (to <= until) return happened(actualStart, to);
+  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(activity));
+  return {
+    status: 'in-progress',
+    actualStart,
+    start: actualStart,
+    finish: to,
+    remainingDurationHours: left,
+    ...elapsedPercent(activity, left),
+  };
+}
+
+/**
+ * How far an activity is by its duration. Units say it themselves; a physical percentage goes along, unless somebody has
+ * measured another or steps tell it.
+ */
+function elapsedPercent(activity: Activity, left: number): ActivityPatch {
+  const { pctType = 'duration', percentComplete, originalDurationHours: hours, steps } = activity;
+  const isMeasured = Boolean(steps?.length) || !goesAlong(activity, percentComplete, 100 - percentComplete);
+  if (pctType === 'units' || (pctType === 'physical' && isMeasured) || !hours) return {};
+  // Work that goes on is never quite done.
+  return { percentComplete: Math.max(percentComplete, roundTo(clamp((1 - left / hours) * 100, 0, 99), 1)) };
+}
+
+/** An activity with some of it done. What is left goes on where it was to do so. */
+function underWay(schedule: Schedule, activity: Activity, change: ActivityPatch): ActivityPatch {
+  const hours = (activity.originalDurationHours ?? 0) * ((change.percentComplete ?? 0) / 100);
+  const actualStart = activity.actualStart ?? plannedTimes(schedule, activity, hours).start;
+  const begunThen = { ...change, status: 'in-progress', actualStart, start: actualStart, actualFinish: null } as const;
+  if (isMilestone(activity) || isSummaryLike(activity)) return begunThen;
+  return { ...begunThen, finish: plannedFinish(schedule, { ...activity, ...begunThen } as Activity) };
+}
+
+/** An activity that is done, at the times that are recorded, or else at those that were planned. */
+function complete(schedule: Schedule, activity: Activity): ActivityPatch {
+  const planned = plannedTimes(schedule, activity, activity.originalDurationHours ?? 0);
+  const start = activity.actualStart ?? planned.start;
+  return happened(start, Math.max(start, activity.actualFinish ?? planned.finish));
+}
+
+function happened(start: Time, finish: Time): ActivityPatch {
+  const dates = { actualStart: start, start, actualFinish: finish, finish };
+  return { status: 'complete', percentComplete: 100, remainingDurationHours: 0, ...dates };
+}
+
+/**
+ * When an activity of which some hours are done was to be worked on. Once the data date has moved on, work that is recorded
+ * before the next run was done before it, and so was what has been told since to be partly done.
+ */
+function plannedTimes(schedule: Schedule, activity: Activity, hours: number): { start: Time; finish: Time } {
+  const today = schedule.dataDate ?? wallClockNow();
+  const planned = plannedActivity(schedule, activity);
+  const start = planned.start ?? today;
+  const finish = Math.max(start, planned.finish ?? today);
+  const plan = earlierPlanOf(schedule, activity);
+  const dataDate = ownDataDate(schedule, activity.projectId);
+  const isFree = !plan || (plan.isPutOff && !isToldSince(schedule, activity));
+  if (isFree || dataDate === null || finish <= dataDate) return { start, finish };
+  const last = previousWorkEnd(activityCalendar(schedule, activity), dataDate);
+  if (start < last) return { start, finish: last };
+  const asLong = startBefore(schedule, { ...activity, originalDurationHours: hours }, last);
+  return { start: isMilestone(activity) ? last : Math.min(asLong, startOn(schedule, last, activity)), finish: last };
 }
 
 /** When an activity began that was done at a time: as recorded, else as planned, else as its duration tells. */
 function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time {
-  const { actualStart, start, projectId } = activity;
-  if (actualStart === null) return start !== null && start < finish ? start : startBefore(schedule, activity, finish);
+  const { actualStart, projectId } = activity;
+  if (actualStart === null) {
+    const { start } = plannedActivity(schedule, activity);
+    return start !== null && start < finish ? start : startBefore(schedule, activity, finish);
+  }
   // A start ahead of the data date was never recorded: a percentage has made it of the plan.
   const dataDate = ownDataDate(schedule, projectId);
   const isFromPlan = dataDate !== null && actualStart >= dataDate;
   return actualStart > finish && isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
 }
 
-function happened(activity: Activity, start: Time, finish: Time): ActivityPatch {
-  return { ...statusChange(activity, 'complete', null), actualStart: start, start, actualFinish: finish, finish };
-}
-
 /** What takes all progress from an activity, down to its steps. */
 export function withoutProgress(activity: Activity): ActivityPatch {
   const { physicalPercent, steps } = activity;
   return {
-    ...statusChange(activity, 'not-started', null),
+    ...notBegun(activity),
     suspendDate: undefined,
     resumeDate: undefined,
     ...(physicalPercent !== undefined && { physicalPercent: 0 }),
@@ -184,8 +288,7 @@ export function progressToDate(
   activityIds?: Iterable<string>,
   plan: Schedule = schedule,
 ): ProgressResult {
-  const result = progressAsPlanned(schedule, plan, () => date, activityIds);
-  return { ...result, schedule: withDataDate(result.schedule, date) };
+  return progressAsPlanned(withDataDate(schedule, date), plan, () => date, activityIds);
 }
 
 /** The same up to the project's own data date; without one, nothing changes. */
@@ -204,56 +307,23 @@ function progressAsPlanned(
   activityIds?: Iterable<string>,
 ): ProgressResult {
   const ids = activityIds && new Set(activityIds);
-  const planned = byId(plan.activities);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
+  let isAllTold = true;
   result.schedule = mapActivities(schedule, (activity) => {
-    const { status } = activity;
-    const { start, finish } = plannedDates(plan, planned.get(activity.id) ?? activity);
     const date = dateOf(activity);
-    const isListed = !ids || ids.has(activity.id);
-    if (!isListed || activity.inactive || status === 'complete' || activity.type === 'wbs-summary') return activity;
-    if (date === null || start === null || finish === null || start >= date) return activity;
-    if (status === 'not-started') result.started++;
-    const actualStart = activity.actualStart ?? start;
-    if (finish <= date) {
-      result.finished++;
-      const done = statusChange(activity, 'complete', date);
-      return withPatch(activity, { ...done, actualStart, start: actualStart, actualFinish: finish, finish });
+    if (activity.inactive || date === null) return activity;
+    const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
+    if (!patch.status) return activity;
+    if (ids && !ids.has(activity.id)) {
+      isAllTold = false;
+      return activity;
     }
-    result.progressed++;
-    const hours = workHoursBetween(activityCalendar(schedule, activity), Math.max(date, start), finish);
-    const remaining = workWithin(activity, hours);
-    return withPatch(activity, {
-      status: 'in-progress',
-      actualStart,
-      start: actualStart,
-      finish,
-      remainingDurationHours: remaining,
-      percentComplete: Math.max(activity.percentComplete, elapsedPercent(activity, remaining)),
-    });
+    if (activity.status === 'not-started') result.started++;
+    if (patch.status === 'complete') result.finished++;
+    else result.progressed++;
+    return withPatch(activity, patch);
   });
+  // What is left now goes on from the new data date.
+  if (isAllTold) result.schedule = withoutEarlierPlan(result.schedule);
   return result;
-}
-
-/** When an activity is worked on: what has not begun may have another duration since its dates were planned. */
-function plannedDates(plan: Schedule, activity: Activity): Pick<Activity, 'start' | 'finish'> {
-  const { type, status, taskMode, start, finish } = activity;
-  const isByDuration = type === 'task' && status === 'not-started' && taskMode !== 'manual';
-  return { start, finish: isByDuration ? plannedFinish(plan, activity) : finish };
-}
-
-/** The work that is done in the last hours of an activity, which may have pauses. */
-function workWithin({ splits = [], originalDurationHours }: Activity, hours: number): number {
-  return splits
-    .toSorted((a, b) => b.at - a.at)
-    .reduce((rest, { at, gap }) => {
-      const behind = (originalDurationHours ?? 0) - at;
-      return gap > 0 && rest > behind ? Math.max(behind, rest - gap) : rest;
-    }, hours);
-}
-
-/** Work that goes on is never quite done. */
-function elapsedPercent({ originalDurationHours }: Activity, remaining: number): number {
-  const original = originalDurationHours ?? remaining;
-  return original <= 0 ? 0 : roundTo(clamp((1 - remaining / original) * 100, 0, 99), 1);
 }

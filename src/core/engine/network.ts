@@ -1,25 +1,25 @@
 import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
-import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
+import { twentyFourHourCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
-import { inWholeMinutes, workHoursBetween } from '../calendar/work-time';
+import { inWholeMinutes } from '../calendar/work-time';
 import { activityMember } from '../merged-projects/members';
 import {
   type Activity,
   type Constraint,
   type ConstraintType,
-  isMilestone,
+  isFixed,
   isScheduledByHand,
   isSummaryLike,
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { activityCalendar, defaultCalendar, isFromP6, ownProject } from '../schedule/lookups';
+import type { DrivingWork } from '../schedule/driving-work';
+import { defaultCalendar, isFromP6, ownProject } from '../schedule/lookups';
 import { type ScheduleOptions, scheduleOptionsOf } from '../schedule/options';
-import { remainingStart } from '../schedule/remaining-start';
+import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
-import { type DrivingWork, driversOf, drivingWork, slowestCalendar } from './driving-work';
 import { findLogicLoops, LogicLoopError } from './logic-loops';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
@@ -163,24 +163,17 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
-    const ownCalendar = activityCalendar(schedule, activity);
-    const drivers = driversOf(schedule, activity);
-    const slowest = drivers.length === 0 ? ownCalendar : slowestCalendar(drivers);
-    const hours = engineDuration(activity, slowest, dataDate);
-    const hasOwnSpan = network.manual[a] === 1 || (options.useExpectedFinish && activity.expectedFinish != null);
-    network.durations[a] = inWholeMinutes(hours);
-    network.drivingWork[a] = hasOwnSpan ? null : drivingWork(drivers, hours, ownCalendar);
-    network.clocks[a] = workClock(network.drivingWork[a] ? ownCalendar : slowest);
+    const work = scheduledWork(schedule, activity, dataDate);
+    network.durations[a] = work.duration;
+    network.drivingWork[a] = work.driving;
+    network.clocks[a] = work.clock;
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
     const project = ownProject(schedule, member);
-    if (waits) {
-      const begin = network.started[a] ? activity.actualStart : plannedStart(project);
-      network.notBefore[a] = Math.max(dataDate, begin ?? dataDate);
-    } else {
-      network.notBefore[a] = network.started[a]
-        ? remainingStart(schedule, { ...activity, start: activity.actualStart! })
-        : freeStart(activity, project.plannedStart ?? ownDate);
-    }
+    if (network.started[a]) {
+      const begun = remainingStart(schedule, { ...activity, start: activity.actualStart! });
+      network.notBefore[a] = Math.max(dataDate, begun);
+    } else if (waits) network.notBefore[a] = Math.max(dataDate, plannedStart(project) ?? dataDate);
+    else network.notBefore[a] = freeStart(activity, project.plannedStart ?? ownDate);
   }
   const linked = { ...network, links: buildLinks(schedule, network, places) };
   shortenElapsedLags(linked, schedule);
@@ -205,34 +198,6 @@ function constraintInForce({ type, date }: Constraint, isStarted: boolean): Date
 
 export function isAboutStart(type: ConstraintType): boolean {
   return type.startsWith('start-') || type === 'mandatory-start';
-}
-
-/** A complete activity counts as such only with both actual dates. */
-export function isFixed(activity: Activity): boolean {
-  return activity.status === 'complete' && activity.actualStart !== null && activity.actualFinish !== null;
-}
-
-/**
- * The working hours that are scheduled for an activity: what remains of it, with its interruptions. Without any
- * duration it follows from the dates, of started work from the data date on.
- */
-export function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Time): number {
-  if (isMilestone(activity) || isFixed(activity)) return 0;
-  const original = activity.originalDurationHours;
-  const remaining = activity.remainingDurationHours ?? original;
-  if (remaining === null) {
-    const { start, finish, status } = activity;
-    if (start === null || finish === null) return 0;
-    const from = status === 'not-started' ? start : Math.max(start, dataDate);
-    return Math.max(0, workHoursBetween(calendar, from, finish));
-  }
-  let hours = Math.max(0, remaining);
-  if (activity.splits) {
-    const total = original ?? remaining;
-    const done = activity.status === 'not-started' ? 0 : Math.max(0, total - remaining);
-    for (const { at, gap } of activity.splits) if (gap > 0 && at > done && at < total) hours += gap;
-  }
-  return hours;
 }
 
 const aroundTheClock = workClock(twentyFourHourCalendar());

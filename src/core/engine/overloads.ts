@@ -4,12 +4,11 @@ import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { type WorkClock, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { type DatedActivity, hasDates } from '../schedule/bar-dates';
+import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, assignmentsByResource, byId } from '../schedule/lookups';
-import { remainingStart } from '../schedule/remaining-start';
 import type { Assignment } from '../schedule/resources';
+import { assignmentHours, engineDuration, remainingStart } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
-import { assignmentHours, drivingCalendar } from './driving-work';
-import { engineDuration } from './network';
 import { DayFigures, limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {

@@ -1,7 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
-import { nextWork, previousEnd, workAfter, workBefore, workBetween } from '../calendar/work-clock';
+import { nextWork, previousEnd, workBefore, workBetween } from '../calendar/work-clock';
 import { ownProject } from '../schedule/lookups';
+import { workEnd, workStart } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import {
   afterLag,
@@ -87,18 +88,14 @@ export function linkBound(network: UnorderedNetwork, l: number, start: Float64Ar
   return Math.max(bound, links.heldUntil.get(l) ?? bound);
 }
 
-/** When the remaining work on an activity ends that begins at a time: with the last of the resources that set its dates. */
+/** When the remaining work on an activity ends that begins at a time. */
 export function endOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, start: Time): Time {
-  const work = drivingWork[a];
-  if (!work) return workAfter(clocks[a], start, durations[a]);
-  return work.reduce((last, { clock, duration }) => Math.max(last, workAfter(clock, start, duration)), start);
+  return workEnd(clocks[a], durations[a], drivingWork[a], start);
 }
 
 /** When the remaining work on an activity has to begin that is to end at a time. */
 export function startOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, end: Time): Time {
-  const work = drivingWork[a];
-  if (!work) return workBefore(clocks[a], end, durations[a]);
-  return work.reduce((first, { clock, duration }) => Math.min(first, workBefore(clock, end, duration)), end);
+  return workStart(clocks[a], durations[a], drivingWork[a], end);
 }
 
 /** Where an activity begins that may not begin before a time. */

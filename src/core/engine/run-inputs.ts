@@ -40,6 +40,7 @@ const idleFields: ReadonlySet<keyof Schedule> = new Set([
   'financialPeriods',
   'projectDefaults',
   'projectSettings',
+  'earlierPlan',
 ]);
 
 /** The same of an activity. */

@@ -6,7 +6,7 @@ import { workHoursBetween } from '../calendar/work-time';
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
 import { activityCalendar, wbsTree } from '../schedule/lookups';
 import { percentByDuration } from '../schedule/percent-complete';
-import { remainingStart } from '../schedule/remaining-start';
+import { remainingStart } from '../schedule/rest';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 

@@ -2,7 +2,7 @@ import { clamp } from '../../basics/numbers';
 import { daysBetween, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { heldFrom, lastingUntil, whyFixed } from '../edits/bar-edits';
-import { actualFinishChange, actualStartChange, percentChange, remainingChange } from '../edits/progress';
+import { type Fact, recorded } from '../edits/progress';
 import { activityProjectCode } from '../merged-projects/members';
 import {
   type Activity,
@@ -17,6 +17,7 @@ import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges'
 import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
+import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
 import {
   choiceColumn,
@@ -66,8 +67,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
         : null,
   }),
   durationColumn('rd', 'Remaining Duration', 74, (a) => a.remainingDurationHours, {
-    set: (a, hours, { s }) =>
-      a.status === 'complete' || !canLast(a, hours) ? null : remainingChange(a, hours, s.dataDate),
+    set: (a, hours, { s }) => (a.status === 'complete' || !canLast(a, hours) ? null : told(s, a, { hoursLeft: hours })),
   }),
   durationColumn('ad', 'Actual Duration', 62, actualHours),
   durationColumn('acd', 'At Completion Duration', 74, (a, { cal }) => {
@@ -76,7 +76,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     return workHoursBetween(calendar, a.start, a.finish);
   }),
   percentColumn('pct', 'Schedule % Complete', (a) => a.percentComplete, {
-    set: (a, typed, { s }) => percentChange(a, clamp(typed ?? 0, 0, 100), s.dataDate),
+    set: (a, typed, { s }) => told(s, a, { percent: clamp(typed ?? 0, 0, 100) }),
   }),
   percentColumn('durPct', 'Duration % Complete', durationPercent),
   dateColumn('start', 'Start', (a) => a.start, {
@@ -86,7 +86,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
       if (start === a.start) return {};
       // What has happened can be corrected, but not be without a date.
       if (start === null) return null;
-      if (a.status !== 'not-started') return actualStartChange(s, a, start);
+      if (a.status !== 'not-started') return told(s, a, { begunAt: start });
       return whyFixed(s, a) ? null : heldFrom(s, a, start);
     },
     refusal: (a, { s }) => (a.status === 'not-started' ? whyFixed(s, a) : null),
@@ -95,7 +95,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     edge: finishOn,
     isActual: (a) => a.status === 'complete',
     set: (a, finish, { s }) => {
-      if (a.status === 'complete') return finish === null ? null : actualFinishChange(s, a, finish);
+      if (a.status === 'complete') return finish === null ? null : told(s, a, { doneAt: finish });
       const { start } = a;
       if (finish === null || start === null || !isScheduledByHand(a) || whyFixed(s, a)) return null;
       return finish === a.finish ? {} : lastingUntil(s, { ...a, start }, finish);
@@ -107,11 +107,11 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     },
   }),
   dateColumn('actualStart', 'Actual Start', (a) => a.actualStart, {
-    set: (a, time, { s }) => actualStartChange(s, a, time),
+    set: (a, time, { s }) => told(s, a, { begunAt: time }),
   }),
   dateColumn('actualFinish', 'Actual Finish', (a) => a.actualFinish, {
     edge: finishOn,
-    set: (a, time, { s }) => actualFinishChange(s, a, time),
+    set: (a, time, { s }) => told(s, a, { doneAt: time }),
   }),
   dateColumn('expectedFinish', 'Expected Finish', (a) => a.expectedFinish, {
     edge: finishOn,
@@ -187,6 +187,12 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
 
 function joined(texts: readonly string[] = []): string {
   return texts.join(', ');
+}
+
+/** What a fact makes of an activity; null when it cannot be so. */
+function told(schedule: Schedule, activity: Activity, fact: Fact): ActivityPatch | null {
+  const patch = recorded(schedule, activity, fact);
+  return typeof patch === 'string' ? null : patch;
 }
 
 /** A milestone takes no time. */

@@ -59,6 +59,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'spendingPlan',
   'periods',
   'financialPeriods',
+  'earlierPlan',
 ]);
 
 /** More activities than this are listed anew as fast. */

@@ -1,3 +1,4 @@
+import { type Settings, withSettings } from '../../basics/unchanged';
 import type { ProjectMember, Schedule, XerTables } from '../schedule/schedule';
 
 /**
@@ -7,8 +8,9 @@ import type { ProjectMember, Schedule, XerTables } from '../schedule/schedule';
 export const memberSourceCache = new WeakMap<ProjectMember['rest'], XerTables>();
 
 /** A member with some of what was set aside of it changed. Its imported tables go with it. */
-export function withRest(member: ProjectMember, change: Partial<Schedule>): ProjectMember {
-  const rest = { ...member.rest, ...change };
+export function withRest(member: ProjectMember, change: Settings<Schedule>): ProjectMember {
+  const rest = withSettings<ProjectMember['rest']>(member.rest, change);
+  if (rest === member.rest) return member;
   const sourceXer = memberSourceCache.get(member.rest);
   if (sourceXer) memberSourceCache.set(rest, sourceXer);
   return { ...member, rest };

@@ -178,6 +178,11 @@ export function isMilestone({ type }: Pick<Activity, 'type'>): boolean {
   return type === 'milestone' || type === 'finish-milestone';
 }
 
+/** A complete activity counts as such only with both actual dates. */
+export function isFixed({ status, actualStart, actualFinish }: Activity): boolean {
+  return status === 'complete' && actualStart !== null && actualFinish !== null;
+}
+
 /** Whether an activity is work of its own that counts: no summary, and not inactive. */
 export function isActiveTask({ type, inactive }: Pick<Activity, 'type' | 'inactive'>): boolean {
   return type !== 'wbs-summary' && !inactive;

@@ -28,6 +28,8 @@ export interface Schedule {
   noStatusDate?: boolean;
   /** With `noStatusDate`: the file has a status date all the same, which put nothing off there. It is shown as such. */
   idleStatusDate?: boolean;
+  /** By what its work was to go until its data date moved on. While several are open as one, each keeps its own. */
+  earlierPlan?: EarlierPlan;
   plannedStart?: Time | null;
   mustFinishBy?: Time | null;
   scheduleFrom?: 'start' | 'finish';
@@ -149,6 +151,18 @@ export interface CodeValue {
   description?: string;
   /** "#" and six hexadecimal digits. */
   color?: string;
+}
+
+/** The plan of a project before its data date moved on. Its dates follow from these, and all that was edited since. */
+export interface EarlierPlan {
+  dataDate: Time | null;
+  noStatusDate?: boolean;
+  /** How many activities were complete. */
+  complete: number;
+  /** The working hours that were done and left then, by the ids of the activities that were under way. */
+  underWay: Record<string, { done: number; left: number }>;
+  /** A scheduling run has gone by the new data date since, and put off what nobody had recorded. */
+  isPutOff?: boolean;
 }
 
 export interface UdfDefinition {

@@ -24,6 +24,7 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'dataDate',
   'noStatusDate',
   'idleStatusDate',
+  'earlierPlan',
   'activities',
   'wbs',
   'relationships',

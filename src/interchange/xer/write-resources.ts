@@ -1,8 +1,8 @@
 import type { Steps } from '../../basics/steps';
-import { assignmentHours } from '../../core/engine/driving-work';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
+import { assignmentHours } from '../../core/schedule/rest';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import { rateSources, rateTypes, resourceTypes } from './codes';

@@ -2,7 +2,7 @@ import { formatDayShift } from '../../basics/time';
 import { addLink, moveBar, resizeBar } from '../../commands/activities/drag-bars';
 import { isMilestone } from '../../core/schedule/activity';
 import { hasDates } from '../../core/schedule/bar-dates';
-import { remainingStart } from '../../core/schedule/remaining-start';
+import { restOf } from '../../core/schedule/rest';
 import { type BarDrag, draggedStretch, wholeDays } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
@@ -51,7 +51,7 @@ export function DragGhost({ drag, view, scale, inView }: GhostProps) {
   }
 
   if (drag.kind === 'move' && activity.status !== 'not-started') return null;
-  const from = remainingStart(view.schedule, activity);
+  const { from } = restOf(view.schedule, activity);
   const box = draggedStretch(stretchOf(scale, from, activity.finish), drag, scale);
   return (
     <>

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { sameHourOn, type Time } from '../../basics/time';
-import { actualFinishChange, actualStartChange } from '../../core/edits/progress';
+import { recorded } from '../../core/edits/progress';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { finishOn, startOn } from '../../core/schedule/day-edges';
 import { findActivity } from '../../core/schedule/lookups';
@@ -11,7 +11,7 @@ import type { SectionProps } from './section';
 /** When an activity really began. */
 export function ActualStartField({ schedule, activity }: SectionProps) {
   const { actualStart, status } = activity;
-  const take = useActualDate('Edit actual start', activity, (was, time) => actualStartChange(schedule, was, time));
+  const take = useActualDate('Edit actual start', activity, (was, time) => recorded(schedule, was, { begunAt: time }));
   const onDay = (day: Time) => (actualStart ? sameHourOn(day, actualStart) : startOn(schedule, day, activity));
   return (
     <Field label="Actual start">
@@ -23,7 +23,7 @@ export function ActualStartField({ schedule, activity }: SectionProps) {
 /** When it was really done. */
 export function ActualFinishField({ schedule, activity }: SectionProps) {
   const { actualFinish, status } = activity;
-  const take = useActualDate('Edit actual finish', activity, (was, time) => actualFinishChange(schedule, was, time));
+  const take = useActualDate('Edit actual finish', activity, (was, time) => recorded(schedule, was, { doneAt: time }));
   const onDay = (day: Time) => (actualFinish ? sameHourOn(day, actualFinish) : finishOn(schedule, day, activity));
   return (
     <Field label="Actual finish">
@@ -39,7 +39,7 @@ export function ActualFinishField({ schedule, activity }: SectionProps) {
 function useActualDate(
   edit: string,
   activity: Activity,
-  changeOf: (was: Activity, time: Time | null) => ActivityPatch | null,
+  changeOf: (was: Activity, time: Time | null) => ActivityPatch | string,
 ) {
   const typing = useRef<{ before: Activity; after: Activity | undefined } | null>(null);
   return {
@@ -48,7 +48,8 @@ function useActualDate(
     },
     onChange: (time: Time | null) => {
       const before = typing.current?.after === activity ? typing.current.before : activity;
-      const patch = { ...progressOf(before), ...changeOf(before, time) };
+      const change = changeOf(before, time);
+      const patch = { ...progressOf(before), ...(typeof change !== 'string' && change) };
       projectStore.getState().updateActivity(activity.id, patch, edit);
       const { schedule } = projectStore.getState();
       typing.current = { before, after: schedule ? findActivity(schedule.activities, activity.id) : undefined };

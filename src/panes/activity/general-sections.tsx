@@ -1,15 +1,16 @@
 import { formatDay } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { type Time, wallClockNow } from '../../basics/time';
-import { percentChange, remainingChange, statusChange } from '../../core/edits/progress';
-import { isFixed } from '../../core/engine/network';
+import type { Time } from '../../basics/time';
+import { type Fact, recorded } from '../../core/edits/progress';
 import {
   type Activity,
+  type ActivityPatch,
   type ActivityStatus,
   activityTypeChoices,
   type ConstraintType,
   constraintTypeOptions,
+  isFixed,
   isMilestone,
   isOpenCritical,
   isSummaryLike,
@@ -35,7 +36,7 @@ const statuses: readonly (readonly [ActivityStatus, string])[] = [
   ['complete', 'Complete'],
 ];
 
-const change = (activity: Activity, patch: Partial<Activity>, edit?: string) =>
+const change = (activity: Activity, patch: ActivityPatch, edit?: string) =>
   projectStore.getState().updateActivity(activity.id, patch, edit);
 
 const editOfRest = 'Edit remaining duration';
@@ -76,7 +77,10 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
 
 export function StatusSection({ schedule, activity, dayHours }: SectionProps & { dayHours: number }) {
   const { status, constraint, originalDurationHours, remainingDurationHours, percentComplete } = activity;
-  const today = schedule.dataDate ?? wallClockNow();
+  const tell = (fact: Fact, edit?: string) => {
+    const patch = recorded(schedule, activity, fact);
+    if (typeof patch !== 'string') change(activity, patch, edit);
+  };
   const changeDuration = (days: number) => {
     const hours = Math.max(0, days) * dayHours;
     const remaining = status === 'not-started' ? { remainingDurationHours: hours } : {};
@@ -106,15 +110,11 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           disabled={status === 'complete' || hasNoDuration}
           value={hoursAsDays(remainingDurationHours, dayHours, 2)}
           onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours }, editOfRest)}
-          onTyped={() => change(activity, remainingChange(activity, remainingDurationHours, today), editOfRest)}
+          onTyped={() => tell({ hoursLeft: remainingDurationHours }, editOfRest)}
         />
       </Field>
       <Field label="Status">
-        <Select
-          value={status}
-          options={statuses}
-          onChange={(next) => change(activity, statusChange(activity, next, today))}
-        />
+        <Select value={status} options={statuses} onChange={(next) => tell({ status: next })} />
       </Field>
       <Field label="% complete">
         <NumberInput
@@ -122,9 +122,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           max={100}
           disabled={status !== 'in-progress'}
           value={percentComplete}
-          onChange={(percent) =>
-            change(activity, percentChange(activity, clamp(percent, 0, 100), today), 'Edit percent complete')
-          }
+          onChange={(percent) => tell({ percent: clamp(percent, 0, 100) }, 'Edit percent complete')}
         />
       </Field>
       <ActualStartField schedule={schedule} activity={activity} />

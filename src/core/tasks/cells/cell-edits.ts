@@ -1,7 +1,6 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import { patchActivity } from '../../edits/change-activities';
 import { endsWork } from '../../edits/end-milestones';
-import { actualFinishChange } from '../../edits/progress';
 import {
   type Activity,
   type ActivityPatch,
@@ -14,14 +13,7 @@ import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
-import {
-  actuallyFinished,
-  actuallyStarted,
-  completedBy,
-  finishedAt,
-  startedAt,
-  wholeFinish,
-} from '../dates/task-dates';
+import { finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
 import { hoursLeft, taskHours } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
 import { recalculateAssignmentWork } from '../work/recalculated-work';
@@ -99,10 +91,14 @@ type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext)
 const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   name: ({ name }, text) => ({ name: text.trim() || name }),
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
-  pct: (task, text, context) => completedBy(task, percentIn(text), context),
+  // With nothing done, it has not begun.
+  pct: (task, text, context) => {
+    const percent = percentIn(text);
+    return told(task, percent === 0 ? { begunAt: null } : { percent }, context);
+  },
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
-  actualStart: (task, text, context) => actuallyStarted(task, timeIn(task, 'actualStart', text, context), context),
-  actualFinish: (task, text, context) => actuallyFinished(task, timeIn(task, 'actualFinish', text, context), context),
+  actualStart: (task, text, context) => told(task, { begunAt: timeIn(task, 'actualStart', text, context) }, context),
+  actualFinish: (task, text, context) => told(task, { doneAt: timeIn(task, 'actualFinish', text, context) }, context),
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
     const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));
@@ -110,9 +106,7 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }
     const left = typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed });
-    const rest = { remainingDurationHours: left };
-    if (left > 0 || task.status !== 'in-progress' || taskHours(task) === 0) return rest;
-    return { ...rest, ...actualFinishChange(context.schedule, task, context.plannedFinish({ ...task, ...rest })) };
+    return told(task, { hoursLeft: left }, context);
   },
   deadline: (task, text, context) => ({ deadline: timeIn(task, 'deadline', text, context) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),

@@ -3,7 +3,7 @@ import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '.
 import { plannedFinish } from '../../engine/planned-dates';
 import type { Activity } from '../../schedule/activity';
 import { activityCalendar, type OnCalendar, projectHoursPerDay } from '../../schedule/lookups';
-import { remainingStart } from '../../schedule/remaining-start';
+import { restOf } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 
 /** What the rules of tasks need of a project beside the task: its day, and working time on each calendar. */
@@ -13,8 +13,8 @@ export interface ScheduleCalendarContext {
   hpd: number;
   /** Up to when progress is told. */
   statusDate: Time | null;
-  /** When what is left of a task begins, as long as no other holds it. */
-  remainingStart: (task: Activity & { start: Time }) => Time;
+  /** When what is left of a task goes on. */
+  restStart: (task: Activity & { start: Time }) => Time;
   /** When scheduling will have a task finished, as long as nothing puts it off. */
   plannedFinish: (task: Activity) => Time | null;
   /** The first working moment at or after a time. */
@@ -33,7 +33,7 @@ export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarCon
     schedule,
     hpd: projectHoursPerDay(schedule),
     statusDate: schedule.dataDate,
-    remainingStart: (task) => remainingStart(schedule, task),
+    restStart: (task) => restOf(schedule, task).from,
     plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),

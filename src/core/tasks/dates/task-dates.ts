@@ -2,11 +2,11 @@ import { roundTo } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { workdayBefore } from '../../calendar/shifts';
 import { heldFrom } from '../../edits/bar-edits';
-import { actualFinishChange, actualStartChange, percentChange, statusChange } from '../../edits/progress';
-import { withoutPauses } from '../../engine/planned-dates';
+import { type Fact, recorded } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { finishOn, startOn } from '../../schedule/day-edges';
 import { activityCalendar } from '../../schedule/lookups';
+import { withoutPauses } from '../../schedule/rest';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 
@@ -37,7 +37,7 @@ export function startedAt(task: Activity, time: Time, context: ScheduleCalendarC
   if (task.status === 'not-started') return heldFrom(context.schedule, task, time);
   // A milestone may have been reached with the day's work.
   const isEnd = isMilestone(task) && context.workEnd(task, time) === time;
-  return inOrder(actualStartChange(context.schedule, task, isEnd ? time : context.snap(task, time)));
+  return told(task, { begunAt: isEnd ? time : context.snap(task, time) }, context);
 }
 
 /** What a time given as its finish makes of a task: it lasts until the work before that is done. */
@@ -47,7 +47,7 @@ export function finishedAt(task: Activity, time: Time, context: ScheduleCalendar
   if (isMilestone(task)) return startedAt(task, time, context);
   const finish = context.workEnd(task, time);
   const isUnderWay = task.status === 'in-progress';
-  const from = context.remainingStart({ ...task, start });
+  const from = context.restStart({ ...task, start });
   const done = isUnderWay ? hoursDone(task) : 0;
   const hours = finish > start ? context.hoursBetween(task, from, finish) : 0;
   if (hours <= 0) throw new Error(finish > start && isUnderWay ? tooEarly(from, context) : finishFirst);
@@ -65,19 +65,11 @@ export function finishedAt(task: Activity, time: Time, context: ScheduleCalendar
   };
 }
 
-/** What the time at which it really began makes of a task; without one, it has not begun. */
-export function actuallyStarted(task: Activity, time: Time | null, context: ScheduleCalendarContext): ActivityPatch {
-  return inOrder(actualStartChange(context.schedule, task, time));
-}
-
-/** What the time at which it was really done makes of a task; without one, it is still under way. */
-export function actuallyFinished(task: Activity, time: Time | null, context: ScheduleCalendarContext): ActivityPatch {
-  return inOrder(actualFinishChange(context.schedule, task, time));
-}
-
-/** What a percent complete from 0 to 100 changes in a task. With nothing done, it has not begun. */
-export function completedBy(task: Activity, percent: number, { statusDate }: ScheduleCalendarContext): ActivityPatch {
-  return percent === 0 ? statusChange(task, 'not-started', null) : percentChange(task, percent, statusDate);
+/** What a fact makes of a task. Throws the sentence why it cannot be so. */
+export function told(task: Activity, fact: Fact, { schedule }: ScheduleCalendarContext): ActivityPatch {
+  const patch = recorded(schedule, task, fact);
+  if (typeof patch === 'string') throw new Error(patch);
+  return patch;
 }
 
 /**
@@ -94,11 +86,6 @@ function tooEarly(from: Time, { statusDate }: ScheduleCalendarContext): string {
   const limit = from === statusDate ? 'the status date' : 'what has been done';
   const date = formatWeekdayDateOrNA(from);
   return `What is left of the task is done after ${limit}, ${date}. If it has finished, type its Act. Finish.`;
-}
-
-function inOrder(change: ActivityPatch | null): ActivityPatch {
-  if (!change) throw new Error(finishFirst);
-  return change;
 }
 
 /** A constraint that sets the finish would take the work back to its own date. */

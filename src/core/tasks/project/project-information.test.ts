@@ -60,6 +60,6 @@ test('a project from Microsoft Project can do without a status date', () => {
   expect(projectInformationOf(without).statusDate).toBeNull();
   // It is told of the whole day.
   const told = { ...dated, dataDate: at('2026-03-09 17:00'), noStatusDate: false };
-  expect(saved(without, { statusDate: at('2026-03-09') })).toEqual(told);
+  expect(saved(without, { statusDate: at('2026-03-09') })).toMatchObject(told);
   expect(saved(told)).toBe(told);
 });

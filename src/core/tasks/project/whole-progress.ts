@@ -1,5 +1,5 @@
 import { mapActivities, withPatch } from '../../edits/change-activities';
-import { statusChange } from '../../edits/progress';
+import { notBegun } from '../../edits/progress';
 import type { Schedule } from '../../schedule/schedule';
 
 /**
@@ -14,7 +14,7 @@ export function withStartsTakenBack(
   const changed = mapActivities(schedule, (task) => {
     if (task.status !== 'in-progress' || !notStartedBefore.has(task.id)) return task;
     takenBack++;
-    return withPatch(task, statusChange(task, 'not-started', null));
+    return withPatch(task, notBegun(task));
   });
   return { schedule: changed, takenBack };
 }

@@ -98,7 +98,7 @@ export function projectSource(post: Connection['post']) {
     // What is one undo step there, such as a typed name, is one here.
     const field = `${page} ${step}`;
     const isSameStep = past.at(-1)?.field === field;
-    const marks = { field, plan: told };
+    const marks = { field, scheduleDirty: told.scheduleDirty };
     const history = isRun
       ? historyAfterRun(told, edited)
       : { past: isSameStep ? past : recorded(past, schedule, 'Edit in display window', marks), future: [] };

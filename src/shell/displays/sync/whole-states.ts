@@ -61,8 +61,7 @@ export function wholeState(
 export function asEdit(state: Partial<SyncedState>): StateChange {
   // Where the project is stored is for this window to say.
   const { schedule: received, copies: _, ...fields } = storeFields(state);
-  const plan = projectStore.getState();
-  const { schedule, past } = plan;
+  const { schedule, past, scheduleDirty } = projectStore.getState();
   if (!received || received === schedule) return fields;
   if (!schedule) return { ...fields, schedule: received };
   // It comes from a window that shows the project of another main window.
@@ -70,7 +69,7 @@ export function asEdit(state: Partial<SyncedState>): StateChange {
   return {
     ...fields,
     schedule: schedule.sourceXer ? { ...received, sourceXer: schedule.sourceXer } : received,
-    past: recorded(past, schedule, 'Edit in display window', { plan }),
+    past: recorded(past, schedule, 'Edit in display window', { scheduleDirty }),
     future: [],
   };
 }

@@ -1,14 +1,12 @@
 import { roundTo } from '../../basics/numbers';
 import { type WorkCalendar, weeklyHours } from '../calendar/calendar';
 import { type WorkClock, workClock } from '../calendar/work-clock';
-import { addWorkHours, inWholeMinutes, workHoursBetween } from '../calendar/work-time';
-import { type Activity, hoursToDo } from '../schedule/activity';
-import { assignmentsOf } from '../schedule/activity-records';
-import { hasDates } from '../schedule/bar-dates';
-import { activityCalendar, byId, hoursPerDay } from '../schedule/lookups';
-import { remainingStart } from '../schedule/remaining-start';
-import type { Assignment } from '../schedule/resources';
-import type { Schedule } from '../schedule/schedule';
+import { inWholeMinutes } from '../calendar/work-time';
+import type { Activity } from './activity';
+import { assignmentsOf } from './activity-records';
+import { byId, hoursPerDay } from './lookups';
+import type { Assignment } from './resources';
+import type { Schedule } from './schedule';
 
 /** An assignment that sets the dates of its activity, with the calendar of its resource. */
 export interface Driver {
@@ -81,45 +79,26 @@ function hoursInDaysOf(calendar: WorkCalendar, hours: number, dayHours: number):
   return wholeDays * hoursPerDay(calendar) + Math.min(hours - wholeDays * dayHours, hoursPerDay(calendar));
 }
 
-/** The working hours that an assignment takes from when the work on its activity goes on, as long as nothing is rescheduled. */
-export function assignmentHours(schedule: Schedule, activity: Activity, assignment: Assignment): number {
-  const hours = hoursToDo(activity);
-  if (isPaceInForce(assignment, hours)) return hoursAtPace(assignment);
-  const calendar = drivingCalendar(schedule, activity, assignment);
-  if (!calendar || !hasDates(activity)) return hours;
-  const from = remainingStart(schedule, activity);
-  return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
-}
-
-/** How long an activity takes at the pace of its drivers, in hours of its own calendar; null where that is not in force. */
-export function durationAtPace(schedule: Schedule, activity: Activity): number | null {
-  const busy = driversOf(schedule, activity).filter(isBusy);
-  if (!hasDates(activity) || !areAtPace(busy, hoursToDo(activity))) return null;
-  const from = remainingStart(schedule, activity);
-  const ends = busy.map(({ assignment, calendar }) => addWorkHours(calendar, from, hoursAtPace(assignment)));
-  return roundTo(workHoursBetween(activityCalendar(schedule, activity), from, Math.max(...ends)), 2) || null;
-}
-
 /** Whether a driver has anything left to do; who has not holds nobody up. */
-function isBusy({ assignment }: Driver): boolean {
+export function isBusy({ assignment }: Driver): boolean {
   return assignment.remainingQty > 0;
 }
 
 /** A mistyped amount of units must not take a project decades away, where no calendar reaches. */
 const longestWeeks = 20 * 52;
 
-function areAtPace(busy: readonly Driver[], activityHours: number): boolean {
+export function areAtPace(busy: readonly Driver[], activityHours: number): boolean {
   const isAtPace = ({ assignment, calendar }: Driver) =>
     isPaceInForce(assignment, activityHours) && hoursAtPace(assignment) < longestWeeks * weeklyHours(calendar);
   return busy.length > 0 && busy.every(isAtPace);
 }
 
 /** Whether an activity still has the remaining duration that the pace of an assignment came with. */
-function isPaceInForce({ remainingPerHour, pacedDurationHours }: Assignment, activityHours: number): boolean {
+export function isPaceInForce({ remainingPerHour, pacedDurationHours }: Assignment, activityHours: number): boolean {
   if (!remainingPerHour) return false;
   return pacedDurationHours === undefined || inWholeMinutes(pacedDurationHours) === inWholeMinutes(activityHours);
 }
 
-function hoursAtPace({ remainingQty, remainingPerHour }: Assignment): number {
+export function hoursAtPace({ remainingQty, remainingPerHour }: Assignment): number {
   return Math.max(0, remainingQty) / remainingPerHour!;
 }

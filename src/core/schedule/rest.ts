@@ -1,0 +1,200 @@
+import { roundTo, sum } from '../../basics/numbers';
+import { hourMs, minuteMs, type Time } from '../../basics/time';
+import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
+import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
+import { addWorkHours, inWholeMinutes, workHoursBetween } from '../calendar/work-time';
+import { type Activity, hoursDone, hoursToDo, isFixed, isMilestone, isScheduledByHand } from './activity';
+import { hasDates } from './bar-dates';
+import { ownDataDate, waitsForDataDate } from './data-dates';
+import {
+  areAtPace,
+  type DrivingWork,
+  driversOf,
+  drivingCalendar,
+  drivingWork,
+  hoursAtPace,
+  isBusy,
+  isPaceInForce,
+  slowestCalendar,
+} from './driving-work';
+import { activityCalendar, findActivity } from './lookups';
+import type { Assignment } from './resources';
+import type { Schedule } from './schedule';
+
+type Started = Activity & { start: Time };
+
+/** What is left of an activity: from when to when it is worked on, and its working hours without pauses. */
+export interface Rest {
+  from: Time;
+  to: Time;
+  hours: number;
+}
+
+/**
+ * When what is left of an activity is worked on. It begins where the last run has put it, which may be long after the data
+ * date: work under way waits for other work too, or is suspended. What has been changed since then, and is not part of the
+ * project yet, is worked on from there.
+ */
+export function restOf(schedule: Schedule, activity: Started): Rest {
+  const { status, start, finish } = activity;
+  if (status === 'complete') return { from: finish ?? start, to: finish ?? start, hours: 0 };
+  const from = restStart(schedule, activity);
+  const isAsRun = finish !== null && findActivity(schedule.activities, activity.id) === activity;
+  const to = isAsRun ? finish : restEnd(schedule, activity, from);
+  return { from, to: Math.max(from, to), hours: hoursToDo(activity) };
+}
+
+/** When what is left of an activity is done if it is worked on from a time. */
+export function restEnd(schedule: Schedule, activity: Activity, from: Time): Time {
+  const { clock, duration, driving } = scheduledWork(schedule, activity, from);
+  return workEnd(clock, duration, driving, from);
+}
+
+function restStart(schedule: Schedule, activity: Started): Time {
+  const earliest = remainingStart(schedule, activity);
+  const run = findActivity(schedule.activities, activity.id) ?? activity;
+  if (activity.status !== 'in-progress' || run.status === 'complete' || !hasDates(run)) return earliest;
+  if (run.status === 'not-started') return Math.max(earliest, run.start);
+  const first = remainingStart(schedule, run);
+  const { clock, duration, driving } = scheduledWork(schedule, run, first);
+  // Where nobody ever works, the next run says so.
+  if (!clock.hasWork) return earliest;
+  const placed = workStart(clock, duration, driving, run.finish);
+  return placed > first ? Math.max(earliest, placed) : earliest;
+}
+
+/** What will be left of an activity at a time, in working hours, when its rest is worked on as planned. */
+export function hoursLeftAt(schedule: Schedule, activity: Started, time: Time): number {
+  const { from, to, hours } = restOf(schedule, activity);
+  if (time <= from) return hours;
+  if (time >= to) return 0;
+  const { clock, duration, driving } = scheduledWork(schedule, activity, from);
+  // Whoever is done last says how far the work is.
+  const last = driving?.toSorted((a, b) => workAfter(b.clock, from, b.duration) - workAfter(a.clock, from, a.duration));
+  const [given, ahead] = [from, time].map((begin) => workBetween(last?.[0].clock ?? clock, begin, to));
+  const isAsLong = !last && Math.abs(given - duration) < minuteMs;
+  const left = isAsLong ? lastHours(activity, ahead / hourMs) : given > 0 ? (hours * ahead) / given : 0;
+  return Math.min(hours, roundTo(left, 6));
+}
+
+/** The work that is done in the last hours of an activity, which may have pauses. */
+function lastHours({ splits = [], originalDurationHours }: Activity, hours: number): number {
+  return splits
+    .toSorted((a, b) => b.at - a.at)
+    .reduce((rest, { at, gap }) => {
+      const behind = (originalDurationHours ?? 0) - at;
+      return gap > 0 && rest > behind ? Math.max(behind, rest - gap) : rest;
+    }, hours);
+}
+
+/**
+ * The hours of work that fit into some hours with the pauses of an activity. As in scheduling, those pauses count that lie
+ * between what is done and the end of the work.
+ */
+export function withoutPauses({ splits = [] }: Activity, done: number, hours: number): number {
+  let end = done + hours;
+  for (const { at, gap } of splits.toSorted((a, b) => a.at - b.at)) {
+    if (gap > 0 && at > done && at < end) end = Math.max(at, end - gap);
+  }
+  return end - done;
+}
+
+/**
+ * The earliest time at which the work that is left of an activity can begin, as long as no other holds it. Under way, it waits
+ * for the data date, and for the end of a pause that it has reached; in a project without a status date it goes on where what
+ * has been done ends.
+ */
+export function remainingStart(schedule: Schedule, activity: Started): Time {
+  const { status, start, projectId, splits } = activity;
+  if (status !== 'in-progress') return start;
+  if (!waitsForDataDate(schedule, projectId)) return endOfWorkDone(schedule, activity);
+  const isInPause = splits?.some(({ at }) => Math.abs(at - hoursDone(activity)) * hourMs < minuteMs);
+  const dataDate = ownDataDate(schedule, projectId) ?? start;
+  return Math.max(start, dataDate, isInPause ? endOfWorkDone(schedule, activity) : start);
+}
+
+/** Pauses that lie behind have taken their time too. */
+function endOfWorkDone(schedule: Schedule, activity: Started): Time {
+  const { actualStart, start, splits = [] } = activity;
+  const calendar = activityCalendar(schedule, activity);
+  // Where nobody ever works, the next scheduling run says so.
+  if (!hasWorkingTime(calendar)) return actualStart ?? start;
+  const done = hoursDone(activity);
+  const pauses = sum(splits.map(({ at, gap }) => (at > 0 && at <= done && gap > 0 ? gap : 0)));
+  return addWorkHours(calendar, actualStart ?? start, done + pauses);
+}
+
+/** What a run schedules of an activity, in working milliseconds, on the calendar by which its duration goes. */
+export interface ScheduledWork {
+  clock: WorkClock;
+  duration: number;
+  /** What sets its length where its resources work at a pace of their own, else null. */
+  driving: readonly DrivingWork[] | null;
+}
+
+export function scheduledWork(schedule: Schedule, activity: Activity, dataDate: Time): ScheduledWork {
+  const ownCalendar = activityCalendar(schedule, activity);
+  const drivers = driversOf(schedule, activity);
+  const slowest = drivers.length === 0 ? ownCalendar : slowestCalendar(drivers);
+  const hours = engineDuration(activity, slowest, dataDate);
+  const hasExpectedFinish = schedule.scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
+  const hasOwnSpan = isScheduledByHand(activity) || hasExpectedFinish;
+  const driving = hasOwnSpan ? null : drivingWork(drivers, hours, ownCalendar);
+  return { clock: workClock(driving ? ownCalendar : slowest), duration: inWholeMinutes(hours), driving };
+}
+
+type Driving = ScheduledWork['driving'];
+
+/** When work ends that begins at a time: with the last of the resources that set its length. */
+export function workEnd(clock: WorkClock, duration: number, driving: Driving, start: Time): Time {
+  if (!driving) return workAfter(clock, start, duration);
+  return driving.reduce((last, own) => Math.max(last, workAfter(own.clock, start, own.duration)), start);
+}
+
+/** When work has to begin that is to end at a time. */
+export function workStart(clock: WorkClock, duration: number, driving: Driving, end: Time): Time {
+  if (!driving) return workBefore(clock, end, duration);
+  return driving.reduce((first, own) => Math.min(first, workBefore(own.clock, end, own.duration)), end);
+}
+
+/**
+ * The working hours that are scheduled for an activity: what remains of it, with its interruptions. Without any
+ * duration it follows from the dates, of started work from the data date on.
+ */
+export function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Time): number {
+  if (isMilestone(activity) || isFixed(activity)) return 0;
+  const original = activity.originalDurationHours;
+  const remaining = activity.remainingDurationHours ?? original;
+  if (remaining === null) {
+    const { start, finish, status } = activity;
+    if (start === null || finish === null) return 0;
+    const from = status === 'not-started' ? start : Math.max(start, dataDate);
+    return Math.max(0, workHoursBetween(calendar, from, finish));
+  }
+  let hours = Math.max(0, remaining);
+  if (activity.splits) {
+    const total = original ?? remaining;
+    const done = activity.status === 'not-started' ? 0 : Math.max(0, total - remaining);
+    for (const { at, gap } of activity.splits) if (gap > 0 && at > done && at < total) hours += gap;
+  }
+  return hours;
+}
+
+/** The working hours that an assignment takes from when the work on its activity goes on, as long as nothing is rescheduled. */
+export function assignmentHours(schedule: Schedule, activity: Activity, assignment: Assignment): number {
+  const hours = hoursToDo(activity);
+  if (isPaceInForce(assignment, hours)) return hoursAtPace(assignment);
+  const calendar = drivingCalendar(schedule, activity, assignment);
+  if (!calendar || !hasDates(activity)) return hours;
+  const from = remainingStart(schedule, activity);
+  return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
+}
+
+/** How long an activity takes at the pace of its drivers, in hours of its own calendar; null where that is not in force. */
+export function durationAtPace(schedule: Schedule, activity: Activity): number | null {
+  const busy = driversOf(schedule, activity).filter(isBusy);
+  if (!hasDates(activity) || !areAtPace(busy, hoursToDo(activity))) return null;
+  const from = remainingStart(schedule, activity);
+  const ends = busy.map(({ assignment, calendar }) => addWorkHours(calendar, from, hoursAtPace(assignment)));
+  return roundTo(workHoursBetween(activityCalendar(schedule, activity), from, Math.max(...ends)), 2) || null;
+}
