@@ -10,7 +10,7 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { byId, findActivity } from '../schedule/lookups';
+import { byId, findActivity, placeFinder } from '../schedule/lookups';
 import {
   durationPercent,
   goesAlong,
@@ -30,15 +30,15 @@ import { withPatch } from './change-activities';
  * by key is one edit, and began with another project than the one before the last key.
  */
 export function withSettledProgress(before: Schedule, after: Schedule, begun = before): Schedule {
-  const hasOtherWork = before.assignments !== after.assignments;
-  if (before.activities === after.activities && !hasOtherWork) return after;
+  if (before.activities === after.activities && before.assignments === after.assignments) return after;
+  const otherWork = activitiesWithOtherWork(before.assignments, after.assignments);
   const changed = new Map<number, Activity>();
   const edit: Edit = { before, after, begun, booked: new Map() };
   // This runs with every key that is typed into a field, so what is the same is passed over as quickly as can be.
   for (let place = 0; place < after.activities.length; place++) {
     const now = after.activities[place];
     const beside = before.activities[place];
-    if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
+    if (now === beside && !(now.pctType === 'units' && otherWork.has(now.id))) continue;
     const was = beside?.id === now.id ? beside : (byId(before.activities).get(now.id) ?? wholeIfNew(now));
     if (!was) continue;
     const settled = now.pctType === 'units' ? settledByUnits(edit, was, now) : settledByItself(edit, was, now);
@@ -59,6 +59,16 @@ interface Edit {
   begun: Schedule;
   /** The assignments that change with it, by their ids. */
   booked: Map<string, Assignment>;
+}
+
+function activitiesWithOtherWork(before: readonly Assignment[], after: readonly Assignment[]): ReadonlySet<string> {
+  const ids = new Set<string>();
+  if (before === after) return ids;
+  for (let place = 0; place < Math.max(before.length, after.length); place++) {
+    const [was, now] = [before[place], after[place]];
+    if (was !== now) for (const one of [was, now]) if (one) ids.add(one.activityId);
+  }
+  return ids;
 }
 
 /** A new activity to which nobody gave a percentage, with all still to do. */
@@ -143,10 +153,10 @@ function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Ac
   const atFirst = findActivity(begun.activities, now.id) ?? was;
   const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
-    const earlier = byId(before.assignments).get(one.id);
+    const earlier = findAssignment(before, one.id);
     // What the edit itself says of an assignment holds.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
-    const first = asAtFirst(one, byId(begun.assignments).get(one.id));
+    const first = asAtFirst(one, findAssignment(begun, one.id));
     // Of what has not begun, nothing was done before anything.
     const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
     const [units, cost] = [unitsOf(open), costOf(open)];
@@ -159,6 +169,14 @@ function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Ac
     } else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
     if (next !== one) booked.set(one.id, next);
   }
+}
+
+const placeOfAssignment = placeFinder<Assignment>(({ id }) => id);
+
+/** Each booking makes the list anew, so nothing is to be remembered by it. */
+function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {
+  const place = placeOfAssignment(assignments, id);
+  return place === undefined ? undefined : assignments[place];
 }
 
 /** Whether all that an edit says is that work has begun. That does none of it, even where less is left than planned. */
