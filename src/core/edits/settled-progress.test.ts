@@ -127,6 +127,22 @@ test.each<[string, Partial<Activity>, Partial<Assignment>, Partial<Activity>[], 
   expect([percentComplete, actualQty, actualCost]).toEqual(result);
 });
 
+test('a typed percentage of units gives nothing back to whoever has left the crew', () => {
+  const leaver = { ...amounts(60, 0, 600, 0), doneBefore: { hours: 20, qty: 60, cost: 600 } };
+  const assignments = [exampleAssignment('A', 'crew', leaver), exampleAssignment('A', 'crew', joined)];
+  assignments[1].id = 'joined';
+  const activity = { ...units, status: 'in-progress', percentComplete: 75, ...left(20) } as const;
+  const project = exampleProject({ A: activity }, [], { resources, assignments });
+  const typed = (percentComplete: number) => {
+    const activities = [{ ...project.activities[0], percentComplete }];
+    return withSettledProgress(project, { ...project, activities }).assignments.map((one) => one.remainingQty);
+  };
+  expect([typed(90), typed(50)]).toEqual([
+    [0, 8],
+    [30, 10],
+  ]);
+});
+
 test('a level of effort still goes along after a run has stretched it, but not what was entered for it', () => {
   const assignments = [exampleAssignment('A', 'crew', half), exampleAssignment('A', 'sand', half)];
   const loe = { type: 'loe', status: 'in-progress', percentComplete: 50, ...left(20) } as const;

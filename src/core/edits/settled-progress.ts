@@ -152,6 +152,10 @@ function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Ac
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
   const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const leftOf = leftAtPercent(
+    now.percentComplete,
+    byPercent.map((one) => unitsOf(asAtFirst(one, findAssignment(begun, one.id)))),
+  );
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
     const earlier = findAssignment(before, one.id);
     // What the edit itself says of an assignment holds.
@@ -161,12 +165,9 @@ function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Ac
     const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
     const [units, cost] = [unitsOf(open), costOf(open)];
     let next = open;
-    if (byPercent.includes(one)) {
-      const left = ([done, rest]: Amount) => leftAfter(done + rest, now.percentComplete);
-      next = withLeft(after, open, left(units), left(cost));
-    } else if (isWhole) {
-      next = withLeft(after, open, leftAlong(now, ...units), leftAlong(now, ...cost));
-    } else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
+    if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
+    else if (isWhole) next = withLeft(after, open, leftAlong(now, ...units), leftAlong(now, ...cost));
+    else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
     if (next !== one) booked.set(one.id, next);
   }
 }
@@ -200,6 +201,18 @@ function unitsOf({ actualQty, remainingQty, doneBefore }: Assignment): Amount {
 
 function costOf({ actualCost, remainingCost, doneBefore }: Assignment): Amount {
   return [actualCost, remainingCost, doneBefore && { hours: doneBefore.hours, done: doneBefore.cost }];
+}
+
+/**
+ * Tells what is left of each amount once a percentage of all units is done. Whoever joined or left midway keeps what had been
+ * done by then, unless the percentage is too low for that.
+ */
+function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amount) => number {
+  const whole = sum(units.map(([done, left]) => done + left));
+  const since = whole - sum(units.map(([, , before]) => before?.done ?? 0));
+  const left = leftAfter(whole, percent);
+  if (since === whole || left > since) return ([done, rest]) => leftAfter(done + rest, percent);
+  return ([done, rest, before]) => roundTo(((done + rest - (before?.done ?? 0)) * left) / (since || 1), 6);
 }
 
 const isSum = ({ actualQty, remainingQty }: Assignment) => actualQty + remainingQty === 0;
