@@ -4,7 +4,19 @@ import { currentOutlineRows } from '../src/core/tasks/outline/outline-rows';
 import { mspXml } from '../src/interchange/mspdi/example-file.fixture';
 import { readMspXml } from '../src/interchange/mspdi/read-schedule';
 import { chooseFile, downloadedFile } from './files';
-import { activeCell, message, sheet, startInMsp, taskCell, taskRow, taskRows, typeCells } from './msp-screen';
+import {
+  activeCell,
+  choose,
+  dialog,
+  message,
+  ribbonTab,
+  sheet,
+  startInMsp,
+  taskCell,
+  taskRow,
+  taskRows,
+  typeCells,
+} from './msp-screen';
 import { activityRows } from './p6-screen';
 import { failOnPageErrors, pressKeys } from './screen';
 
@@ -136,4 +148,20 @@ test('a Microsoft Project file keeps its rows through inserting, indenting, undo
     'Drains → Pave',
     'Survey → Fence',
   ]);
+});
+
+test('marked on track, half of eight days is done on the fourth, which is the status date', async ({ page }) => {
+  await page.clock.install({ time: '2026-03-24T09:00' });
+  await startInMsp(page);
+  await page.getByRole('button', { name: 'start a new one' }).click();
+  await typeCells(page, 'Quay Enter', 'Dig Tab', '8d Enter');
+  await expect(taskCell(page, 'Dig', 'Finish')).toHaveText(/02\/04\/26$/);
+  await ribbonTab(page, 'Project').click();
+  const statusDate = page.getByRole('textbox', { name: 'Status Date' });
+  await statusDate.fill('27-Mar-26');
+  await taskCell(page, 'Dig', 'Task Name').click();
+  await choose(page, 'Task', 'Mark on Track');
+  await expect(message(page)).toContainText('Marked on track to 27-Mar-26: 1 started');
+  await choose(page, 'Report', 'Project Statistics');
+  await expect(dialog(page)).toContainText('Duration: 50%');
 });

@@ -17,11 +17,11 @@ import { saveWorkingTime } from '../core/tasks/working-time/save-working-time';
 import { projectStore } from '../state/project-store';
 import { editCell } from './activities/cells';
 import { commitSchedule } from './commit-schedule';
-import { moveDataDate } from './move-data-date';
+import { moveDataDate, moveStatusDate } from './move-data-date';
 import { runSchedule } from './run-schedule';
 import { editTaskCell } from './tasks/edit-cell';
 import { updateProjectTo } from './tasks/project/update-project';
-import { recordProgress } from './update-progress';
+import { recordProgress, recordProgressToDataDate } from './update-progress';
 
 /* A plan begins on Monday 2 March 2026: Frame, and after it Roof, of five days each. The site gets its hours only then. */
 
@@ -120,6 +120,23 @@ describe.each(sites)('on a site that works from %s', (_, hours, [frameEnd, roofE
 
     updateProjectTo(finishBy(schedule(), frameDay), 'project');
     expect(schedule().activities.map(({ status }) => status)).toEqual(['complete', 'not-started']);
+  });
+
+  test('marked on track to a status date, as much is done as when the project is updated through that day', () => {
+    const begunInProjectLayout = { ...schedule(), noStatusDate: true };
+    const recorded = [
+      () => updateProjectTo(finishBy(schedule(), frameDay), 'project'),
+      () => {
+        moveStatusDate(frameDay);
+        recordProgressToDataDate(undefined, 'Mark on track');
+      },
+    ].map((record) => {
+      state().setSchedule(begunInProjectLayout);
+      record();
+      return schedule();
+    });
+    expect(recorded[1]).toEqual(recorded[0]);
+    expect(frame().status).toBe('complete');
   });
 
   test('work that is to begin on the data date has not begun', () => {

@@ -7,7 +7,7 @@ import { runCommand } from './command';
 import { commitRecord } from './commit-schedule';
 import { moveDataDate } from './move-data-date';
 import { runSchedule, scheduledByLogic } from './run-schedule';
-import { updateProgress } from './update-progress';
+import { recordProgressToDataDate, updateProgress } from './update-progress';
 
 const dataDate = at('2026-03-09 08:00');
 const added = { hours: 160, start: dataDate, finish: dataDate };
@@ -120,6 +120,23 @@ test('a data date that is corrected has the same plan before it', async () => {
     ['complete', 0],
     ['not-started', 40],
     ['in-progress', 40],
+  ]);
+  projectStore.setState({ inProjectLayout: false });
+});
+
+test('so it has where a level of effort is under way, though runs tell how far that is', () => {
+  const effort = { type: 'loe', status: 'in-progress', actualStart: dataDate } as const;
+  const planned = exampleProject({ A: {}, B: {}, L: effort }, ['A FS B', 'A SS L', 'L FF B']);
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  projectStore.setState({ inProjectLayout: true });
+  for (const day of ['2026-03-23', '2026-03-16']) {
+    moveDataDate(at(day), 'Data date');
+    runSchedule();
+  }
+  recordProgressToDataDate(undefined, 'Mark on track');
+  expect(progress().slice(0, 2)).toEqual([
+    ['complete', 0],
+    ['not-started', 40],
   ]);
   projectStore.setState({ inProjectLayout: false });
 });

@@ -14,16 +14,21 @@ interface DataDateProps {
   label: string;
   /** What the layout shows of a project as its data date. */
   dateOf?: (schedule: Schedule) => Time | null;
+  onMove?: (day: Time) => void;
   /** What an emptied field does; usually nothing. */
   onClear?: () => void;
 }
 
 /** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
-export function DataDateControl({ label, dateOf = ({ dataDate }) => dataDate, onClear }: DataDateProps) {
+export function DataDateControl({
+  label,
+  dateOf = ({ dataDate }) => dataDate,
+  onMove: move = (day) => moveDataDate(day, label),
+  onClear,
+}: DataDateProps) {
   const isOpen = projectStore.useValue(hasProject);
   const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
   const input = useRef<HTMLInputElement>(null);
-  const move = (day: Time) => moveDataDate(day, label);
   const pick = (button: HTMLElement) => {
     if (!openCalendar(button, { value: dataDate, take: move })) input.current!.focus();
   };

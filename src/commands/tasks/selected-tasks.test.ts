@@ -6,6 +6,7 @@ import { at, exampleProject } from '../../core/schedule/example-project.fixture'
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { runCommand } from '../command';
+import { moveDataDate } from '../move-data-date';
 import { moveSelectedTasks } from './move-tasks';
 import { markOnTrack, setSelectedPercent } from './progress';
 import { clearBaselinePlan, setBaselinePlan } from './project/baseline-plans';
@@ -70,9 +71,9 @@ test('Mark on Track needs a status date', async () => {
   });
   await runCommand(markOnTrack);
   expect([state().status, undoLabels()]).toEqual(['Set the status date first (Project › Status Date).', []]);
-  state().setSchedule({ ...schedule(), dataDate: at('2026-03-09 08:00') }, { keepTime: true, dirty: true });
+  moveDataDate(at('2026-03-09'), 'Status Date');
   await runCommand(markOnTrack);
-  expect(state().status).toBe('Marked on track to 09-Mar-26: 2 started, 1 finished.');
+  expect(state().status).toBe('Marked on track to 09-Mar-26: 3 started, 2 finished.');
 });
 
 test('modes are set for all selected tasks, and one that they have changes nothing', async () => {

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
+import { statusDateOf } from '../schedule/data-dates';
 import { at, exampleProject } from '../schedule/example-project.fixture';
-import { withDataDate } from './data-date';
+import { withDataDate, withoutStatusDate } from './data-date';
 
 test('projects that are open as one each take the data date, and keep their imported tables', () => {
   const latest = at('2026-04-06 08:00');
@@ -21,4 +22,13 @@ test('projects that are open as one each take the data date, and keep their impo
     expect(one.sourceXer).toBe(sourceXer);
     expect(withDataDate(moved, dataDate)).toBe(moved);
   }
+});
+
+test('several projects lose their status dates together, or none of them does', () => {
+  const datesWithout = (...formats: ('mspdi' | 'xer')[]) => {
+    const members = formats.map((sourceFormat) => ({ schedule: exampleProject({ A: {} }, [], { sourceFormat }) }));
+    return splitProjects(withoutStatusDate(mergeProjects(members))).map(({ schedule }) => statusDateOf(schedule));
+  };
+  expect(datesWithout('mspdi', 'mspdi')).toEqual([null, null]);
+  expect(datesWithout('mspdi', 'xer')).not.toContain(null);
 });

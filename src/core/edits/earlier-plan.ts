@@ -164,7 +164,7 @@ function hasDatesAtHand(schedule: Schedule): boolean {
 
 /**
  * Whether what is left of work under way was said since its data date moved on. That of a task which got another duration was
- * not, nor what a run has made of an expected finish.
+ * not, nor what a run has made of an expected finish or a level of effort.
  */
 export function isToldSince(schedule: Schedule, activity: Activity): boolean {
   const plan = earlierPlanOf(schedule, activity);
@@ -172,7 +172,8 @@ export function isToldSince(schedule: Schedule, activity: Activity): boolean {
 }
 
 function isTold({ underWay }: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
-  if (scheduleOptions?.useExpectedFinish && activity.expectedFinish != null) return false;
+  const goesByRun = scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
+  if (goesByRun || isSummaryLike(activity)) return false;
   const { done, left } = underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
   return hoursToDo(activity) !== left && hoursDone(activity) !== done;
 }

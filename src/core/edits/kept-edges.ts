@@ -48,6 +48,11 @@ export function withProjectEdges(before: Schedule, after: Schedule, begun = befo
     // Midnight comes before all work of the day, whoever does it.
     if (time != null && time !== after[field] && timeOfDay(after[field]!) !== 0) changes[field] = time;
   }
+  const { earlierPlan } = after;
+  const dateOfPlan = keptTime(edit, (project) => project.earlierPlan?.dataDate, projectDays[0][1]);
+  if (earlierPlan && dateOfPlan != null && dateOfPlan !== earlierPlan.dataDate) {
+    changes.earlierPlan = { ...earlierPlan, dataDate: dateOfPlan };
+  }
   return withFields(after, changes);
 }
 

@@ -19,8 +19,8 @@ test('progress as planned, up to a date', () => {
   });
   const date = at('2026-03-13 17:00');
   const result = progressToDate(schedule, date);
-  expect(result).toMatchObject({ started: 3, finished: 1, progressed: 3, schedule: { dataDate: date } });
-  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 50, 0, 0]);
+  expect(result).toMatchObject({ started: 4, finished: 1, progressed: 4, schedule: { dataDate: date } });
+  expect(result.schedule.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 70, 100, 50, 0, 50]);
   expect(result.schedule.activities[0].remainingDurationHours).toBe(40);
   expect(progressToDate(result.schedule, date).schedule).toBe(result.schedule);
   const undone = removeProgress(result.schedule, ['id-half', 'id-later']);
@@ -121,9 +121,9 @@ test.each<[what: string, special: Partial<Activity> & { hours?: number }, fact: 
   ['a finish on the day of a night shift that begins after the usual hours', { ...done, actualStart: at('2026-03-05 22:00') }, ended('2026-03-05 17:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
   ['a start after the planned finish', planned, began('2026-03-23 08:00'), 'in-progress 0% 40h, 23-Mar-26 to 27-Mar-26'],
   ['a start on the day of the finish, at a later hour', done, began('2026-03-05 13:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
-  ['a start after the recorded finish', done, began('2026-03-06 08:00'), 'refused'],
-  ['no finish', done, ended(null), 'in-progress 99% 0.4h, 02-Mar-26 to 05-Mar-26, then 02-Mar-26 to 09-Mar-26'],
-  ['no finish, measured physically', { ...done, pctType: 'physical' }, ended(null), 'in-progress 99% 0.4h, 02-Mar-26 to 05-Mar-26, then 02-Mar-26 to 09-Mar-26'],
+  ['a start after the recorded finish: it took as long as it did', done, began('2026-03-06 08:00'), 'complete 100% 0h, 06-Mar-26 to 10-Mar-26'],
+  ['no finish', done, ended(null), 'in-progress 99% 0.4h, 02-Mar-26 to 09-Mar-26'],
+  ['no finish, measured physically', { ...done, pctType: 'physical' }, ended(null), 'in-progress 99% 0.4h, 02-Mar-26 to 09-Mar-26'],
   ['no finish of what is still to be done', { ...planned, remainingDurationHours: 16 }, ended(null), 'not-started 0% 16h, 16-Mar-26 to 20-Mar-26, then 09-Mar-26 to 10-Mar-26'],
   ['no start', done, began(null), 'not-started 0% 40h, 02-Mar-26 to 05-Mar-26, then 09-Mar-26 to 13-Mar-26'],
   ['a start of a milestone', { ...planned, ...milestone }, began('2026-03-05 08:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],

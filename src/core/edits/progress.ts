@@ -245,10 +245,11 @@ export function withoutProgress(activity: Activity): ActivityPatch {
  * remained does not hold for more.
  */
 export function withoutActuals(assignment: Assignment): Assignment {
-  const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = assignment;
+  const { doneBefore, ...planned } = assignment;
+  const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = planned;
   const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
-  if (isFresh) return assignment;
-  const fresh = { ...assignment, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
+  if (isFresh && !doneBefore) return assignment;
+  const fresh = { ...planned, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
   return remainingQty === budgetQty ? fresh : withoutBuckets(fresh);
 }
 

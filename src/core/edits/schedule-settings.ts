@@ -2,12 +2,12 @@ import { isSameDay, sameHourOn, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
 import { withRest } from '../merged-projects/member-sources';
 import type { Activity } from '../schedule/activity';
-import { movedTo, startOn } from '../schedule/day-edges';
+import { finishBy, movedTo, startOn } from '../schedule/day-edges';
 import { findActivity } from '../schedule/lookups';
 import { type ScheduleOptions, scheduleOptionsOf } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
-import { withDataDate } from './data-date';
+import { canDoWithout, withDataDate } from './data-date';
 import { withMaxUnits } from './dated-rates';
 
 /** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
@@ -24,6 +24,14 @@ export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: Run
   const isAsShown = schedule.noStatusDate && isSameDay(schedule.dataDate, dataDate);
   const dated = dataDate === null ? schedule : { ...withDataDay(schedule, dataDate, !isAsShown) };
   return forecastStart === null ? dated : { ...dated, plannedStart: startOn(schedule, forecastStart) };
+}
+
+/**
+ * The project with a day that the Project layout was given as its status date. In a plan that could do without one, that is
+ * the end of the day, as when it is updated through it.
+ */
+export function withStatusDay(schedule: Schedule, day: Time): Schedule {
+  return canDoWithout(schedule) ? withDataDate(schedule, finishBy(schedule, day)) : withDataDay(schedule, day);
 }
 
 /** The project with its data date, which is its status date too, on a day. A plan begun here that starts then begins with it. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
 import { exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
 import { withSettledProgress } from './settled-progress';
 
 const resources = [exampleResource('crew', { pricePerUnit: 10 }), exampleResource('sand', { type: 'material' })];
@@ -65,7 +66,7 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   expect(edited(special, edit, ofCrew)).toMatchObject({ sandLeft: 9, ...result });
 });
 
-test('units and costs go along with the duration, until somebody gives others', () => {
+test('units and costs go along with the duration, until somebody gives other units', () => {
   const whole = exampleAssignment('A', 'crew', {
     budgetQty: 40,
     remainingQty: 40,
@@ -85,7 +86,74 @@ test('units and costs go along with the duration, until somebody gives others', 
   expect(edit({ status: 'not-started', percentComplete: 0 })).toEqual([0, 0, 400]);
   edit({ status: 'in-progress', percentComplete: 50 });
   expect(edit({}, { actualCost: 260 })).toEqual([20, 260, 200]);
-  expect(edit({ percentComplete: 75 })).toEqual([20, 260, 200]);
+  expect(edit({ percentComplete: 75 })).toEqual([30, 360, 100]);
+  edit({}, { actualQty: 35 });
+  expect(edit({ percentComplete: 80 })).toEqual([35, 360, 100]);
+});
+
+const amounts = (actualQty: number, remainingQty: number, actualCost: number, remainingCost: number) => {
+  return { actualQty, remainingQty, actualCost, remainingCost };
+};
+const half = amounts(20, 20, 200, 200);
+const left = (remainingDurationHours: number) => ({ remainingDurationHours });
+const joined = { ...amounts(0, 20, 0, 200), doneBefore: { hours: 20, qty: 0, cost: 0 } };
+const done = { status: 'complete', percentComplete: 100, remainingDurationHours: 0 } as const;
+const reopened = { status: 'in-progress', percentComplete: 75, remainingDurationHours: 10 } as const;
+
+/** Of 40 hours, 20 are left before the edits. */
+// biome-ignore format: a table
+test.each<[string, Partial<Activity>, Partial<Assignment>, Partial<Activity>[], percentUnitsAndCost: number[]]>([
+  ['entered units stay, though an estimate brings a percentage', units, amounts(4, 36, 40, 360), [{ percentComplete: 75, ...left(10) }], [10, 4, 40]],
+  ['units that went along go on, and make the percentage', units, half, [left(10)], [75, 30, 300]],
+  ['a percentage beside other hours is typed where these say another', units, half, [{ percentComplete: 60, ...left(10) }], [60, 24, 240]],
+  ['another type books nothing', { ...units, ...left(40) }, half, [{ pctType: 'duration' }], [0, 20, 200]],
+  ['work goes along that is measured physically', { ...physical, percentComplete: 10 }, half, [left(10)], [10, 30, 300]],
+  ['what is still to be paid may have another price', {}, amounts(20, 20, 200, 240), [left(10)], [75, 30, 320]],
+  ['so does a sum without units', {}, amounts(0, 0, 50, 50), [left(10)], [75, 0, 75]],
+  ['but not if it was entered', {}, amounts(0, 0, 60, 40), [left(10)], [75, 0, 60]],
+  ['whoever joined midway goes along from there', {}, joined, [left(10)], [75, 10, 100]],
+  ['also after a completion that is taken back', {}, joined, [done, reopened], [75, 10, 100]],
+  ['but not after a new start', {}, joined, [{ status: 'not-started', percentComplete: 0, ...left(40) }, { ...reopened, percentComplete: 50, ...left(20) }], [50, 10, 100]],
+  ['more to do leaves what is done, and that goes on', {}, half, [{ originalDurationHours: 60, ...left(40) }, left(20)], [66.67, 30, 300]],
+  ['so does a duration that was corrected', {}, half, [{ originalDurationHours: 80 }, left(10)], [87.5, 30, 300]],
+])('%s', (_, special, ofCrew, edits, result) => {
+  const activity = { status: 'in-progress', percentComplete: 50, remainingDurationHours: 20, ...special } as const;
+  const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, ...ofCrew })];
+  let project = exampleProject({ A: activity }, [], { resources, assignments });
+  for (const edit of edits) {
+    project = withSettledProgress(project, { ...project, activities: [{ ...project.activities[0], ...edit }] });
+  }
+  const [{ percentComplete }, { actualQty, actualCost }] = [project.activities[0], project.assignments[0]];
+  expect([percentComplete, actualQty, actualCost]).toEqual(result);
+});
+
+test('a typed percentage of units gives nothing back to whoever has left the crew', () => {
+  const leaver = { ...amounts(60, 0, 600, 0), doneBefore: { hours: 20, qty: 60, cost: 600 } };
+  const assignments = [exampleAssignment('A', 'crew', leaver), exampleAssignment('A', 'crew', joined)];
+  assignments[1].id = 'joined';
+  const activity = { ...units, status: 'in-progress', percentComplete: 75, ...left(20) } as const;
+  const project = exampleProject({ A: activity }, [], { resources, assignments });
+  const typed = (percentComplete: number) => {
+    const activities = [{ ...project.activities[0], percentComplete }];
+    return withSettledProgress(project, { ...project, activities }).assignments.map((one) => one.remainingQty);
+  };
+  expect([typed(90), typed(50)]).toEqual([
+    [0, 8],
+    [30, 10],
+  ]);
+});
+
+test('a level of effort still goes along after a run has stretched it, but not what was entered for it', () => {
+  const assignments = [exampleAssignment('A', 'crew', half), exampleAssignment('A', 'sand', half)];
+  const loe = { type: 'loe', status: 'in-progress', percentComplete: 50, ...left(20) } as const;
+  const project = exampleProject({ A: loe }, [], { resources, assignments });
+  const recorded = (before: Schedule, hours: number) =>
+    withSettledProgress(before, { ...before, activities: [{ ...before.activities[0], ...left(hours) }] });
+  const { activities, assignments: booked, ...rest } = recorded(project, 10);
+  const stretched = [{ ...activities[0], originalDurationHours: 70, ...left(40) }];
+  const entered = booked.with(1, { ...booked[1], actualQty: 33 });
+  const after = recorded({ ...rest, activities: stretched, assignments: entered }, 20);
+  expect(after.assignments.map(({ actualQty }) => actualQty)).toEqual([35, 33]);
 });
 
 const thirdLeftToRound = { percentComplete: 33, originalDurationHours: 39, remainingDurationHours: 26 };

@@ -1,10 +1,24 @@
 import { roundTo, sum } from '../../basics/numbers';
-import { haveSame } from '../../basics/unchanged';
-import { currentPrice, withQuantity } from '../cost/assignment-costs';
-import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
+import { haveSame, withFields, withSettings } from '../../basics/unchanged';
+import { withQuantity } from '../cost/assignment-costs';
+import {
+  type Activity,
+  type ActivityPatch,
+  hoursDone,
+  hoursToDo,
+  isSummaryLike,
+  type PercentType,
+} from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { byId, findActivity } from '../schedule/lookups';
-import { leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
+import { byId, findActivity, placeFinder } from '../schedule/lookups';
+import {
+  durationPercent,
+  goesAlong,
+  leftAfter,
+  leftAlong,
+  percentByDuration,
+  unitsPercent,
+} from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -12,37 +26,49 @@ import { withPatch } from './change-activities';
 /**
  * An edited project in which the progress of work under way agrees with itself. P6 keeps no percentage of the types
  * Duration and Units, but works it out of what is left. So one that was typed changes what is left, and else follows it.
- * Units and costs follow: those of work that goes by its duration by its percentage, and all of what is done. What is typed
- * key by key is one edit, and began with another project than the one before the last key.
+ * Units and costs that have gone along with the duration so far go on doing so; what people entered stays. What is typed key
+ * by key is one edit, and began with another project than the one before the last key.
  */
 export function withSettledProgress(before: Schedule, after: Schedule, begun = before): Schedule {
-  const hasOtherWork = before.assignments !== after.assignments;
-  if (before.activities === after.activities && !hasOtherWork) return after;
+  if (before.activities === after.activities && before.assignments === after.assignments) return after;
+  const otherWork = activitiesWithOtherWork(before.assignments, after.assignments);
   const changed = new Map<number, Activity>();
-  const booked = new Map<string, Assignment>();
+  const edit: Edit = { before, after, begun, booked: new Map() };
   // This runs with every key that is typed into a field, so what is the same is passed over as quickly as can be.
   for (let place = 0; place < after.activities.length; place++) {
     const now = after.activities[place];
     const beside = before.activities[place];
-    if (now === beside && !(hasOtherWork && now.pctType === 'units')) continue;
+    if (now === beside && !(now.pctType === 'units' && otherWork.has(now.id))) continue;
     const was = beside?.id === now.id ? beside : (byId(before.activities).get(now.id) ?? wholeIfNew(now));
     if (!was) continue;
-    const isOfUnits = now.pctType === 'units';
-    let settled = now;
-    // Units are booked or taken back with the last and the first of the work too.
-    if (now.status === 'in-progress' || (isOfUnits && now.status !== was.status)) {
-      const patch = isOfUnits ? unitsProgress(before, after, was, now, booked) : ownProgress(was, now);
-      settled = withPatch(now, patch);
-      if (settled !== now) changed.set(place, settled);
-    }
-    bookWork(before, after, begun, was, settled, booked);
+    const settled = now.pctType === 'units' ? settledByUnits(edit, was, now) : settledByItself(edit, was, now);
+    if (settled !== now) changed.set(place, settled);
   }
+  const { booked } = edit;
   if (changed.size + booked.size === 0) return after;
   return {
     ...after,
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
     assignments: booked.size === 0 ? after.assignments : after.assignments.map((one) => booked.get(one.id) ?? one),
   };
+}
+
+interface Edit {
+  before: Schedule;
+  after: Schedule;
+  begun: Schedule;
+  /** The assignments that change with it, by their ids. */
+  booked: Map<string, Assignment>;
+}
+
+function activitiesWithOtherWork(before: readonly Assignment[], after: readonly Assignment[]): ReadonlySet<string> {
+  const ids = new Set<string>();
+  if (before === after) return ids;
+  for (let place = 0; place < Math.max(before.length, after.length); place++) {
+    const [was, now] = [before[place], after[place]];
+    if (was !== now) for (const one of [was, now]) if (one) ids.add(one.activityId);
+  }
+  return ids;
 }
 
 /** A new activity to which nobody gave a percentage, with all still to do. */
@@ -53,95 +79,55 @@ function wholeIfNew(activity: Activity): Activity | undefined {
 
 const percentType = ({ pctType }: Activity): PercentType => pctType ?? 'duration';
 
+const hasOtherHours = (was: Activity, now: Activity) =>
+  !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
+
 /** What of an edit the other one goes by: the percentage or what is left. Null where the edit is about neither. */
 function decisiveOf(was: Activity, now: Activity, hasOtherRest: boolean): 'percent' | 'rest' | null {
   if (!hasOtherRest && now.percentComplete !== was.percentComplete) return 'percent';
   return hasOtherRest || now.status !== was.status || percentType(now) !== percentType(was) ? 'rest' : null;
 }
 
-/** What an edit changes besides in an activity whose progress does not go by its units. */
+/** An edited activity whose progress does not go by its units. */
+function settledByItself(edit: Edit, was: Activity, now: Activity): Activity {
+  const settled = now.status === 'in-progress' ? withPatch(now, ownProgress(was, now)) : now;
+  if (!onlyBegins(was, now)) bookWork(edit, was, settled);
+  return settled;
+}
+
 function ownProgress(was: Activity, now: Activity): ActivityPatch {
   const { originalDurationHours: hours, physicalPercent, percentComplete } = now;
-  const hasOtherHours = !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
-  const decisive = decisiveOf(was, now, hasOtherHours);
+  const decisive = decisiveOf(was, now, hasOtherHours(was, now));
   if (now.pctType === 'physical') {
     // Steps may have come far before the work itself was recorded.
     const isNew =
       was.pctType !== 'physical' || (was.status === 'not-started' && percentComplete === was.percentComplete);
-    return isNew && decisive === 'rest' ? { percentComplete: physicalPercent ?? percentComplete } : {};
+    // Nothing is what it says where nobody has measured.
+    return isNew && decisive === 'rest' ? { percentComplete: physicalPercent || percentComplete } : {};
   }
   if (decisive === 'percent') return hours ? { remainingDurationHours: leftAfter(hours, percentComplete) } : {};
   return decisive === 'rest' ? { ...physicalSoFar(was), percentComplete: percentByDuration(now) } : {};
 }
 
-const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
-
-/**
- * Books on the assignments of an activity, materials among them, what is done of it. Before it is complete, that is so for
- * work that goes by its duration, and only as far as nobody has given other actuals.
- */
-function bookWork(
-  before: Schedule,
-  after: Schedule,
-  begun: Schedule,
-  was: Activity,
-  now: Activity,
-  booked: Map<string, Assignment>,
-): void {
-  const [from, to] = [percentDone(was), percentDone(now)];
-  const isWhole = (now.status === 'complete') !== (was.status === 'complete');
-  if (!isWhole && (from === to || percentType(now) !== 'duration')) return;
-  const known = byId(before.assignments);
-  const atFirst = findActivity(begun.activities, now.id) ?? was;
-  for (const one of assignmentsOf(after, now.id)) {
-    const earlier = known.get(one.id);
-    // What the edit itself says of an assignment holds.
-    if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
-    const first = byId(begun.assignments).get(one.id) ?? one;
-    if (isWhole || goesAlong(begun, atFirst, first)) booked.set(one.id, doneTo(to, one, after));
-  }
-}
-
-function percentDone({ status, percentComplete }: Activity): number {
-  if (status === 'in-progress') return percentComplete;
-  return status === 'complete' ? 100 : 0;
-}
-
-/**
- * Whether the actuals of an assignment are those of its activity's duration, or there are none. Work that somebody planned by
- * period stays as it was planned.
- */
-function goesAlong(schedule: Schedule, activity: Activity, assignment: Assignment): boolean {
-  const { actualQty, remainingQty, actualCost, remainingCost, buckets } = assignment;
-  const { originalDurationHours, remainingDurationHours } = activity;
-  // Files may round the percentage to a whole one, but not what is left.
-  const shareLeft = (remainingDurationHours ?? Number.NaN) / (originalDurationHours ?? Number.NaN);
-  const isPart = (actual: number, remaining: number) => {
-    const whole = actual + remaining;
-    const left = [leftAfter(whole, percentDone(activity)), whole * shareLeft];
-    return actual === 0 || left.some((one) => isNear(one, remaining));
-  };
-  if (buckets || !isPart(actualQty, remainingQty)) return false;
-  // What is still to come may have another price.
-  return isPart(actualCost, remainingCost) || isNear(actualCost, actualQty * currentPrice(schedule, assignment));
-}
-
-const isNear = (one: number, other: number) => Math.abs(one - other) <= 0.01;
-
 /** The same where it does: the assignments take over a percentage that was typed, or make one. */
-function unitsProgress(
-  before: Schedule,
-  after: Schedule,
-  was: Activity,
-  now: Activity,
-  booked: Map<string, Assignment>,
-): ActivityPatch {
+function settledByUnits(edit: Edit, was: Activity, now: Activity): Activity {
+  const { before, after, booked } = edit;
   const work = workOn(after, now.id);
-  const decisive = decisiveOf(was, now, !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work));
-  if (decisive === 'percent') for (const one of work) booked.set(one.id, doneTo(now.percentComplete, one, after));
-  if (decisive !== 'rest' || now.status !== 'in-progress') return {};
-  const [actual, remaining] = [sum(work.map(({ actualQty }) => actualQty)), sum(work.map((one) => one.remainingQty))];
-  return { ...physicalSoFar(was), ...(actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) }) };
+  const hasOtherUnits = !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work);
+  const isTyped = decisiveOf(was, now, hasOtherUnits) === 'percent' && !isOfHours(was, now);
+  if (!onlyBegins(was, now)) bookWork(edit, was, now, isTyped ? work : []);
+  if (isTyped || now.status !== 'in-progress') return now;
+  if (!decisiveOf(was, now, hasOtherUnits || hasOtherHours(was, now))) return now;
+  const units = work.map((one) => booked.get(one.id) ?? one);
+  const [actual, remaining] = [sum(units.map(({ actualQty }) => actualQty)), sum(units.map((one) => one.remainingQty))];
+  const own = actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) };
+  return withPatch(now, { ...physicalSoFar(was), ...own });
+}
+
+/** Whether a percentage only repeats what the other hours of the same edit say, to a whole one. */
+function isOfHours(was: Activity, now: Activity): boolean {
+  if (now.status !== 'in-progress' || !hasOtherHours(was, now)) return false;
+  return Math.abs(now.percentComplete - durationPercent(now)) <= 1;
 }
 
 /** An activity that is no longer measured physically keeps what was measured. */
@@ -155,21 +141,119 @@ function workOn(schedule: Schedule, activityId: string): Assignment[] {
   return assignmentsOf(schedule, activityId).filter(({ resourceId }) => resources.get(resourceId)?.type !== 'material');
 }
 
+const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
+
 /**
- * An assignment of whose units and costs a percentage is done; together they stay what they were. Costs that nobody has
- * worked out yet follow the price.
+ * Books on the assignments of an activity, materials among them, what is done of it: on some as much as its percentage says,
+ * else the share of its duration. Before it is complete, the latter is for work that has gone along with the duration.
  */
-function doneTo(percent: number, assignment: Assignment, schedule: Schedule): Assignment {
-  const units = assignment.actualQty + assignment.remainingQty;
-  const left = leftAfter(units, percent);
-  const booked = withQuantity(
-    schedule,
-    withQuantity(schedule, assignment, 'actual', roundTo(units - left, 6)),
-    'remaining',
-    left,
+function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Activity, byPercent: Assignment[] = []) {
+  const isOther = leftAlong(was, 0, 1) !== leftAlong(now, 0, 1);
+  if (!isOther && byPercent.length === 0) return;
+  const atFirst = findActivity(begun.activities, now.id) ?? was;
+  const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const leftOf = leftAtPercent(
+    now.percentComplete,
+    byPercent.map((one) => unitsOf(asAtFirst(one, findAssignment(begun, one.id)))),
   );
-  const cost = assignment.actualCost + assignment.remainingCost;
-  if (cost === 0) return booked;
-  const remainingCost = roundTo(leftAfter(cost, percent), 2);
-  return { ...booked, actualCost: roundTo(cost - remainingCost, 2), remainingCost };
+  for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
+    const earlier = findAssignment(before, one.id);
+    // What the edit itself says of an assignment holds.
+    if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
+    const first = asAtFirst(one, findAssignment(begun, one.id));
+    // Of what has not begun, nothing was done before anything.
+    const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
+    const [units, cost] = [unitsOf(open), costOf(open)];
+    let next = open;
+    if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
+    else if (isWhole) next = withLeft(after, open, leftAlong(now, ...units), leftAlong(now, ...cost));
+    else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
+    if (next !== one) booked.set(one.id, next);
+  }
+}
+
+const placeOfAssignment = placeFinder<Assignment>(({ id }) => id);
+
+/** Each booking makes the list anew, so nothing is to be remembered by it. */
+function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {
+  const place = placeOfAssignment(assignments, id);
+  return place === undefined ? undefined : assignments[place];
+}
+
+/** Whether all that an edit says is that work has begun. That does none of it, even where less is left than planned. */
+function onlyBegins(was: Activity, now: Activity): boolean {
+  const begins = was.status === 'not-started' && now.status === 'in-progress';
+  return begins && now.percentComplete === was.percentComplete && !hasOtherHours(was, now);
+}
+
+/** An assignment without what was booked on it for the keys before the last one. */
+function asAtFirst(assignment: Assignment, first = assignment): Assignment {
+  const { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore } = first;
+  return withSettings(assignment, { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore });
+}
+
+/** What is done of something and what is left, and what had been done when it came to go along with the duration. */
+type Amount = [done: number, left: number, before: { hours: number; done: number } | undefined];
+
+function unitsOf({ actualQty, remainingQty, doneBefore }: Assignment): Amount {
+  return [actualQty, remainingQty, doneBefore && { hours: doneBefore.hours, done: doneBefore.qty }];
+}
+
+function costOf({ actualCost, remainingCost, doneBefore }: Assignment): Amount {
+  return [actualCost, remainingCost, doneBefore && { hours: doneBefore.hours, done: doneBefore.cost }];
+}
+
+/**
+ * Tells what is left of each amount once a percentage of all units is done. Whoever joined or left midway keeps what had been
+ * done by then, unless the percentage is too low for that.
+ */
+function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amount) => number {
+  const whole = sum(units.map(([done, left]) => done + left));
+  const since = whole - sum(units.map(([, , before]) => before?.done ?? 0));
+  const left = leftAfter(whole, percent);
+  if (since === whole || left > since) return ([done, rest]) => leftAfter(done + rest, percent);
+  return ([done, rest, before]) => roundTo(((done + rest - (before?.done ?? 0)) * left) / (since || 1), 6);
+}
+
+const isSum = ({ actualQty, remainingQty }: Assignment) => actualQty + remainingQty === 0;
+
+/** Costs go with their units, whatever these cost. Work that somebody planned by period stays as it was planned. */
+function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
+  return !assignment.buckets && goesAlong(activity, ...(isSum(assignment) ? costOf : unitsOf)(assignment));
+}
+
+/** An assignment that goes on along with the duration of its activity. */
+function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
+  const isIdle = isOnlyPlannedAnew(was, now);
+  const left = leftAlong(now, ...unitsOf(assignment));
+  const next = isIdle ? assignment : withLeft(schedule, assignment, left, costLeftWith(now, assignment, left));
+  // Scheduling runs stretch levels of effort.
+  if (!isIdle && !(isSummaryLike(now) && now.status === 'in-progress')) return next;
+  // What is done is no longer that share of the duration, and must still be told from what people enter.
+  return { ...next, doneBefore: { hours: hoursDone(now), qty: next.actualQty, cost: next.actualCost } };
+}
+
+/** Whether work under way is to last longer or shorter, while as much of it is done or left as before: nobody has worked. */
+function isOnlyPlannedAnew(was: Activity, now: Activity): boolean {
+  if (was.status !== now.status || was.originalDurationHours === now.originalDurationHours) return false;
+  return [hoursDone, hoursToDo].some((hours) => Math.abs(hours(was) - hours(now)) <= 0.01);
+}
+
+/** What is left to pay of an assignment once other units are left: they take their part of the cost along. */
+function costLeftWith(activity: Activity, assignment: Assignment, left: number): number {
+  const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
+  if (isSum(assignment)) return leftAlong(activity, ...costOf(assignment));
+  if (left > remainingQty) return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
+  return remainingQty === 0 ? remainingCost : (remainingCost * left) / remainingQty;
+}
+
+/** An assignment with other amounts left, of as much in all. Costs that nobody has worked out yet follow the price. */
+function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number, costLeft: number): Assignment {
+  const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
+  const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
+  const next = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
+  const cost = actualCost + remainingCost;
+  if (cost === 0) return next;
+  const rest = roundTo(costLeft, 2);
+  return withFields(next, { actualCost: roundTo(cost - rest, 2), remainingCost: rest });
 }

@@ -20,10 +20,29 @@ test('with the type Physical, a started activity is as far as its steps', () => 
   const [open, done] = activities;
   expect(stepsChange(open, steps)).toEqual({ steps, physicalPercent: 33.3 });
   expect(stepsChange(done, steps)).toEqual({ steps, physicalPercent: 33.3, percentComplete: 33.3 });
-  expect(stepsChange(done, [])).toEqual({ steps: [], physicalPercent: 0, percentComplete: 0 });
+  expect(stepsChange(done, [])).toEqual({ steps: [] });
   expect(percentTypeChange(open, 'physical')).toEqual({ pctType: 'physical' });
   expect(percentTypeChange({ ...done, pctType: 'units' }, 'physical')).toMatchObject({ percentComplete: 33.3 });
   expect(percentTypeChange({ ...done, steps: [] }, 'physical')).toEqual({ pctType: 'physical' });
+});
+
+test('what was measured without steps stays until a percentage is typed for one', () => {
+  const steps = [0, 0].map((pct, place) => ({ id: `${place}`, name: '', weight: 1, pct }));
+  const stepTemplates = [{ name: 'Wall', steps: [{ name: 'Formwork', weight: 2 }] }];
+  const measured = { status: 'in-progress', pctType: 'physical', percentComplete: 90 } as const;
+  const schedule = exampleProject({ A: measured, B: { ...measured, steps } }, [], { stepTemplates });
+  const [plain, stepped] = schedule.activities;
+  for (const changed of [steps, steps.slice(1), [{ ...steps[0], name: 'Pour', weight: 3 }]]) {
+    expect(stepsChange(plain, changed)).toEqual({ steps: changed });
+    expect(stepsChange(stepped, changed)).toEqual({ steps: changed });
+  }
+  expect(percentTypeChange({ ...stepped, pctType: 'duration' }, 'physical')).toEqual({ pctType: 'physical' });
+  const half = steps.with(0, { ...steps[0], pct: 50 });
+  expect(stepsChange(stepped, half)).toMatchObject({ percentComplete: 25 });
+  // A typed zero is an answer too, and more steps make less of what is done.
+  expect(stepsChange({ ...stepped, steps: half }, steps)).toMatchObject({ percentComplete: 0 });
+  const grown = addStepsFromTemplate({ ...schedule, activities: [{ ...stepped, steps: half }] }, 'Wall', ['id-B']);
+  expect(grown.schedule.activities[0]).toMatchObject({ physicalPercent: 12.5, percentComplete: 12.5 });
 });
 
 test('a step template takes the place of its namesake, at the end', () => {

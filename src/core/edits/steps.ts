@@ -18,7 +18,7 @@ export function addStepsFromTemplate(
     if (!ids.has(activity.id)) return activity;
     changed++;
     const steps = template.steps.map(({ name, weight }) => ({ id: makeId('step'), name, weight, pct: 0 }));
-    return { ...activity, steps: [...(activity.steps ?? []), ...steps] };
+    return { ...activity, ...stepsChange(activity, [...(activity.steps ?? []), ...steps]) };
   });
   return { schedule: next, changed };
 }
@@ -30,8 +30,14 @@ export function withStepTemplate(schedule: Schedule, name: string, steps: readon
   return { ...schedule, stepTemplates: [...others, template] };
 }
 
-/** What changes with the steps of an activity: of the type Physical, it is as far as they are. */
+/**
+ * What changes with the steps of an activity. Once a percentage has been typed for one of them, they tell the physical one,
+ * and of the type Physical the activity is as far as they are. Till then, what was measured without them stays.
+ */
 export function stepsChange(activity: Activity, steps: ActivityStep[]): Partial<Activity> {
+  const before = new Map(activity.steps?.map(({ id, pct }) => [id, pct]));
+  const isTyped = steps.some(({ id, pct }) => pct !== (before.get(id) ?? pct));
+  if (!isTyped && !haveProgress(steps)) return { steps };
   const physicalPercent = roundTo(weightedPercent(steps), 1);
   return { steps, physicalPercent, ...progressByType(activity, activity.pctType, physicalPercent) };
 }
@@ -39,9 +45,11 @@ export function stepsChange(activity: Activity, steps: ActivityStep[]): Partial<
 /** What changes when progress is measured in another way. */
 export function percentTypeChange(activity: Activity, pctType: PercentType): Partial<Activity> {
   const { steps = [] } = activity;
-  if (steps.length === 0) return { pctType };
+  if (!haveProgress(steps)) return { pctType };
   return { pctType, ...progressByType(activity, pctType, roundTo(weightedPercent(steps), 1)) };
 }
+
+const haveProgress = (steps: readonly ActivityStep[]) => steps.some(({ pct }) => pct > 0);
 
 function progressByType({ status }: Activity, pctType: PercentType | undefined, percentComplete: number) {
   return pctType === 'physical' && status !== 'not-started' && { percentComplete };

@@ -414,6 +414,47 @@ test('levels of effort may hang on one another', () => {
   expect(warnings.join()).not.toContain('level-of-effort');
 });
 
+const begun = {
+  status: 'in-progress',
+  actualStart: at('2026-03-10 08:00'),
+  remainingDurationHours: 64,
+  percentComplete: 40,
+} as const;
+const done = {
+  ...begun,
+  status: 'complete',
+  actualFinish: at('2026-03-13 17:00'),
+  remainingDurationHours: 0,
+  percentComplete: 100,
+} as const;
+
+test.each<[name: string, effort: Partial<Activity>, rest: Partial<Schedule>, dates: string, left: number, pct: number]>(
+  [
+    ['has all to do before it begins', {}, {}, '03-09 08:00 to 03-27 17:00', 120, 0],
+    ['is done up to the data date', begun, {}, '03-10 08:00 to 03-27 17:00', 80, 28.57],
+    ['keeps a percentage of its own', { ...begun, pctType: 'physical' }, {}, '03-10 08:00 to 03-27 17:00', 80, 40],
+    [
+      'keeps what is done, without a status date',
+      begun,
+      { noStatusDate: true },
+      '03-10 08:00 to 03-27 17:00',
+      96,
+      14.29,
+    ],
+    ['stays complete as it was recorded', done, {}, '03-10 08:00 to 03-13 17:00', 0, 100],
+  ],
+)('a level of effort, while the work that it spans gets longer, %s', (_, effort, rest, span, left, pct) => {
+  const project = exampleProject(
+    { A: { ...since9March, hours: 120, remainingDurationHours: 80 }, L: { type: 'loe', hours: 80, ...effort } },
+    ['A SS L', 'L FF A'],
+    { dataDate: at('2026-03-16 08:00'), ...rest },
+  );
+  const { dates, activity, schedule } = run(project);
+  expect(dates('L')).toBe(span);
+  expect(activity('L')).toMatchObject({ remainingDurationHours: left, percentComplete: pct });
+  expect(scheduleProject(schedule).schedule).toBe(schedule);
+});
+
 test('criticality follows the threshold, the longest path or open ends', () => {
   const project = exampleProject({ A: {}, B: { hours: 32 }, C: {} }, ['A FS C', 'B FS C']);
   const critical = (options: Partial<ScheduleOptions>) =>

@@ -1,9 +1,12 @@
 import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
+import { withFields } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
 import { activityCalendar, wbsTree } from '../schedule/lookups';
+import { percentByDuration } from '../schedule/percent-complete';
+import { remainingStart } from '../schedule/rest';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 
@@ -49,14 +52,19 @@ export function spanSummaries(activities: Activity[], schedule: Schedule, warnin
   }
 }
 
-/** The activity with the working time between its dates as its duration, of which the same share is left as before. */
+/**
+ * The activity with the working time between its dates as its duration. It is done as time goes by: under way, what lies
+ * behind the data date is no longer left. Once complete, it stays as it was recorded, whatever becomes of the others.
+ */
 function lasting(activity: Activity, { start, finish }: Dates, schedule: Schedule): Activity {
-  const { status, originalDurationHours: before, remainingDurationHours: left } = activity;
-  if (status === 'complete' || start === null || finish === null) return activity;
-  const hours = roundTo(workHoursBetween(activityCalendar(schedule, activity), start, finish), 6);
-  if (hours === before) return activity;
-  const share = before && left != null ? left / before : 1 - activity.percentComplete / 100;
-  return { ...activity, originalDurationHours: hours, remainingDurationHours: roundTo(hours * share, 6) };
+  if (activity.status === 'complete' || start === null || finish === null) return activity;
+  const calendar = activityCalendar(schedule, activity);
+  const hoursFrom = (time: Time) => Math.max(0, roundTo(workHoursBetween(calendar, time, finish), 6));
+  const spanned = withFields(activity, {
+    originalDurationHours: hoursFrom(start),
+    remainingDurationHours: hoursFrom(remainingStart(schedule, { ...activity, start })),
+  });
+  return withFields(spanned, { percentComplete: percentByDuration(spanned) });
 }
 
 /** The dates within a span, of which actual ones stay; null when the span is not whole. */

@@ -73,12 +73,17 @@ export function* applyGlobalChangeInSteps(
   const changedActivity = (activity: Activity): Activity => {
     if (ids && !ids.has(activity.id)) return activity;
     const actions = matchesFilter(spec.when, activity, columns, context) ? spec.then : (spec.else ?? []);
-    // A start that would lie past the old finish has to wait for the new one, and the other way round.
+    // A start that would lie past the old finish, or take it along, has to wait for the new one, and the other way round.
+    const movesOthers = (action: GlobalChangeAction, current: Activity, patch: ActivityPatch) =>
+      actions.some(({ field }) => {
+        const other = field === action.field ? undefined : columns.get(field);
+        return other?.type === 'date' && other.get(current, context) !== other.get(withPatch(current, patch), context);
+      });
     const waiting: GlobalChangeAction[] = [];
     const take = (current: Activity, action: GlobalChangeAction, isWaiting: boolean): Activity => {
       const column = columns.get(action.field);
       const patch = column && applyGlobalChangeAction(action, column, current, context);
-      if (!patch && column?.type === 'date' && !isWaiting) {
+      if (column?.type === 'date' && !isWaiting && (!patch || movesOthers(action, current, patch))) {
         waiting.push(action);
         return current;
       }

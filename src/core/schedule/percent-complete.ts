@@ -38,18 +38,34 @@ export function physicalPercentOf(activity: Activity): number | undefined {
   return status === 'not-started' ? (physicalPercent ?? percentComplete) : percentComplete;
 }
 
-/**
- * Whether an amount that is done, of one that has some left, is the share of an activity's duration that is done. If so,
- * nobody has entered anything else, and it goes on along with the duration: hours, costs without units and physical
- * percentages alike. Whoever has joined midway counts from there.
- */
-export function goesAlong(activity: Activity, done: number, left: number, before?: { hours: number; done: number }) {
-  const whole = done + left - (before?.done ?? 0);
-  const isLeft = (share: number) => Math.abs(whole * share - left) <= 0.01;
-  if (activity.status !== 'in-progress') return isLeft(activity.status === 'complete' ? 0 : 1);
-  const hours = (activity.originalDurationHours ?? 0) - (before?.hours ?? 0);
-  if (isLeft(hours > 0 ? clamp(hoursToDo(activity) / hours, 0, 1) : 1)) return true;
-  // Files may round the percentage to a whole one, and the units with it, but not what is left.
-  const { pctType = 'duration', percentComplete } = activity;
-  return !before && pctType === 'duration' && isLeft(1 - percentComplete / 100);
+/** What had been done when an amount came to go along with the duration of its activity: working hours, and of the amount. */
+interface DoneBefore {
+  hours: number;
+  done: number;
 }
+
+/** What would be left of an amount, of which some is done by now, if it went along with the duration of its activity. */
+export function leftAlong(activity: Activity, done: number, left: number, before?: DoneBefore): number {
+  const { status, originalDurationHours, percentComplete } = activity;
+  const whole = done + left;
+  if (status !== 'in-progress') return status === 'complete' ? 0 : whole;
+  const hours = (originalDurationHours ?? 0) - (before?.hours ?? 0);
+  // Without a duration, only the percentage tells anything.
+  const share = hours > 0 ? clamp(hoursToDo(activity) / hours, 0, 1) : 1 - percentComplete / 100;
+  return roundTo((whole - (before?.done ?? 0)) * share, 6);
+}
+
+/**
+ * Whether an amount that is done, of one that has some left, is the share of an activity's duration that is done, or
+ * nothing has been done of it yet. If so, nobody has entered anything else, and it goes on along with the duration: hours,
+ * costs without units and physical percentages alike. Whoever has joined midway counts from there.
+ */
+export function goesAlong(activity: Activity, done: number, left: number, before?: DoneBefore): boolean {
+  if (isNear(done, before?.done ?? 0) || isNear(left, leftAlong(activity, done, left, before))) return true;
+  // Files may round the percentage to a whole one, and the units with it, but not what is left.
+  const { status, pctType = 'duration', percentComplete } = activity;
+  const isByPercent = !before && status === 'in-progress' && pctType === 'duration';
+  return isByPercent && isNear(left, leftAfter(done + left, percentComplete));
+}
+
+const isNear = (one: number, other: number) => Math.abs(one - other) <= 0.01;

@@ -15,7 +15,7 @@ import { assignBaseline } from '../../commands/files/assign-baseline';
 import { exportCsv, exportMspdi } from '../../commands/files/export-schedule';
 import { pushP6 } from '../../commands/files/push-progress';
 import { importP6 } from '../../commands/files/stored-projects';
-import { clearStatusDate } from '../../commands/move-data-date';
+import { clearStatusDate, moveStatusDate } from '../../commands/move-data-date';
 import { openReports } from '../../commands/reports';
 import { schedule } from '../../commands/run-schedule';
 import { copyTasks, cutTasks, pasteTasks } from '../../commands/tasks/clipboard';
@@ -203,7 +203,14 @@ const projectTab: readonly RibbonGroup[] = [
     items: [
       {
         kind: 'part',
-        content: <DataDateControl label="Status Date" dateOf={statusDateOf} onClear={clearStatusDate} />,
+        content: (
+          <DataDateControl
+            label="Status Date"
+            dateOf={statusDateOf}
+            onMove={moveStatusDate}
+            onClear={clearStatusDate}
+          />
+        ),
       },
       big('Update Project', 'update', dialog.openUpdateProject),
     ],

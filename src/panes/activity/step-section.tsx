@@ -44,7 +44,10 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
     const name = `Step ${steps.length + 1}`;
     const step = { id: makeId('step'), name, weight: 1, pct: 0 };
     flushSync(() =>
-      commitSchedule((project) => patchActivity(project, id, { steps: [...steps, step] }), `Add ${name} to ${code}`),
+      commitSchedule(
+        (project) => patchActivity(project, id, stepsChange(activity, [...steps, step])),
+        `Add ${name} to ${code}`,
+      ),
     );
     focusToRetype(section.current?.querySelector<HTMLInputElement>('tbody tr:last-child input'));
   };

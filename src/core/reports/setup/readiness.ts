@@ -4,7 +4,7 @@ import { findLinkEnds } from '../../schedule/activity-places';
 import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
 import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
-import { isOpen } from '../lists/activity-tests';
+import { isOpen, workActivities } from '../lists/activity-tests';
 import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
 import { type BaselineChoice, baselineChoices, isUsable } from './baseline-choices';
@@ -35,7 +35,8 @@ export const readinessChecks = rememberedFigures((schedule, { baselineId, words 
     checkBaseline(schedule, activities, baseline, words),
     ...checkBaselineAge(schedule, baseline, words),
     checkDataDate(schedule, words),
-    checkDates(activities, words),
+    // No run gives a float to levels of effort, nor dates to those that have nothing to span.
+    checkDates(workActivities(activities), words),
     checkProgress(schedule, activities, words),
     checkCosts(schedule),
     checkLogic(schedule, activities, words),

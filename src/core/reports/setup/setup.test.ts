@@ -64,6 +64,11 @@ it.each<[string, Schedule, string[]]>([
   ],
   ['one without a finish', chain(10, (place) => (place === 3 ? { finish: null } : {})), ['scheduled']],
   ['open activities without float', chain(10, (place) => (place > 7 ? { totalFloatHours: null } : {})), ['scheduled']],
+  [
+    'a level of effort without float',
+    chain(3, (place) => (place === 1 ? { type: 'loe', totalFloatHours: null } : {})),
+    [],
+  ],
   ['no float, but all is complete', chain(4, () => ({ status: 'complete', totalFloatHours: null })), []],
   ['work that was due and has not begun', chain(3, () => ({ start: at('2026-03-02') })), ['progress']],
   ['work that was due, and some has begun', chain(3, () => ({ start: at('2026-03-02'), actualStart: start })), []],

@@ -114,6 +114,8 @@ test.each<[what: string, special: Partial<Activity>, cells: [TaskEditKey, string
     'Mon 09/03/26 to Wed 18/03/26',
   ],
   ['a finish of what is done', done, [['finish', '5/3/26']], 'Mon 02/03/26 to Thu 05/03/26'],
+  ['a start after the finish of what is done', done, [['start', '10/3/26']], 'Tue 10/03/26 to Mon 16/03/26'],
+  ['an actual start after it', done, [['actualStart', '10/3/26']], 'Tue 10/03/26 to Mon 16/03/26'],
   ['a duration of what is done', done, [['duration', '3d']], 'Mon 02/03/26 to Wed 04/03/26'],
   ['a start of a finish milestone', finishMilestone, [['start', '18/3/26']], 'Wed 18/03/26 to Wed 18/03/26'],
   [
@@ -213,8 +215,6 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
     'finish',
     '6/3/26',
   ],
-  ['The finish must be after the start.', done, 'start', '10/3/26'],
-  ['The finish must be after the start.', done, 'actualStart', '10/3/26'],
   ['The finish must be after the start.', underWay, 'actualFinish', '1/3/26'],
   ['Nothing is left to do on a complete task. Lower its % Complete first.', done, 'remDuration', '2d'],
   ['% Complete is a number from 0 to 100.', planned, 'pct', '101'],

@@ -105,8 +105,14 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     if (task.status === 'complete' && hours > 0) {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }
+    // A milestone that takes time is a task.
+    if (isMilestone(task) && hours > 0) return lasting(task, { hours, elapsed: false, estimated: false }, context);
     const left = typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed });
-    return told(task, { hoursLeft: left }, context);
+    const isDone = left === 0 && task.status === 'in-progress' && taskHours(task) > 0;
+    if (!isDone) return told(task, { hoursLeft: left }, context);
+    // It was done when the work on it ended, and that was by the status date.
+    const finish = context.plannedFinish({ ...task, remainingDurationHours: 0 });
+    return { ...told(task, { doneAt: finish }, context), originalDurationHours: hoursDone(task) };
   },
   deadline: (task, text, context) => ({ deadline: timeIn(task, 'deadline', text, context) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),

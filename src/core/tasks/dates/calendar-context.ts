@@ -3,7 +3,6 @@ import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '.
 import { plannedFinish } from '../../engine/planned-dates';
 import type { Activity } from '../../schedule/activity';
 import { activityCalendar, type OnCalendar, projectHoursPerDay } from '../../schedule/lookups';
-import { restOf } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 
 /** What the rules of tasks need of a project beside the task: its day, and working time on each calendar. */
@@ -13,8 +12,6 @@ export interface ScheduleCalendarContext {
   hpd: number;
   /** Up to when progress is told. */
   statusDate: Time | null;
-  /** When what is left of a task goes on. */
-  restStart: (task: Activity & { start: Time }) => Time;
   /** When scheduling will have a task finished, as long as nothing puts it off. */
   plannedFinish: (task: Activity) => Time | null;
   /** The first working moment at or after a time. */
@@ -33,7 +30,6 @@ export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarCon
     schedule,
     hpd: projectHoursPerDay(schedule),
     statusDate: schedule.dataDate,
-    restStart: (task) => restOf(schedule, task).from,
     plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),

@@ -1,12 +1,14 @@
 import { roundTo } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { workdayBefore } from '../../calendar/shifts';
+import { workHoursBetween } from '../../calendar/work-time';
 import { heldFrom } from '../../edits/bar-edits';
 import { type Fact, recorded } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { finishOn, startOn } from '../../schedule/day-edges';
 import { activityCalendar } from '../../schedule/lookups';
-import { withoutPauses } from '../../schedule/rest';
+import { restOf, withoutPauses } from '../../schedule/rest';
+import type { Schedule } from '../../schedule/schedule';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
 
@@ -46,30 +48,36 @@ export function finishedAt(task: Activity, time: Time, context: ScheduleCalendar
   if (start === null) throw new Error('Give the task a start first.');
   if (isMilestone(task)) return startedAt(task, time, context);
   const finish = context.workEnd(task, time);
-  const isUnderWay = task.status === 'in-progress';
-  const from = context.restStart({ ...task, start });
-  const done = isUnderWay ? hoursDone(task) : 0;
-  const hours = finish > start ? context.hoursBetween(task, from, finish) : 0;
-  if (hours <= 0) throw new Error(finish > start && isUnderWay ? tooEarly(from, context) : finishFirst);
-
-  const length = roundTo(done + withoutPauses(task, done, hours), 2);
-  const isComplete = task.status === 'complete';
-  return {
-    finish,
-    originalDurationHours: length,
-    remainingDurationHours: isComplete ? 0 : roundTo(length - done, 2),
-    ...(task.estimated && { estimated: false }),
-    ...finishHeldAt(task, finish),
-    // What has happened is not scheduled, so the finish would go back to this date.
-    ...(isComplete && { actualFinish: finish }),
-  };
+  if (task.status === 'complete') return told(task, { doneAt: finish }, context);
+  const change = finish > start ? told(task, { endsAt: finish }, context) : null;
+  if (change?.remainingDurationHours) return { ...change, finish, ...finishHeldAt(task, finish) };
+  const isUnderWay = change !== null && task.status === 'in-progress';
+  throw new Error(isUnderWay ? tooEarly(restOf(context.schedule, { ...task, start }).from, context) : finishFirst);
 }
 
-/** What a fact makes of a task. Throws the sentence why it cannot be so. */
+/**
+ * What a fact makes of a task, whose duration is what has been done and what is left of it: it changes with either. Throws the
+ * sentence why it cannot be so.
+ */
 export function told(task: Activity, fact: Fact, { schedule }: ScheduleCalendarContext): ActivityPatch {
   const patch = recorded(schedule, task, fact);
   if (typeof patch === 'string') throw new Error(patch);
-  return patch;
+  const hours = isMilestone(task) ? null : hoursTold(schedule, task, fact, patch);
+  if (hours === null || hours === task.originalDurationHours) return patch;
+  return { ...patch, originalDurationHours: hours, ...(task.estimated && { estimated: false }) };
+}
+
+/** The duration that a fact tells; null where it says nothing of that. */
+function hoursTold(schedule: Schedule, task: Activity, fact: Fact, patch: ActivityPatch): number | null {
+  if ('hoursLeft' in fact || 'endsAt' in fact) return hoursDone(task) + (patch.remainingDurationHours ?? 0);
+  const isDated = 'begunAt' in fact || 'doneAt' in fact;
+  if (!isDated || patch.status !== 'complete') return null;
+  const { actualStart: start, actualFinish: finish } = patch as { actualStart: Time; actualFinish: Time };
+  const { from } = restOf(schedule, { ...task, start });
+  // What was waiting for other work did not take any longer for that.
+  const done = task.status === 'in-progress' && from < finish ? hoursDone(task) : 0;
+  const worked = workHoursBetween(activityCalendar(schedule, task), done > 0 ? from : start, finish);
+  return roundTo(done + withoutPauses(task, done, worked), 2);
 }
 
 /**

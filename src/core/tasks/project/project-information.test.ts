@@ -26,7 +26,7 @@ test('dates keep their time of day, and the date that the project hangs on is ta
   expect(saved(project, { start: day }).plannedStart).toBe(at('2026-03-16 08:00'));
   expect(saved(planned, { start: null }).plannedStart).toBeNull();
   expect(saved(project, { statusDate: day }).dataDate).toBe(at('2026-03-16 08:00'));
-  expect(saved({ ...project, dataDate: null }, { statusDate: day }).dataDate).toBe(day);
+  expect(saved({ ...project, dataDate: null }, { statusDate: day }).dataDate).toBe(at('2026-03-16 08:00'));
 
   const fromFinish = saved(planned, { scheduleFrom: 'finish', start: day });
   expect(fromFinish).toEqual({ ...planned, scheduleFrom: 'finish', mustFinishBy: at('2026-03-13 17:00') });
@@ -58,5 +58,8 @@ test('a project from Microsoft Project can do without a status date', () => {
   const without = saved(dated, { statusDate: null });
   expect(without).toEqual({ ...dated, noStatusDate: true });
   expect(projectInformationOf(without).statusDate).toBeNull();
-  expect(saved(without, { statusDate: at('2026-03-09') })).toEqual({ ...dated, noStatusDate: false });
+  // It is told of the whole day.
+  const told = { ...dated, dataDate: at('2026-03-09 17:00'), noStatusDate: false };
+  expect(saved(without, { statusDate: at('2026-03-09') })).toMatchObject(told);
+  expect(saved(told)).toBe(told);
 });

@@ -1,8 +1,9 @@
 import { clamp, plainNumber } from '../../../basics/numbers';
-import { sameHourOn, type Time } from '../../../basics/time';
+import type { Time } from '../../../basics/time';
 import { withFields } from '../../../basics/unchanged';
-import { withDataDate, withoutStatusDate } from '../../edits/data-date';
+import { withoutStatusDate } from '../../edits/data-date';
 import { defaultPriority } from '../../edits/project-details';
+import { withStatusDay } from '../../edits/schedule-settings';
 import { statusDateOf } from '../../schedule/data-dates';
 import { finishBy, movedTo, startOn } from '../../schedule/day-edges';
 import { defaultCalendar } from '../../schedule/lookups';
@@ -65,7 +66,7 @@ export function applyProjectInformation(
   const changed = withFields(schedule, changes);
   if (!isChanged('statusDate')) return changed;
   if (statusDate === null) return withoutStatusDate(changed);
-  return withDataDate(changed, sameHourOn(statusDate, schedule.dataDate ?? 0));
+  return withStatusDay(changed, statusDate);
 }
 
 /** Nothing, nought and what is no number stand for the usual priority. */
