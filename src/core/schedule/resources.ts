@@ -107,6 +107,15 @@ export interface DoneBefore {
   cost: number;
 }
 
+/**
+ * Whether somebody was taken off an activity and is only kept for what he has recorded there: nothing was done or planned
+ * since. Whoever has done his work to the end has done some of it since then.
+ */
+export function hasLeft({ doneBefore, actualQty, actualCost, remainingQty, remainingCost }: Assignment): boolean {
+  if (!doneBefore || remainingQty !== 0 || remainingCost !== 0) return false;
+  return actualQty === 0 ? actualCost <= doneBefore.cost : actualQty <= doneBefore.qty;
+}
+
 export interface ResourceCurve {
   id: string;
   name: string;
