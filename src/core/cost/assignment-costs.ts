@@ -105,8 +105,7 @@ export function withPriceOverride(schedule: Schedule, assignment: Assignment, pr
   return atCurrentPrice(schedule, withFields(assignment, { priceOverride: Math.max(0, price) }));
 }
 
-/** An assignment whose units cost what they do now. Costs without units stay. */
-export function atCurrentPrice(schedule: Schedule, assignment: Assignment): Assignment {
+function atCurrentPrice(schedule: Schedule, assignment: Assignment): Assignment {
   return withPrice(assignment, currentPrice(schedule, assignment));
 }
 

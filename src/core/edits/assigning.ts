@@ -1,18 +1,11 @@
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import {
-  type Assignee,
-  atCurrentPrice,
-  currentPrice,
-  plannedAssignment,
-  pricingTime,
-  withoutBuckets,
-} from '../cost/assignment-costs';
+import { type Assignee, currentPrice, plannedAssignment, pricingTime, withoutBuckets } from '../cost/assignment-costs';
 import { priceAt, withPrice } from '../cost/rates';
 import { type Activity, hoursDone, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { findActivity } from '../schedule/lookups';
+import { byId, findActivity } from '../schedule/lookups';
 import { type Assignment, type DoneBefore, hasLeft, type Resource, type Role } from '../schedule/resources';
 import type { CodeType, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
@@ -70,7 +63,7 @@ export function leaving(activity: Activity, assignment: Assignment): Assignment[
   if (!isRecorded(assignment)) return [];
   const { actualQty, actualCost } = assignment;
   const ended = { budgetQty: actualQty, budgetCost: actualCost, remainingQty: 0, remainingCost: 0 };
-  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment) }];
+  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
 }
 
 /**
@@ -93,9 +86,9 @@ export function handedOver(
   return [takingUp(schedule, activity, inHandsOf(schedule, handed, resourceId)), ...kept];
 }
 
-/** An assignment that from now on goes along with what is left of its activity. */
+/** An assignment of somebody at work that from now on goes along with what is left of its activity. */
 export function fromNowOn(activity: Activity, assignment: Assignment): Assignment {
-  const { doneBefore, ...rest } = assignment;
+  const { doneBefore, takenOff, ...rest } = assignment;
   const hasRest = assignment.remainingQty !== 0 || assignment.remainingCost !== 0;
   return hasRest && hoursDone(activity) > 0 ? { ...rest, doneBefore: doneSoFar(activity, rest) } : rest;
 }
@@ -106,14 +99,17 @@ export function hoursOpen(activity: Activity): number {
   return activity.status === 'not-started' ? (activity.originalDurationHours ?? 0) : hoursToDo(activity);
 }
 
-/** The project with some assignments, each in the place of the one with its id, or else at the end. */
-export function withAssignments(schedule: Schedule, changed: readonly Assignment[], removed?: Assignment): Schedule {
-  if (changed.length === 0 && !removed) return schedule;
+/**
+ * The project with some assignments, each in the place of the one with its id, or else at the end. One that they replace goes
+ * if none of them has its id.
+ */
+export function withAssignments(schedule: Schedule, changed: readonly Assignment[], replaced?: Assignment): Schedule {
+  if (changed.length === 0 && !replaced) return schedule;
   const waiting = new Map(changed.map((one) => [one.id, one]));
   const assignments = schedule.assignments.flatMap((one) => {
     const after = waiting.get(one.id);
     waiting.delete(one.id);
-    return after ?? (one === removed ? [] : one);
+    return after ?? (one === replaced ? [] : one);
   });
   return { ...schedule, assignments: [...assignments, ...waiting.values()] };
 }
@@ -133,10 +129,10 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
 /** A lump sum stays, but not what the price of the one before has made. What has been paid stays too. */
 function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
   const moved = { ...assignment, resourceId };
-  const isLumpSum = currentPrice(schedule, assignment) === 0 && currentPrice(schedule, moved) === 0;
-  return isLumpSum || resourceId === ''
-    ? moved
-    : { ...atCurrentPrice(schedule, moved), actualCost: assignment.actualCost };
+  const resource = byId(schedule.resources).get(resourceId);
+  const price = priceAt(resource, pricingTime(schedule, findActivity(schedule.activities, assignment.activityId)));
+  const isLumpSum = price === 0 && currentPrice(schedule, assignment) === 0;
+  return isLumpSum || !resource ? moved : { ...withPrice(moved, price), actualCost: assignment.actualCost };
 }
 
 function isRecorded({ actualQty, actualCost }: Assignment): boolean {

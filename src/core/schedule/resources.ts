@@ -96,6 +96,8 @@ export interface Assignment {
   units?: number;
   /** Whoever joins an activity midway, or comes to work at other units, goes along with its duration from there on. */
   doneBefore?: DoneBefore;
+  /** Somebody was taken off the activity after he had recorded work there. */
+  takenOff?: true;
 }
 
 /** What had been done by the time from which an assignment goes along with the duration of its activity. */
@@ -107,13 +109,9 @@ export interface DoneBefore {
   cost: number;
 }
 
-/**
- * Whether somebody was taken off an activity and is only kept for what he has recorded there: nothing was done or planned
- * since. Whoever has done his work to the end has done some of it since then.
- */
-export function hasLeft({ doneBefore, actualQty, actualCost, remainingQty, remainingCost }: Assignment): boolean {
-  if (!doneBefore || remainingQty !== 0 || remainingCost !== 0) return false;
-  return actualQty === 0 ? actualCost <= doneBefore.cost : actualQty <= doneBefore.qty;
+/** Whether an assignment is only kept for what was recorded on it. Whoever is given more to do is back. */
+export function hasLeft({ takenOff, remainingQty, remainingCost }: Assignment): boolean {
+  return takenOff === true && remainingQty === 0 && remainingCost === 0;
 }
 
 export interface ResourceCurve {
