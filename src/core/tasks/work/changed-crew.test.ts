@@ -157,7 +157,8 @@ it.each([
   ['Anna[200%]', '2026-03-11 12:00'],
   ['Anna[50%]', '2026-03-20 17:00'],
 ])('%s on a task of which half is done ends it on %s', (names, finish) => {
-  const before = tiles(5, { originalDurationHours: 80, remainingDurationHours: 40 });
+  const tenDays = { originalDurationHours: 80, remainingDurationHours: 40, finish: at('2026-03-13 17:00') };
+  const before = tiles(5, tenDays);
   const amounts = { units: 1, budgetQty: 80, actualQty: 40, remainingQty: 40 };
   const anna = {
     ...before,
