@@ -25,7 +25,7 @@ test('resources are typed one after the other, and a rate that comes later reach
   page,
 }) => {
   await openBuildingInMsp(page);
-  await taskCell(page, 'Excavation', 'Resource Names').click();
+  await taskCell(page, 'Level 2 Columns', 'Resource Names').click();
   await typeCells(page, 'Surveyor Enter');
 
   await choose(page, 'Resource', 'Add Resources');
@@ -52,7 +52,7 @@ test('resources are typed one after the other, and a rate that comes later reach
   await expect(resourceRow(page, 'Surveyor')).toContainText('50%10.00/hr');
 
   await press(page, 'Gantt Chart');
-  await taskCell(page, 'Excavation', 'Task Name').dblclick();
+  await taskCell(page, 'Level 2 Columns', 'Task Name').dblclick();
   await turnTo(page, 'Resources');
   await expect(dialog(page).getByRole('row').last()).toContainText('800.00');
 });

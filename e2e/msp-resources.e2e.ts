@@ -88,3 +88,22 @@ test('resources are assigned, changed, removed and made one after the other', as
   await undo(page).click();
   await expect(names).not.toContainText('Painter');
 });
+
+test('whoever leaves a task midway is no longer listed, and who comes to it gets what is left', async ({ page }) => {
+  await openBuildingInMsp(page);
+  const names = taskCell(page, 'Level 1 Slab', 'Resource Names');
+  await names.click();
+  await page.keyboard.press('Alt+F10');
+  const row = (name: string) => dialog(page).getByRole('row').filter({ hasText: name });
+  await row('Concrete Gang').click();
+  await dialog(page).getByRole('button', { name: 'Remove' }).click();
+  await expect(row('Concrete Gang')).not.toContainText('✔');
+  // Of 15 days, 36 hours are left.
+  await row('Blockwork Masons').dblclick();
+  await expect(row('Blockwork Masons')).toContainText('100%1,620.00');
+  await expect(names).toHaveText('Formwork Carpenters[600%],Concrete C40/50,Blockwork Masons');
+  await dialog(page).getByRole('button', { name: 'Close' }).last().click();
+  await press(page, 'Task Usage');
+  const gang = page.getByRole('row').filter({ hasText: 'Concrete Gang' });
+  await expect(gang.filter({ hasText: '544.32' })).toHaveCount(1);
+});

@@ -4,7 +4,6 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import {
-  newAssignment,
   recalculateAssignmentCosts,
   setAssignmentBuckets,
   withPriceOverride,
@@ -104,24 +103,6 @@ test('a lump sum outlasts another price', () => {
   const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });
   expect(withRateType(schedule, lump, 3)).toEqual({ ...lump, rateType: 3 });
   expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
-});
-
-test('a new assignment has the hours of its activity or one unit of a material, at the price of its start', () => {
-  const welders: Resource = { ...crew, rates: [{ from: at('2026-04-01'), pricePerUnit: 20 }] };
-  const resources: Resource[] = [welders, { ...crew, id: 'steel', type: 'material' }];
-  const schedule = exampleProject({ A: { start: at('2026-04-06') } }, [], { resources });
-  const figures = resources.map((resource) => {
-    const { budgetQty, budgetCost, remainingQty, remainingCost, actualQty, actualCost } = newAssignment(
-      schedule,
-      schedule.activities[0],
-      resource,
-    );
-    return [budgetQty, budgetCost, remainingQty, remainingCost, actualQty, actualCost];
-  });
-  expect(figures).toEqual([
-    [40, 800, 40, 800, 0, 0],
-    [1, 10, 1, 10, 0, 0],
-  ]);
 });
 
 test('remaining units planned by period set the quantities and costs', () => {

@@ -110,7 +110,7 @@ function atCurrentPrice(schedule: Schedule, assignment: Assignment): Assignment 
 }
 
 /** Who is assigned: a resource, or a role that has nobody yet. */
-type Assignee = { resource: Resource } | { role: Role };
+export type Assignee = { resource: Resource } | { role: Role };
 
 /** A resource or role newly at work on an activity with a number of units, at its plain price. */
 export function plannedAssignment(activityId: string, assignee: Assignee, units: number): Assignment {
@@ -130,16 +130,9 @@ export function plannedAssignment(activityId: string, assignee: Assignee, units:
   };
 }
 
-/** What a resource is first thought to give to an activity: one unit of a material, or the hours of the whole activity. */
+/** What a resource is first thought to give to an activity: one unit of a material, or all of its working hours. */
 export function usualUnits({ type }: Resource, activityHours: number | null): number {
   return type === 'material' ? 1 : (activityHours ?? 0);
-}
-
-/** A resource newly at work on an activity, at the price of its start. */
-export function newAssignment(schedule: Schedule, activity: Activity, resource: Resource): Assignment {
-  const quantity = usualUnits(resource, activity.originalDurationHours);
-  const idle = plannedAssignment(activity.id, { resource }, 0);
-  return withQuantity(schedule, withQuantity(schedule, idle, 'budget', quantity), 'remaining', quantity);
 }
 
 function priceLevel({ rateSource, rateType = 1 }: Assignment): number {

@@ -4,7 +4,7 @@ import type { Resource, Role } from '../schedule/resources';
 import { assignActivityCode, assignResource, assignRole } from './assigning';
 import { codeType, codeTypeTexts } from './code-types.fixture';
 
-test('a resource is assigned once to each activity, at its plain price', () => {
+test('a resource is assigned once to each activity, at the price of its start', () => {
   const crew: Resource = { id: 'crew', code: 'CREW', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 };
   const steel: Resource = { ...crew, id: 'steel', type: 'material', rates: [{ from: 0, pricePerUnit: 99 }] };
   const schedule = exampleProject({ A: { hours: 40 }, B: { originalDurationHours: null } }, [], {
@@ -17,8 +17,8 @@ test('a resource is assigned once to each activity, at its plain price', () => {
   const figures = second.schedule.assignments.map((one) => [one.activityId, one.budgetQty, one.remainingCost]);
   expect(figures).toEqual([
     ['id-A', 40, 400],
-    ['id-A', 1, 10],
-    ['id-B', 1, 10],
+    ['id-A', 1, 99],
+    ['id-B', 1, 99],
     ['id-B', 0, 0],
   ]);
   expect(assignResource(second.schedule, ids, crew).schedule).toBe(second.schedule);
@@ -36,6 +36,36 @@ test('a role is planned for the whole duration, except where it is waiting alrea
   const staffed = first.schedule.assignments.map((one) => ({ ...one, resourceId: 'ann' }));
   expect(assignRole({ ...first.schedule, assignments: staffed }, ['id-A'], fitter).added).toBe(1);
   expect(assignRole(first.schedule, ['id-A'], fitter)).toEqual({ schedule: first.schedule, added: 0 });
+});
+
+test('who joins activities midway works on what is left of them', () => {
+  const mason: Resource = { id: 'mason', code: 'MASON', name: '', type: 'labor', unit: 'h', pricePerUnit: 50 };
+  const underWay = { status: 'in-progress', remainingDurationHours: 36 } as const;
+  const complete = { status: 'complete', remainingDurationHours: 0 } as const;
+  const schedule = exampleProject({ Steel: { hours: 120, ...underWay }, Walls: { hours: 80, ...complete } }, [], {
+    resources: [mason, { ...mason, id: 'bolts', type: 'material' }],
+  });
+  const ids = ['id-Steel', 'id-Walls'];
+  const fitter: Role = { id: 'fitter', code: 'FITTER', name: '', pricePerUnit: 10 };
+  const joined = [
+    assignResource(schedule, ids, mason),
+    assignRole(schedule, ids, fitter),
+    assignResource(schedule, ids, schedule.resources[1]),
+  ].map((assigned) => assigned.schedule.assignments.map((one) => [one.budgetQty, one.remainingQty, one.budgetCost]));
+  expect(joined).toEqual([
+    [
+      [36, 36, 1800],
+      [0, 0, 0],
+    ],
+    [
+      [36, 36, 360],
+      [0, 0, 0],
+    ],
+    [
+      [1, 1, 50],
+      [0, 0, 0],
+    ],
+  ]);
 });
 
 test('a code is given to activities, and a shared type comes with it', () => {

@@ -1,8 +1,12 @@
+import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
-import { plannedAssignment, usualUnits } from '../cost/assignment-costs';
-import type { Activity } from '../schedule/activity';
-import { findActivity } from '../schedule/lookups';
-import type { Assignment, Resource, Role } from '../schedule/resources';
+import { roundTo } from '../../basics/numbers';
+import { type Assignee, currentPrice, plannedAssignment, pricingTime, withoutBuckets } from '../cost/assignment-costs';
+import { priceAt, withPrice } from '../cost/rates';
+import { type Activity, hoursDone, hoursToDo, isMilestone } from '../schedule/activity';
+import { assignmentsOf } from '../schedule/activity-records';
+import { byId, findActivity } from '../schedule/lookups';
+import { type Assignment, type DoneBefore, hasLeft, type Resource, type Role } from '../schedule/resources';
 import type { CodeType, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import { codeTypeScope } from './code-types';
@@ -12,38 +16,131 @@ interface Assigned {
   added: number;
 }
 
-/** Puts a resource to work on those of some activities that lack it. */
+/** Puts a resource to work on those of some activities on which it is not. */
 export function assignResource(schedule: Schedule, activityIds: readonly string[], resource: Resource): Assigned {
-  return assignTo(schedule, activityIds, {
-    isThere: ({ resourceId }) => resourceId === resource.id,
-    planned: ({ id, originalDurationHours }) =>
-      plannedAssignment(id, { resource }, usualUnits(resource, originalDurationHours)),
-  });
+  return assignTo(schedule, activityIds, { resource }, ({ resourceId }) => resourceId === resource.id);
 }
 
-/** Plans a role on activities for their whole duration, except where it is waiting for a resource already. */
+/** Plans a role on activities, except where it is waiting for a resource already. */
 export function assignRole(schedule: Schedule, activityIds: readonly string[], role: Role): Assigned {
-  return assignTo(schedule, activityIds, {
-    isThere: ({ roleId, resourceId }) => roleId === role.id && resourceId === '',
-    planned: ({ id, originalDurationHours }) => plannedAssignment(id, { role }, originalDurationHours ?? 0),
-  });
+  const isWaiting = ({ roleId, resourceId }: Assignment) => roleId === role.id && resourceId === '';
+  return assignTo(schedule, activityIds, { role }, isWaiting);
 }
 
-interface Assigning {
-  /** Tells the assignments whose activities need no other. */
-  isThere: (assignment: Assignment) => boolean;
-  planned: (activity: Activity) => Assignment;
+function assignTo(
+  schedule: Schedule,
+  activityIds: readonly string[],
+  assignee: Assignee,
+  isThere: (assignment: Assignment) => boolean,
+): Assigned {
+  const there = schedule.assignments.filter((one) => isThere(one) && !hasLeft(one));
+  const having = new Set(there.map(({ activityId }) => activityId));
+  const joined = activityIds.flatMap((id) => {
+    const activity = having.has(id) ? undefined : findActivity(schedule.activities, id);
+    return activity ? joining(schedule, activity, assignee) : [];
+  });
+  return { schedule: withAssignments(schedule, joined), added: joined.length };
 }
 
-function assignTo(schedule: Schedule, activityIds: readonly string[], { isThere, planned }: Assigning): Assigned {
-  const { activities, assignments } = schedule;
-  const having = new Set(assignments.filter(isThere).map(({ activityId }) => activityId));
-  const added = activityIds.flatMap((id) => {
-    const activity = having.has(id) ? undefined : findActivity(activities, id);
-    return activity ? planned(activity) : [];
+/**
+ * Somebody who comes to work on an activity: on all that is left of it, or at some units, which are the share of each
+ * working hour or the quantity of a material. Whoever had left it goes on, in the assignment that he had.
+ */
+export function joining(schedule: Schedule, activity: Activity, assignee: Assignee, units?: number): Assignment {
+  const who = 'role' in assignee ? assignee.role : assignee.resource;
+  const isMaterial = 'type' in who && who.type === 'material';
+  const most = !isMaterial ? hoursOpen(activity) : activity.status === 'complete' ? 0 : 1;
+  const planned = plannedAssignment(activity.id, assignee, roundTo((units ?? 1) * most, 2));
+  const newcomer = withPrice(planned, priceAt(who, pricingTime(schedule, activity)));
+  return takingUp(schedule, activity, units === undefined ? newcomer : { ...newcomer, units });
+}
+
+/**
+ * What is kept of somebody who leaves an activity: what he has recorded there, with nothing left to do. Without any of
+ * that, it is nothing.
+ */
+export function leaving(activity: Activity, assignment: Assignment): Assignment[] {
+  if (!isRecorded(assignment)) return [];
+  const { actualQty, actualCost } = assignment;
+  const ended = { budgetQty: actualQty, budgetCost: actualCost, remainingQty: 0, remainingCost: 0 };
+  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
+}
+
+/**
+ * What an assignment becomes when another resource takes over, or none, which leaves its role to be staffed: the work that
+ * is left, at the price of the other, and beside it what the first has recorded. What was recorded of a mere role goes along.
+ */
+export function handedOver(
+  schedule: Schedule,
+  assignment: Assignment,
+  resourceId: string,
+): [taken: Assignment, ...kept: Assignment[]] {
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  if (!activity || (assignment.resourceId === '' && isRecorded(assignment))) {
+    return [inHandsOf(schedule, assignment, resourceId)];
+  }
+  const kept = leaving(activity, assignment);
+  const { remainingQty, remainingCost } = assignment;
+  const rest = { id: makeId('asg'), budgetQty: remainingQty, budgetCost: remainingCost, actualQty: 0, actualCost: 0 };
+  const handed = kept.length === 0 ? assignment : { ...assignment, ...rest };
+  return [takingUp(schedule, activity, inHandsOf(schedule, handed, resourceId)), ...kept];
+}
+
+/** An assignment of somebody at work that from now on goes along with what is left of its activity. */
+export function fromNowOn(activity: Activity, assignment: Assignment): Assignment {
+  const { doneBefore, takenOff, ...rest } = assignment;
+  const hasRest = assignment.remainingQty !== 0 || assignment.remainingCost !== 0;
+  return hasRest && hoursDone(activity) > 0 ? { ...rest, doneBefore: doneSoFar(activity, rest) } : rest;
+}
+
+/** The working hours in which somebody can still work on an activity. */
+export function hoursOpen(activity: Activity): number {
+  if (isMilestone(activity) || activity.status === 'complete') return 0;
+  return activity.status === 'not-started' ? (activity.originalDurationHours ?? 0) : hoursToDo(activity);
+}
+
+/**
+ * The project with some assignments, each in the place of the one with its id, or else at the end. One that they replace goes
+ * if none of them has its id.
+ */
+export function withAssignments(schedule: Schedule, changed: readonly Assignment[], replaced?: Assignment): Schedule {
+  if (changed.length === 0 && !replaced) return schedule;
+  const waiting = new Map(changed.map((one) => [one.id, one]));
+  const assignments = schedule.assignments.flatMap((one) => {
+    const after = waiting.get(one.id);
+    waiting.delete(one.id);
+    return after ?? (one === replaced ? [] : one);
   });
-  if (added.length === 0) return { schedule, added: 0 };
-  return { schedule: { ...schedule, assignments: [...assignments, ...added] }, added: added.length };
+  return { ...schedule, assignments: [...assignments, ...waiting.values()] };
+}
+
+/** What somebody is to do on an activity; if he had left it, together with what he has recorded there. */
+function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment): Assignment {
+  const nameOf = ({ resourceId, roleId }: Assignment) => resourceId || roleId;
+  const isSame = (one: Assignment) => hasLeft(one) && nameOf(one) === nameOf(newcomer) && one.id !== newcomer.id;
+  const earlier = assignmentsOf(schedule, activity.id).find(isSame);
+  if (!earlier) return fromNowOn(activity, newcomer);
+  const { id, actualQty, actualCost } = earlier;
+  const budgetQty = actualQty + newcomer.remainingQty;
+  const budgetCost = actualCost + newcomer.remainingCost;
+  return fromNowOn(activity, { ...earlier, ...newcomer, id, actualQty, actualCost, budgetQty, budgetCost });
+}
+
+/** A lump sum stays, but not what the price of the one before has made. What has been paid stays too. */
+function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
+  const moved = { ...assignment, resourceId };
+  const resource = byId(schedule.resources).get(resourceId);
+  const price = priceAt(resource, pricingTime(schedule, findActivity(schedule.activities, assignment.activityId)));
+  const isLumpSum = price === 0 && currentPrice(schedule, assignment) === 0;
+  return isLumpSum || !resource ? moved : { ...withPrice(moved, price), actualCost: assignment.actualCost };
+}
+
+function isRecorded({ actualQty, actualCost }: Assignment): boolean {
+  return actualQty !== 0 || actualCost !== 0;
+}
+
+function doneSoFar(activity: Activity, { actualQty, actualCost }: Assignment): DoneBefore {
+  return { hours: hoursDone(activity), qty: actualQty, cost: actualCost };
 }
 
 /**

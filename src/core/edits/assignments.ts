@@ -1,22 +1,22 @@
-import { withFields } from '../../basics/unchanged';
-import { withPrice } from '../cost/rates';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { changeRecord } from './change-records';
+import { handedOver, withAssignments } from './assigning';
 
-/** Gives an assignment to another resource, at its plain price. */
+/** Gives what is left of an assignment to another resource. */
 export function reassignResource(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
-  const resource = byId(schedule.resources).get(resourceId);
-  if (!resource) return schedule;
-  return changeRecord(schedule, 'assignments', assignmentId, (assignment) =>
-    withPrice(withFields(assignment, { resourceId }), resource.pricePerUnit),
-  );
+  return byId(schedule.resources).has(resourceId) ? inHands(schedule, assignmentId, resourceId) : schedule;
 }
 
 /** Takes the resource from an assignment, which leaves its role to be staffed. */
 export function unstaffRole(schedule: Schedule, assignmentId: string): Schedule {
-  return changeRecord(schedule, 'assignments', assignmentId, (one) => withFields(one, { resourceId: '' }));
+  return inHands(schedule, assignmentId, '');
+}
+
+function inHands(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
+  const assignment = byId(schedule.assignments).get(assignmentId);
+  if (!assignment || assignment.resourceId === resourceId) return schedule;
+  return withAssignments(schedule, handedOver(schedule, assignment, resourceId), assignment);
 }
 
 /** An assignment whose resource sets the dates of a resource-dependent activity, or does not. */

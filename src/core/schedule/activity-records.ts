@@ -4,12 +4,17 @@ import { groupKeeper } from '../../basics/unchanged';
 import type { Activity, Relationship } from './activity';
 import { findAssigned, findLinkEnds } from './activity-places';
 import { findActivity, placeOfActivity } from './lookups';
-import type { Assignment } from './resources';
+import { type Assignment, hasLeft } from './resources';
 import type { RegisterRow, Schedule } from './schedule';
 
 /** The assignments of an activity, in the order of the project. */
 export function assignmentsOf({ activities, assignments }: Schedule, activityId: string): Assignment[] {
   return recordsAt(assignments, assignmentChains(activities, assignments), activities, activityId);
+}
+
+/** The same without those who have left it: who works on the activity, or did so until it was complete. */
+export function crewOf(schedule: Schedule, activityId: string): Assignment[] {
+  return assignmentsOf(schedule, activityId).filter((one) => !hasLeft(one));
 }
 
 /**

@@ -13,7 +13,7 @@ import {
   workingTimeText,
 } from '../calendar/calendar';
 import type { Activity } from './activity';
-import type { Assignment, Resource } from './resources';
+import { type Assignment, hasLeft, type Resource } from './resources';
 import type { Schedule, WbsNode } from './schedule';
 
 /**
@@ -113,9 +113,10 @@ const crewCalendars = rememberedTogether(
     const joined = joinedCalendars(calendars);
     const calendarOf = resourceCalendars(resources, calendars);
     const crews = new Map<string, WorkCalendar>();
-    for (const { activityId, resourceId } of assignments) {
+    for (const assignment of assignments) {
+      const { activityId, resourceId } = assignment;
       const calendar = calendarOf.get(resourceId);
-      if (!calendar) continue;
+      if (!calendar || hasLeft(assignment)) continue;
       const crew = crews.get(activityId);
       if (crew === calendar) continue;
       crews.set(activityId, crew ? joined(crew, calendar) : calendar);

@@ -96,6 +96,8 @@ export interface Assignment {
   units?: number;
   /** Whoever joins an activity midway, or comes to work at other units, goes along with its duration from there on. */
   doneBefore?: DoneBefore;
+  /** Somebody was taken off the activity after he had recorded work there. */
+  takenOff?: true;
 }
 
 /** What had been done by the time from which an assignment goes along with the duration of its activity. */
@@ -105,6 +107,11 @@ export interface DoneBefore {
   /** The units done on the assignment, and what they have cost. */
   qty: number;
   cost: number;
+}
+
+/** Whether an assignment is only kept for what was recorded on it. Whoever is given more to do is back. */
+export function hasLeft({ takenOff, remainingQty, remainingCost }: Assignment): boolean {
+  return takenOff === true && remainingQty === 0 && remainingCost === 0;
 }
 
 export interface ResourceCurve {

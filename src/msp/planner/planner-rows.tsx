@@ -1,6 +1,6 @@
 import { memo, type PointerEvent, useDeferredValue } from 'react';
 import { nameOrCode } from '../../basics/texts';
-import { assignmentsOf } from '../../core/schedule/activity-records';
+import { crewOf } from '../../core/schedule/activity-records';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { overallocatedDaysOf } from '../../core/tasks/work/overallocations';
@@ -73,7 +73,7 @@ export const PlannerRow = memo(function PlannerRow(props: PlannerRowProps) {
 const longBar = 200;
 
 function isInRow(schedule: Schedule, taskId: string, worker: Resource | undefined): boolean {
-  const assigned = assignmentsOf(schedule, taskId);
+  const assigned = crewOf(schedule, taskId);
   return worker ? assigned.some(({ resourceId }) => resourceId === worker.id) : assigned.length === 0;
 }
 

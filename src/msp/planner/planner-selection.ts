@@ -1,6 +1,6 @@
 import { clamp, firstIndex } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { assignmentsOf } from '../../core/schedule/activity-records';
+import { crewOf } from '../../core/schedule/activity-records';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
 import { isHeightInSight } from '../../panes/gantt/sideways-view';
@@ -18,7 +18,7 @@ export interface BarInRow {
 /** The bar of a task. Of one with several, it is that of the assignment that was pressed last, or else the first. */
 export function findBar(schedule: Schedule, taskId: string | null, pressed: string | null): BarInRow | undefined {
   if (taskId === null) return undefined;
-  const assigned = assignmentsOf(schedule, taskId);
+  const assigned = crewOf(schedule, taskId);
   const first = assigned.find(({ id }) => id === pressed);
   for (const { id, resourceId } of first ? [first] : assigned) {
     const place = workers(schedule.resources).findIndex((worker) => worker.id === resourceId);

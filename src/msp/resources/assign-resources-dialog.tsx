@@ -3,7 +3,7 @@ import { groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { nameOrCode } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
-import { assignmentsOf } from '../../core/schedule/activity-records';
+import { crewOf } from '../../core/schedule/activity-records';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -30,7 +30,7 @@ export function MspAssignResourcesDialog() {
   const [newNames, setNewNames] = useState('');
 
   const task = taskId === null ? undefined : findActivity(schedule.activities, taskId);
-  const assigned = groupedBy(task ? assignmentsOf(schedule, task.id) : [], ({ resourceId }) => resourceId);
+  const assigned = groupedBy(task ? crewOf(schedule, task.id) : [], ({ resourceId }) => resourceId);
   const sought = filter.trim().toLowerCase();
   const resources = schedule.resources.filter((resource) => nameOrCode(resource).toLowerCase().includes(sought));
   // What the filter hides is not meant.

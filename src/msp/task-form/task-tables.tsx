@@ -1,7 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { nameOrCode } from '../../basics/texts';
 import type { Relationship } from '../../core/schedule/activity';
-import { assignmentsOf, linksInto } from '../../core/schedule/activity-records';
+import { crewOf, linksInto } from '../../core/schedule/activity-records';
 import { assigneeOf, byId, findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -42,7 +42,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
     <Grid
       label="Resources"
       columns={columns}
-      rows={assignmentsOf(schedule, taskId)}
+      rows={crewOf(schedule, taskId)}
       keyOf={({ id }) => id}
       isLong
       empty={noneYet('resources on this task', 'Task Information assigns them.')}

@@ -2,8 +2,9 @@ import { useMemo } from 'react';
 import { roundTo } from '../../basics/numbers';
 import { codeAndName } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import { type AssignmentPart, newAssignment, pricingTime, withQuantity } from '../../core/cost/assignment-costs';
+import { type AssignmentPart, pricingTime, withQuantity } from '../../core/cost/assignment-costs';
 import { priceAt } from '../../core/cost/rates';
+import { joining } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
 import { assigneeOf, byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
@@ -72,7 +73,7 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
         <PickList
           prompt="+ Assign resource…"
           options={choices}
-          onPick={(id) => upsertAssignment(newAssignment(schedule, activity, byId(resources).get(id)!))}
+          onPick={(id) => upsertAssignment(joining(schedule, activity, { resource: byId(resources).get(id)! }))}
         />
       ) : (
         <NoResources />

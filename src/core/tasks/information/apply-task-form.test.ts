@@ -143,7 +143,7 @@ test('lags are read in every unit, with or without a sign', () => {
   }
 });
 
-test('work goes to another resource at its price, and each resource is added once', () => {
+test('what is left of work goes to another resource at its price, and each resource is added once', () => {
   const project: Schedule = {
     ...detailed,
     resources: [...detailed.resources, exampleResource('Free')],
@@ -162,15 +162,18 @@ test('work goes to another resource at its price, and each resource is added onc
     saved(project, ({ resources: [row] }) => ({
       resources: [{ ...row, resourceId }, added, { ...added, id: 'again' }],
     }));
-  const work = { budgetQty: 60, actualQty: 20, actualCost: 200, remainingQty: 45 };
-  expect(moved('Crane').assignments).toEqual([
-    { ...project.assignments[0], ...work, resourceId: 'Crane', budgetCost: 3000, remainingCost: 2250 },
+  const recorded = { resourceId: 'Mason', actualQty: 20, actualCost: 200, remainingQty: 0, remainingCost: 0 };
+  const left = { actualQty: 0, actualCost: 0, remainingQty: 45 };
+  expect(moved('Crane').assignments).toMatchObject([
+    recorded,
+    { ...left, resourceId: 'Crane', budgetCost: 2250, remainingCost: 2250 },
   ]);
   expect(moved('Free').assignments).toMatchObject([
-    { ...work, resourceId: 'Free', budgetCost: 0, remainingCost: 0 },
-    { id: added.id, resourceId: 'Crane', units: 0.5, budgetQty: 60, budgetCost: 3000 },
+    recorded,
+    { ...left, resourceId: 'Free', budgetCost: 0, remainingCost: 0 },
+    { resourceId: 'Crane', units: 0.5, budgetQty: 60, budgetCost: 3000 },
   ]);
-  expect(saved(project, () => ({ resources: [] })).assignments).toEqual([]);
+  expect(saved(project, () => ({ resources: [] })).assignments).toMatchObject([recorded]);
 });
 
 test('the first field that cannot be taken is told, and nothing is changed', () => {

@@ -1,14 +1,12 @@
 import { makeId } from '../../../basics/ids';
-import { roundTo } from '../../../basics/numbers';
-import { withList } from '../../../basics/unchanged';
-import { assignmentsOf } from '../../schedule/activity-records';
+import { handedOver, joining, leaving, withAssignments } from '../../edits/assigning';
+import type { Activity } from '../../schedule/activity';
+import { crewOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { taskHours } from '../dates/task-hours';
 import { parseUnits } from '../texts/resource-names';
-import { atUnits, inOtherHands, unitsText, withWork } from '../work/assignment-work';
-import { newTaskAssignment } from '../work/task-assignments';
+import { unitsText, withUnits } from '../work/assignment-work';
 
 /** An assignment of a task, as a form shows it. */
 export interface ResourceRow {
@@ -20,7 +18,7 @@ export interface ResourceRow {
 }
 
 export function resourceRows(schedule: Schedule, taskId: string): ResourceRow[] {
-  return assignmentsOf(schedule, taskId).map((assignment) => {
+  return crewOf(schedule, taskId).map((assignment) => {
     const { id, resourceId } = assignment;
     return { id, resourceId, units: unitsText(schedule, assignment) };
   });
@@ -41,41 +39,40 @@ export function withResourceRows(
   rows: readonly ResourceRow[],
 ): Schedule {
   const task = findActivity(schedule.activities, taskId)!;
-  const hours = taskHours(task);
-  const before = byId(opened);
   const after = byId(rows);
-  const assignments = schedule.assignments.flatMap((assignment) => {
-    const old = before.get(assignment.id);
-    if (!old) return assignment;
-    const row = after.get(assignment.id);
-    return row ? changedAssignment(schedule, assignment, old, row, hours) : [];
-  });
+  let changed = schedule;
+  for (const old of opened) {
+    const assignment = byId(schedule.assignments).get(old.id);
+    if (!assignment) continue;
+    const row = after.get(old.id);
+    const crew = row ? changedAssignment(changed, task, assignment, old, row) : leaving(task, assignment);
+    if (crew[0] !== assignment) changed = withAssignments(changed, crew, assignment);
+  }
+  const before = byId(opened);
   const taken = new Set(rows.filter(({ id }) => before.has(id)).map(({ resourceId }) => resourceId));
-  for (const { id, resourceId, units } of rows) {
+  for (const { resourceId, units } of rows) {
     const resource = byId(schedule.resources).get(resourceId);
     if (!resource || taken.has(resourceId)) continue;
     taken.add(resourceId);
-    assignments.push({ ...newTaskAssignment(schedule, task, resource, unitsOf(units), hours), id });
+    changed = withAssignments(changed, [joining(changed, task, { resource }, unitsOf(units))]);
   }
-  return withList(schedule, 'assignments', assignments);
+  return changed;
 }
 
 function changedAssignment(
   schedule: Schedule,
+  task: Activity,
   assignment: Assignment,
   before: ResourceRow,
   { resourceId, units: typed }: ResourceRow,
-  hours: number,
-): Assignment | [] {
+): Assignment[] {
   const isMoved = resourceId !== before.resourceId;
-  if (!isMoved && typed === before.units) return assignment;
-  if (isMoved && resourceId === '') return [];
-  const moved = isMoved ? inOtherHands(schedule, assignment, resourceId) : assignment;
+  if (!isMoved && typed === before.units) return [assignment];
+  if (isMoved && resourceId === '') return leaving(task, assignment);
+  const [taken, ...kept] = isMoved ? handedOver(schedule, assignment, resourceId) : [assignment];
   // The quantity of a material is not told by units, and whoever takes over work has as much to do.
-  const keepsQuantity = isMaterial(schedule, moved) || (typed === before.units && !isMaterial(schedule, assignment));
-  if (keepsQuantity) return moved;
-  const units = unitsOf(typed);
-  return withWork(schedule, atUnits(moved, units), roundTo(units * hours, 2));
+  const keepsQuantity = isMaterial(schedule, taken) || (typed === before.units && !isMaterial(schedule, assignment));
+  return [keepsQuantity ? taken : withUnits(schedule, task, taken, unitsOf(typed), true), ...kept];
 }
 
 function isMaterial({ resources }: Schedule, { resourceId }: Assignment): boolean {

@@ -1,6 +1,6 @@
 import { counted } from '../../../basics/texts';
 import { type Activity, hoursPerWorkDay, isMilestone } from '../../schedule/activity';
-import { assignmentsOf } from '../../schedule/activity-records';
+import { crewOf } from '../../schedule/activity-records';
 import { byId } from '../../schedule/lookups';
 import { taskModeNames } from '../cells/shown-texts';
 import type { MspGroupId, MspSheetContext } from './records';
@@ -60,7 +60,7 @@ function digits(value: number, count: number): string {
 function resourceKeys({ id }: Activity, { s }: MspSheetContext): string[] {
   const resources = byId(s.resources);
   const names = new Set<string>();
-  for (const { resourceId } of assignmentsOf(s, id)) {
+  for (const { resourceId } of crewOf(s, id)) {
     const resource = resources.get(resourceId);
     if (resource) names.add(resource.name);
   }

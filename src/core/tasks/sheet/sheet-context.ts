@@ -1,6 +1,6 @@
 import { nameOrCode } from '../../../basics/texts';
 import type { RowRef } from '../../edits/row-places';
-import { assignmentsOf, linksInto, linksOutOf } from '../../schedule/activity-records';
+import { crewOf, linksInto, linksOutOf } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { outlineNumbers } from '../outline/outline-numbers';
@@ -32,7 +32,7 @@ export function buildSheetContext(schedule: Schedule): MspSheetContext {
 
 function resourceNames(schedule: Schedule, taskId: string): string {
   const resources = byId(schedule.resources);
-  const texts = assignmentsOf(schedule, taskId).flatMap((assignment) => {
+  const texts = crewOf(schedule, taskId).flatMap((assignment) => {
     const resource = resources.get(assignment.resourceId);
     // What the cell does not name would go when somebody adds to it.
     return resource ? resourceNameText(nameOrCode(resource), shownUnits(schedule, assignment)) : [];

@@ -13,7 +13,7 @@ import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { isWork } from '../work/assignment-work';
-import { assignmentQuantity, type DailyLoading, summedLoading, taskDailyLoading } from '../work/daily-loading';
+import { assignmentQuantity, type DailyLoading, summedLoading, workDailyLoading } from '../work/daily-loading';
 import { hoursOfWork, type UsageRow } from './usage-rows';
 
 /**
@@ -83,10 +83,11 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       ),
       loadingBy: rememberedLast((calendars: WorkCalendar[], { id }: WorkCalendar) => {
         const schedule = { calendars, defaultCalendarId: id };
-        const loadings = tasks.map((task, place) =>
-          work.has(task.id) ? [taskDailyLoading(schedule, task, totals[place])] : [],
-        );
-        return summedLoading(loadings.flat());
+        const loadings = tasks.flatMap((task) => {
+          const own = work.get(task.id);
+          return own ? workDailyLoading(schedule, task, own) : [];
+        });
+        return summedLoading(loadings);
       }),
     };
   }),

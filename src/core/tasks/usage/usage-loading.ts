@@ -1,24 +1,29 @@
 import { firstIndex, sum } from '../../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Period } from '../../cost/financial-periods';
+import { assignmentsOf } from '../../schedule/activity-records';
 import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleSpan } from '../../schedule/span';
+import { isWork } from '../work/assignment-work';
 import {
   assignmentDailyLoading,
   type DailyLoading,
   resourceDailyLoading,
   taskDailyLoading,
+  workDailyLoading,
 } from '../work/daily-loading';
 import { summaryDailyLoading } from './task-usage';
 import type { UsageRow } from './usage-rows';
 
 /** The total of a row day by day. It is worked out when it is asked for, as a view shows few of its rows. */
-export function usageLoading(schedule: Schedule, { kind, record, total }: UsageRow): DailyLoading {
+export function usageLoading(schedule: Schedule, { kind, record }: UsageRow): DailyLoading {
   if (kind === 'summary') return summaryDailyLoading(schedule, record.id);
   if (kind === 'resource') return resourceDailyLoading(schedule, record.id);
-  return kind === 'task' ? taskDailyLoading(schedule, record, total) : assignmentDailyLoading(schedule, record);
+  if (kind === 'assignment') return assignmentDailyLoading(schedule, record);
+  const work = assignmentsOf(schedule, record.id).filter((one) => isWork(schedule, one));
+  return workDailyLoading(schedule, record, work);
 }
 
 /** What of a loading falls into each of some periods, which follow one another. */

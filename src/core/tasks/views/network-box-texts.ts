@@ -1,6 +1,6 @@
 import { nameOrCode } from '../../../basics/texts';
 import { type Activity, isMilestone } from '../../schedule/activity';
-import { assignmentsOf } from '../../schedule/activity-records';
+import { crewOf } from '../../schedule/activity-records';
 import { assigneeOf, projectHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
@@ -15,7 +15,7 @@ export function networkBoxTexts(schedule: Schedule, task: Activity) {
     finish: formatWeekdayDateOrNA(task.finish),
     id: rowNumberMaps(currentOutlineRows(schedule)).activity.get(task.id),
     duration: formatDurationText(hours, projectHoursPerDay(schedule), { elapsed: task.elapsed }),
-    resources: assignmentsOf(schedule, task.id)
+    resources: crewOf(schedule, task.id)
       .map((assignment) => nameOrCode(assigneeOf(schedule, assignment)))
       .join(', '),
   };

@@ -1,5 +1,7 @@
 import { roundTo } from '../../../basics/numbers';
-import { currentPrice, withQuantity } from '../../cost/assignment-costs';
+import { withQuantity } from '../../cost/assignment-costs';
+import { fromNowOn, hoursOpen } from '../../edits/assigning';
+import type { Activity } from '../../schedule/activity';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -18,13 +20,29 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
   return withQuantity(schedule, budgeted, 'remaining', Math.max(0, budgetQty - assignment.actualQty));
 }
 
-/** The same work in other hands, at their price. What has been done stays as it was paid. */
-export function inOtherHands(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
-  // A lump sum stays, but not what the price of the one before has made.
-  const isPriced = currentPrice(schedule, assignment) !== 0;
-  const moved = { ...assignment, resourceId, ...(isPriced && { budgetCost: 0, remainingCost: 0 }) };
-  const budgeted = withQuantity(schedule, moved, 'budget', moved.budgetQty);
-  return withQuantity(schedule, budgeted, 'remaining', moved.remainingQty);
+/** What an assignment still has to do of its work: all of it, as long as its task has not begun. */
+export function workLeft({ status }: Activity, { budgetQty, remainingQty }: Assignment): number {
+  return status === 'not-started' ? budgetQty : remainingQty;
+}
+
+/** An assignment that has another amount of work left to do. */
+export function withWorkLeft(schedule: Schedule, task: Activity, assignment: Assignment, hours: number): Assignment {
+  const done = task.status === 'not-started' ? 0 : assignment.actualQty;
+  return withWork(schedule, assignment, roundTo(done + hours, 2));
+}
+
+/** An assignment at other units from now on. Where the duration of its task is fixed, it has more or less left to do. */
+export function withUnits(
+  schedule: Schedule,
+  task: Activity,
+  assignment: Assignment,
+  units: number,
+  isFixedDuration: boolean,
+): Assignment {
+  const changed = atUnits(assignment, units);
+  if (task.status === 'complete') return changed;
+  const work = isFixedDuration ? withWorkLeft(schedule, task, changed, units * hoursOpen(task)) : changed;
+  return fromNowOn(task, work);
 }
 
 /**
@@ -47,8 +65,9 @@ export function unitsText(schedule: Schedule, assignment: Assignment): string {
  * The share of each working hour that an assignment takes of a duration. Units are rounded, so where the work agrees with
  * them it says more exactly how much that is. Where there are no units, the work alone tells.
  */
-export function unitsOver({ units, budgetQty }: Assignment, hours: number | null | undefined): number {
-  const worked = hours ? budgetQty / hours : undefined;
+export function unitsOver({ units, budgetQty, doneBefore }: Assignment, hours: number | null | undefined): number {
+  const since = (hours ?? 0) - (doneBefore?.hours ?? 0);
+  const worked = since > 0 ? (budgetQty - (doneBefore?.qty ?? 0)) / since : undefined;
   if (worked === undefined) return units ?? 1;
   return units === undefined || wholeUnits(units) === wholeUnits(worked) ? worked : units;
 }
@@ -65,9 +84,11 @@ export function withOwnUnits(assignment: Assignment, hours: number): Assignment 
   return isTold ? assignment : { ...assignment, units: unitsOver(assignment, hours) };
 }
 
-/** An assignment that takes the share of each working hour at which its work fills a duration. */
-export function withUnitsFromWork(assignment: Assignment, hours: number): Assignment {
-  if (hours <= 0 || assignment.budgetQty === 0) return assignment;
-  const units = roundTo(assignment.budgetQty / hours, 3);
-  return units === (assignment.units ?? 1) ? assignment : atUnits(assignment, units);
+/** An assignment that takes the share of each working hour at which what is left of its work fills the rest of its task. */
+export function withUnitsFromWork(task: Activity, assignment: Assignment): Assignment {
+  const hours = hoursOpen(task);
+  const work = workLeft(task, assignment);
+  if (hours <= 0 || work === 0) return assignment;
+  const units = roundTo(work / hours, 3);
+  return units === (assignment.units ?? 1) ? assignment : fromNowOn(task, atUnits(assignment, units));
 }

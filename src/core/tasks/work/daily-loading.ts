@@ -1,4 +1,4 @@
-import { sum } from '../../../basics/numbers';
+import { clamp, sum } from '../../../basics/numbers';
 import { remembered, rememberedLast, rememberedTogether } from '../../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { WorkCalendar } from '../../calendar/calendar';
@@ -75,7 +75,35 @@ export function assignmentDailyLoading(
   assignment: Assignment,
 ): DailyLoading {
   const task = findActivity(schedule.activities, assignment.activityId);
-  return task ? taskDailyLoading(schedule, task, assignmentQuantity(assignment)) : idle;
+  return task ? ownDailyLoading(schedule, task, assignment) : idle;
+}
+
+/** What all work on a task comes to on each day. */
+export function workDailyLoading(
+  schedule: ScheduleCalendars,
+  task: Activity,
+  work: readonly Assignment[],
+): DailyLoading {
+  if (work.some(({ doneBefore }) => doneBefore)) {
+    return summedLoading(work.map((assignment) => ownDailyLoading(schedule, task, assignment)));
+  }
+  return taskDailyLoading(schedule, task, sum(work.map(assignmentQuantity)));
+}
+
+/** Whoever left a task midway has his hours before that, and whoever joined it, after. */
+function ownDailyLoading(schedule: ScheduleCalendars, task: Activity, assignment: Assignment): DailyLoading {
+  const { doneBefore } = assignment;
+  const loading = taskDailyLoading(schedule, task, assignmentQuantity(assignment));
+  const turn = (doneBefore?.hours ?? 0) / (task.originalDurationHours || 1);
+  if (!doneBefore || turn <= 0 || turn >= 1 || loading.quantity === 0) return loading;
+  const part = clamp(doneBefore.qty / loading.quantity, 0, 1);
+  let reached = 0;
+  const shares = loading.shares.map((share) => {
+    const before = clamp(turn - reached, 0, share);
+    reached += share;
+    return (part * before) / turn + ((1 - part) * (share - before)) / (1 - turn);
+  });
+  return { ...loading, shares };
 }
 
 const idle: DailyLoading = { quantity: 0, days: [], shares: [] };

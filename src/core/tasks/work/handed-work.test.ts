@@ -17,9 +17,10 @@ const project = exampleProject({ A: {}, B: {}, Handover: { type: 'milestone' } }
 });
 const held = (code: string, assignmentId: string | null = null) => ({ taskId: `id-${code}`, assignmentId });
 
-test('work in other hands has their price, but what was done stays as it was paid', () => {
-  expect(handWorkTo(project, held('A', work.id), 'Crane').assignments).toEqual([
-    { ...work, resourceId: 'Crane', budgetCost: 1000, remainingCost: 750 },
+test('what is left goes into other hands at their price, and what was done stays as it was paid', () => {
+  expect(handWorkTo(project, held('A', work.id), 'Crane').assignments).toMatchObject([
+    { ...work, budgetQty: 5, remainingQty: 0, budgetCost: 100, remainingCost: 0 },
+    { resourceId: 'Crane', units: 0.5, budgetQty: 15, actualQty: 0, remainingQty: 15, budgetCost: 750, actualCost: 0 },
   ]);
 });
 

@@ -1,9 +1,7 @@
-import { changeRecord } from '../../edits/change-records';
+import { joining, withAssignments } from '../../edits/assigning';
+import { reassignResource } from '../../edits/assignments';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { taskHours } from '../dates/task-hours';
-import { inOtherHands } from './assignment-work';
-import { newTaskAssignment } from './task-assignments';
 
 /** An assignment with its task, or a task that has none. */
 export interface HandedWork {
@@ -11,20 +9,10 @@ export interface HandedWork {
   assignmentId: string | null;
 }
 
-/** Gives work to a resource: an assignment goes over to it, and a task without one gets one for all of its hours. */
+/** Gives work to a resource: what is left of an assignment, or of a task on which nobody works. */
 export function handWorkTo(schedule: Schedule, { taskId, assignmentId }: HandedWork, resourceId: string): Schedule {
-  const { activities, resources, assignments } = schedule;
-  const resource = byId(resources).get(resourceId);
-  if (!resource) return schedule;
-  if (assignmentId !== null) {
-    return changeRecord(schedule, 'assignments', assignmentId, (assignment) =>
-      assignment.resourceId === resourceId ? assignment : inOtherHands(schedule, assignment, resourceId),
-    );
-  }
-  const task = findActivity(activities, taskId);
-  if (!task) return schedule;
-  return {
-    ...schedule,
-    assignments: [...assignments, newTaskAssignment(schedule, task, resource, 1, taskHours(task))],
-  };
+  if (assignmentId !== null) return reassignResource(schedule, assignmentId, resourceId);
+  const task = findActivity(schedule.activities, taskId);
+  const resource = byId(schedule.resources).get(resourceId);
+  return task && resource ? withAssignments(schedule, [joining(schedule, task, { resource }, 1)]) : schedule;
 }

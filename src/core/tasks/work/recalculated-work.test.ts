@@ -42,16 +42,16 @@ it('forgets a plan by period of work that is no longer the same', () => {
 
 it.each<[string, Partial<Activity>, number, number, string]>([
   ['not started', {}, 40, 40, '2026-03-13 17:00'],
-  // Half of its work was done, so the other half remains from the status date on.
+  // Half of the task was done, and what its mason still has to do takes half as long as the other half.
   [
     'under way',
     { status: 'in-progress', actualStart: at('2026-03-02 08:00'), remainingDurationHours: 40 },
-    40,
+    60,
     20,
     '2026-03-11 12:00',
   ],
 ])('a task that is %s lasts as long as its work', (_, task, hours, remaining, finish) => {
-  const before = lengthened(task, { units: 1 });
+  const before = lengthened(task, { units: 1, remainingQty: 20 });
   const [activity] = durationFromWork(before, before.activities[0], before.assignments).activities;
   expect(activity).toMatchObject({
     originalDurationHours: hours,

@@ -2,12 +2,12 @@ import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
-import { type Activity, hoursDone, hoursToDo, isMilestone } from '../../schedule/activity';
+import { type Activity, hoursDone, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
-import type { Assignment } from '../../schedule/resources';
+import { type Assignment, hasLeft } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
-import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork } from './assignment-work';
+import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork, workLeft } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
 /**
@@ -19,24 +19,27 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
   if (!task || task.status === 'complete') return schedule;
   const hours = taskHours(task);
   const assignments = schedule.assignments.map((assignment) => {
-    if (assignment.activityId !== taskId || !isWork(schedule, assignment)) return assignment;
-    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(assignment, hours);
+    if (assignment.activityId !== taskId || !isWork(schedule, assignment) || hasLeft(assignment)) return assignment;
+    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(task, assignment);
     // Without any time, no work tells any more how many there were.
     const lasting = hours > 0 ? assignment : withOwnUnits(assignment, previousHours);
-    const work = roundTo(unitsOver(lasting, previousHours) * hours, 2);
+    const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
+    const work = roundTo(qty + unitsOver(lasting, previousHours) * Math.max(0, hours - since), 2);
     return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, lasting, work);
   });
   return withList(schedule, 'assignments', assignments);
 }
 
-/** Has the duration of a task follow the work of its assignments: it lasts as long as the longest. */
+/**
+ * Has the duration of a task follow the work of its assignments: beside what is done of it, it lasts as long as the longest
+ * of what they have left.
+ */
 export function durationFromWork(schedule: Schedule, task: Activity, assignments: readonly Assignment[]): Schedule {
   if (isMilestone(task) || task.status === 'complete') return schedule;
   const hours = longestWork(schedule, task, assignments);
   const before = task.originalDurationHours ?? 0;
   if (hours <= 0 || Math.abs(hours - before) < 0.01) return schedule;
-  // Whoever joins a task or leaves it, what is done of its work stays done.
-  const left = hoursDone(task) === 0 ? hours : roundTo((hours * hoursToDo(task)) / before, 2);
+  const left = roundTo(hours - hoursDone(task), 2);
   const duration = { originalDurationHours: hours, remainingDurationHours: left };
   const patch = { ...duration, finish: plannedFinish(schedule, { ...task, ...duration }) };
   const keepsUnits = (one: Assignment) => one.activityId === task.id && isWork(schedule, one);
@@ -44,12 +47,12 @@ export function durationFromWork(schedule: Schedule, task: Activity, assignments
   return patchActivity(withList(schedule, 'assignments', paced), task.id, patch);
 }
 
-/** The hours for which the longest of its assignments keeps a task busy; 0 without any work. */
+/** The hours for which the longest of its assignments keeps a task busy; 0 when none has anything left to do. */
 export function longestWork(schedule: Schedule, task: Activity, assignments: readonly Assignment[]): number {
   let longest = 0;
   for (const assignment of assignments) {
     const units = isWork(schedule, assignment) ? unitsOver(assignment, task.originalDurationHours) : 0;
-    if (units > 0) longest = Math.max(longest, assignment.budgetQty / units);
+    if (units > 0) longest = Math.max(longest, workLeft(task, assignment) / units);
   }
-  return roundTo(longest, 2);
+  return longest > 0 ? roundTo(hoursDone(task) + longest, 2) : 0;
 }

@@ -1,12 +1,12 @@
-import { roundTo, sum } from '../../../basics/numbers';
+import { sum } from '../../../basics/numbers';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork } from './assignment-work';
+import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWorkLeft, workLeft } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
 /**
- * The assignments that an effort-driven task has now, with all the work that it had before shared among them by their
+ * The assignments that an effort-driven task has now, with all the work that was left before shared among them by their
  * units. While the same people and machines work on it, each keeps its own.
  */
 export function withSharedEffort(
@@ -15,7 +15,7 @@ export function withSharedEffort(
   before: readonly Assignment[],
   after: Assignment[],
 ): Assignment[] {
-  if (!task.effortDriven || isMilestone(task)) return after;
+  if (!task.effortDriven || isMilestone(task) || task.status === 'complete') return after;
   const workersBefore = before.filter((one) => isWork(schedule, one));
   const workers = after.filter((one) => isWork(schedule, one));
   const ids = new Set([...workersBefore, ...workers].map(({ id }) => id));
@@ -23,12 +23,12 @@ export function withSharedEffort(
   if (areSame || workersBefore.length === 0 || workers.length === 0) return after;
 
   const hours = task.originalDurationHours ?? 0;
-  const work = sum(workersBefore.map(({ budgetQty }) => budgetQty));
+  const work = sum(workersBefore.map((one) => workLeft(task, one)));
   const allUnits = sum(workers.map((one) => unitsOver(one, hours))) || 1;
   return after.map((assignment) => {
     if (!isWork(schedule, assignment)) return assignment;
-    const share = roundTo((work * unitsOver(assignment, hours)) / allUnits, 2);
-    const shared = withWork(schedule, withOwnUnits(assignment, hours), share);
-    return taskTypeOf(task) === 'fixed-duration' ? withUnitsFromWork(shared, hours) : shared;
+    const share = (work * unitsOver(assignment, hours)) / allUnits;
+    const shared = withWorkLeft(schedule, task, withOwnUnits(assignment, hours), share);
+    return taskTypeOf(task) === 'fixed-duration' ? withUnitsFromWork(task, shared) : shared;
   });
 }

@@ -1,16 +1,14 @@
 import { groupedBy } from '../../../basics/grouping';
 import { inPlaceOf } from '../../../basics/lists';
-import { roundTo } from '../../../basics/numbers';
 import { sameItems, withList } from '../../../basics/unchanged';
-import { plannedAssignment } from '../../cost/assignment-costs';
+import { joining, leaving } from '../../edits/assigning';
 import { newNamedResource } from '../../edits/resources';
-import { type Activity, isMilestone } from '../../schedule/activity';
-import { assignmentsOf } from '../../schedule/activity-records';
+import { assignmentsOf, crewOf } from '../../schedule/activity-records';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
-import type { Assignment, Resource } from '../../schedule/resources';
+import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { parseResourceNames, wholeUnits } from '../texts/resource-names';
-import { atUnits, isWork, shownUnits, withWork } from './assignment-work';
+import { atUnits, isWork, shownUnits, withUnits } from './assignment-work';
 import { durationFromWork, longestWork } from './recalculated-work';
 import { withSharedEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
@@ -33,7 +31,7 @@ export function addResourceNames(schedule: Schedule, taskId: string, text: strin
 
 /** The resources of a task as they are listed, one for each assignment. */
 export function taskResources(schedule: Schedule, taskId: string): ResourceUnits[] {
-  return assignmentsOf(schedule, taskId).map((own) => ({
+  return crewOf(schedule, taskId).map((own) => ({
     resourceId: own.resourceId,
     units: shownUnits(schedule, own),
   }));
@@ -48,7 +46,7 @@ function withNamedResources(
   if (!findActivity(schedule.activities, taskId)) return schedule;
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
-  const own = assignmentsOf(schedule, taskId).flatMap(({ resourceId }) => known.get(resourceId) ?? []);
+  const own = crewOf(schedule, taskId).flatMap(({ resourceId }) => known.get(resourceId) ?? []);
   const listed = parseResourceNames(text, schedule.resources).map(({ name, units }): ResourceUnits => {
     // The cell shows the resources of the task, so of several with one name these are meant, each in turn.
     const shown = resourceCalled(own, name);
@@ -71,25 +69,32 @@ function resourceCalled(resources: readonly Resource[], typed: string): Resource
 
 /**
  * The same for a list of resources. Work, units and duration follow by the type of the task. Assignments that are listed
- * as they were stay, and so do those without a resource, as of roles that wait for one.
+ * as they were stay, and so do those without a resource, as of roles that wait for one, and what others have recorded.
  */
 export function setTaskAssignments(schedule: Schedule, taskId: string, listed: readonly ResourceUnits[]): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const known = byId(schedule.resources);
-  const before = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
-  const hours = isMilestone(task) ? 0 : (task.originalDurationHours ?? projectHoursPerDay(schedule));
+  const recorded = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
+  const before = recorded.filter((one) => !hasLeft(one));
+  const isFixedDuration = taskTypeOf(task) === 'fixed-duration';
+  const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? projectHoursPerDay(schedule) };
   const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
-    if (own) return withUnits(schedule, task, own, units, hours);
+    if (own && wholeUnits(units) === wholeUnits(shownUnits(schedule, own))) return own;
+    if (own && !isWork(schedule, own)) return atUnits(own, units);
+    if (own) return withUnits(schedule, lasting, own, units, isFixedDuration);
     const resource = known.get(resourceId);
-    return resource ? newTaskAssignment(schedule, task, resource, units, hours) : [];
+    return resource ? joining(schedule, lasting, { resource }, units) : [];
   });
   if (sameItems(before, assigned) === before) return schedule;
   const after = withSharedEffort(schedule, task, before, assigned);
-  const changed = { ...schedule, assignments: inPlaceOf(schedule.assignments, before, after) };
+  const ids = new Set(after.map(({ id }) => id));
+  const replaced = recorded.filter((one) => ids.has(one.id) || !hasLeft(one));
+  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(task, one)));
+  const changed = { ...schedule, assignments: inPlaceOf(schedule.assignments, replaced, [...after, ...kept]) };
   // Overtime or the calendar of a resource can have given the task another duration, which then still holds.
   const isAsLong = longestWork(schedule, task, after) === longestWork(schedule, task, before);
-  return isAsLong || taskTypeOf(task) === 'fixed-duration' ? changed : durationFromWork(changed, task, after);
+  return isAsLong || isFixedDuration ? changed : durationFromWork(changed, task, after);
 }
 
 interface Entry extends ResourceUnits {
@@ -108,24 +113,4 @@ function entriesOf(before: readonly Assignment[], listed: readonly ResourceUnits
     else entries.push({ resourceId, units, own });
   }
   return entries;
-}
-
-/** An assignment at other units, if the percent shows it. Its work stays, unless the duration of the task does. */
-function withUnits(schedule: Schedule, task: Activity, own: Assignment, units: number, hours: number): Assignment {
-  if (wholeUnits(units) === wholeUnits(shownUnits(schedule, own))) return own;
-  const changed = atUnits(own, units);
-  const keepsWork = taskTypeOf(task) !== 'fixed-duration' || !isWork(schedule, own);
-  return keepsWork ? changed : withWork(schedule, changed, roundTo(units * hours, 2));
-}
-
-/** A resource newly at work on a task of some hours. */
-export function newTaskAssignment(
-  schedule: Schedule,
-  task: Activity,
-  resource: Resource,
-  units: number,
-  hours: number,
-): Assignment {
-  const quantity = resource.type === 'material' ? units : roundTo(units * hours, 2);
-  return withWork(schedule, { ...plannedAssignment(task.id, { resource }, 0), units }, quantity);
 }

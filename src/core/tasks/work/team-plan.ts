@@ -3,7 +3,7 @@ import type { Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { countedActivities } from '../../schedule/counted';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
-import type { Assignment, Resource } from '../../schedule/resources';
+import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
 /** A task in the row of somebody who works on it, or among those on which nobody does. */
@@ -27,7 +27,7 @@ export function barsOfWorker({ activities, assignments }: Schedule, resourceId: 
   return assignedBars(countedActivities(activities), assignmentsByResource(assignments).get(resourceId) ?? none);
 }
 
-/** The first of the tasks that are still to be done and that no assignment points to, by start. */
+/** The first of the tasks that are still to be done and on which nobody works, by start. */
 export function unassignedBars({ activities, assignments }: Schedule): readonly TeamBar[] {
   return openBars(countedActivities(activities), assignments);
 }
@@ -37,11 +37,11 @@ const mostUnassigned = 300;
 const none: readonly Assignment[] = [];
 
 const assignedBars = rememberedTogether((activities: readonly Activity[], assigned: readonly Assignment[]) =>
-  inLanes(assigned.map(({ id, activityId }) => [findActivity(activities, activityId), id])),
+  inLanes(assigned.flatMap((one) => (hasLeft(one) ? [] : [[findActivity(activities, one.activityId), one.id]]))),
 );
 
 const openBars = rememberedTogether((activities: readonly Activity[], assignments: readonly Assignment[]) => {
-  const assigned = new Set(assignments.map(({ activityId }) => activityId));
+  const assigned = new Set(assignments.flatMap((one) => (hasLeft(one) ? [] : one.activityId)));
   const isOpen = (task: Activity) =>
     !assigned.has(task.id) && task.type !== 'wbs-summary' && !isMilestone(task) && task.status !== 'complete';
   return inLanes(
