@@ -18,7 +18,7 @@ import { ownDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { goesAlong, leftAfter } from '../schedule/percent-complete';
-import type { Assignment } from '../schedule/resources';
+import { type Assignment, hasLeft } from '../schedule/resources';
 import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
@@ -266,9 +266,10 @@ export function removeProgress(
     changed++;
     return withPatch(activity, withoutProgress(activity));
   });
-  const assignments = schedule.assignments.map((assignment) =>
-    ids.has(assignment.activityId) ? withoutActuals(assignment) : assignment,
-  );
+  const assignments = schedule.assignments.flatMap((assignment) => {
+    if (!ids.has(assignment.activityId)) return assignment;
+    return hasLeft(assignment) ? [] : withoutActuals(assignment);
+  });
   return { schedule: withList(reset, 'assignments', assignments), changed };
 }
 

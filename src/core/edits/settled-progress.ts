@@ -19,7 +19,7 @@ import {
   percentByDuration,
   unitsPercent,
 } from '../schedule/percent-complete';
-import type { Assignment } from '../schedule/resources';
+import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 
@@ -49,7 +49,8 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
   return {
     ...after,
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
-    assignments: booked.size === 0 ? after.assignments : after.assignments.map((one) => booked.get(one.id) ?? one),
+    assignments:
+      booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
   };
 }
 
@@ -57,8 +58,8 @@ interface Edit {
   before: Schedule;
   after: Schedule;
   begun: Schedule;
-  /** The assignments that change with it, by their ids. */
-  booked: Map<string, Assignment>;
+  /** What becomes of the assignments that change with it, by their ids: nothing of those that go. */
+  booked: Map<string, Assignment | []>;
 }
 
 function activitiesWithOtherWork(before: readonly Assignment[], after: readonly Assignment[]): ReadonlySet<string> {
@@ -118,7 +119,7 @@ function settledByUnits(edit: Edit, was: Activity, now: Activity): Activity {
   if (!onlyBegins(was, now)) bookWork(edit, was, now, isTyped ? work : []);
   if (isTyped || now.status !== 'in-progress') return now;
   if (!decisiveOf(was, now, hasOtherUnits || hasOtherHours(was, now))) return now;
-  const units = work.map((one) => booked.get(one.id) ?? one);
+  const units = work.flatMap((one) => booked.get(one.id) ?? one);
   const [actual, remaining] = [sum(units.map(({ actualQty }) => actualQty)), sum(units.map((one) => one.remainingQty))];
   const own = actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) };
   return withPatch(now, { ...physicalSoFar(was), ...own });
@@ -161,6 +162,11 @@ function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Ac
     // What the edit itself says of an assignment holds.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
     const first = asAtFirst(one, findAssignment(begun, one.id));
+    // Whoever has left an activity is only kept for what was done.
+    if (now.status === 'not-started' && hasLeft(first)) {
+      booked.set(one.id, []);
+      continue;
+    }
     // Of what has not begun, nothing was done before anything.
     const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
     const [units, cost] = [unitsOf(open), costOf(open)];

@@ -3,7 +3,7 @@ import { type WorkCalendar, weeklyHours } from '../calendar/calendar';
 import { type WorkClock, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import type { Activity } from './activity';
-import { assignmentsOf } from './activity-records';
+import { crewOf } from './activity-records';
 import { byId, hoursPerDay } from './lookups';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';
@@ -25,7 +25,7 @@ const nobody: readonly Driver[] = [];
 /** The assignments that set the dates of an activity; those of other types than resource-dependent have none. */
 export function driversOf(schedule: Schedule, activity: Activity): readonly Driver[] {
   if (activity.type !== 'resource-dependent') return nobody;
-  return assignmentsOf(schedule, activity.id).flatMap((assignment) => {
+  return crewOf(schedule, activity.id).flatMap((assignment) => {
     const calendar = drivingCalendar(schedule, activity, assignment);
     return calendar ? [{ assignment, calendar }] : [];
   });

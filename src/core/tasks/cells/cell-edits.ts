@@ -16,7 +16,7 @@ import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/
 import { finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
 import { hoursLeft, taskHours } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
-import { recalculateAssignmentWork } from '../work/recalculated-work';
+import { recalculateAssignmentWork, recalculateWorkDone } from '../work/recalculated-work';
 import { applyResourceNames } from '../work/task-assignments';
 import { isDateKey, timeIn, timesOnDay } from './date-cells';
 import { applyPredecessorText } from './predecessors';
@@ -81,9 +81,8 @@ function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
 function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
   const changed = patchActivity(schedule, task.id, patch);
   if (changed === schedule || patch.originalDurationHours === undefined) return changed;
-  // Work follows as long as the task was not complete before, even if it is now.
-  const asOpen = patchActivity(changed, task.id, { status: task.status });
-  return patchActivity(recalculateAssignmentWork(asOpen, task.id, taskHours(task)), task.id, patch);
+  const isDone = (patch.status ?? task.status) === 'complete';
+  return isDone ? recalculateWorkDone(changed, task) : recalculateAssignmentWork(changed, task.id, taskHours(task));
 }
 
 type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext) => ActivityPatch;

@@ -4,6 +4,7 @@ import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, hoursDone, isMilestone } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
+import { goesAlong } from '../../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
@@ -28,6 +29,29 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
     return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, lasting, work);
   });
   return withList(schedule, 'assignments', assignments);
+}
+
+/** The same once the task is complete: all of that work is done. What people entered for it stays. */
+export function recalculateWorkDone(schedule: Schedule, task: Activity): Schedule {
+  const asOpen = patchActivity(schedule, task.id, { status: 'in-progress' });
+  const recalculated = recalculateAssignmentWork(asOpen, task.id, taskHours(task)).assignments;
+  const assignments = schedule.assignments.map((was, place) => {
+    const now = recalculated[place];
+    return now === was || isEntered(task, was) ? was : allDone(now);
+  });
+  return withList(schedule, 'assignments', assignments);
+}
+
+function isEntered(task: Activity, { actualQty, remainingQty, budgetQty, doneBefore }: Assignment): boolean {
+  if (task.status === 'complete') return Math.abs(actualQty - budgetQty) > 0.01;
+  return !goesAlong(task, actualQty, remainingQty, doneBefore && { hours: doneBefore.hours, done: doneBefore.qty });
+}
+
+/** Less work than was recorded costs its part of that. */
+function allDone(assignment: Assignment): Assignment {
+  const { budgetQty, actualQty, actualCost, remainingCost } = assignment;
+  const cost = budgetQty < actualQty ? (actualCost * budgetQty) / actualQty : actualCost + remainingCost;
+  return { ...assignment, actualQty: budgetQty, remainingQty: 0, actualCost: roundTo(cost, 2), remainingCost: 0 };
 }
 
 /**
