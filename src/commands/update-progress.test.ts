@@ -1,12 +1,22 @@
 import { expect, test, vi } from 'vitest';
 import { standardCalendar } from '../core/calendar/calendar';
-import { at, exampleCalendar, exampleProject } from '../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+} from '../core/schedule/example-project.fixture';
+import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
+import { editCell } from './activities/cells';
 import { estimateProgress } from './activities/progress';
 import { runCommand } from './command';
 import { commitRecord } from './commit-schedule';
+import { levelProject } from './level-project';
 import { moveDataDate } from './move-data-date';
 import { runSchedule, scheduledByLogic } from './run-schedule';
+import { editTaskCell } from './tasks/edit-cell';
 import { recordProgressToDataDate, updateProgress } from './update-progress';
 
 const dataDate = at('2026-03-09 08:00');
@@ -148,4 +158,84 @@ test('the plan before a moved data date goes by the hours that the site has got 
   projectStore.getState().setActivitySelection(new Set(['id-A', 'id-B', 'id-C']));
   await runCommand(estimateProgress);
   expect(progress()).toEqual(Array(3).fill(['complete', 0]));
+});
+
+const begun = { status: 'in-progress', actualStart: dataDate } as const;
+const crane = {
+  calendars: [standardCalendar(), exampleCalendar(Array(4).fill('8-12, 13-17'), 'four')],
+  resources: [exampleResource('crane', { calendarId: 'four' })],
+  assignments: [exampleAssignment('A', 'crane', { budgetQty: 160, remainingQty: 160 })],
+};
+const pause = { hours: 80, splits: [{ at: 16, gap: 40 }] };
+
+test.each<[what: string, project: Schedule, left: number]>([
+  ['waits for other work', exampleProject({ A: { ...begun, hours: 32 }, B: { ...begun, hours: 160 } }, ['B FS A']), 32],
+  ['is suspended', exampleProject({ A: { ...begun, suspendDate: dataDate, resumeDate: at('2026-04-06 08:00') } }), 40],
+  ['is in a pause', exampleProject({ A: pause, B: {} }, ['A FS B']), 64],
+  [
+    'has a crane from Monday to Thursday',
+    exampleProject({ A: { hours: 160, type: 'resource-dependent' } }, [], crane),
+    128,
+  ],
+])('a week as planned moves no finish: work that %s', (_, project, left) => {
+  const { schedule: planned } = scheduledByLogic(project);
+  projectStore.getState().setSchedule(planned);
+  updateProgress(nextWeek, undefined, vi.fn());
+  const after = projectStore.getState().schedule!.activities;
+  expect(after[0].remainingDurationHours).toBe(left);
+  expect(after.map(({ finish }) => finish)).toEqual(planned.activities.map(({ finish }) => finish));
+});
+
+test('suspended work that nobody knows an end of stands still', () => {
+  const halted = exampleProject({ A: { ...begun, suspendDate: dataDate } });
+  projectStore.getState().setSchedule(scheduledByLogic(halted).schedule);
+  updateProgress(at('2026-04-20 08:00'), undefined, vi.fn());
+  expect(progress()).toEqual([['in-progress', 40]]);
+});
+
+test('what is typed as done after the status date has moved on was done when it was planned, also in a reopened project', () => {
+  for (const isReopened of [false, true]) {
+    moveOnAFortnight(true);
+    runSchedule();
+    if (isReopened) projectStore.getState().setSchedule(structuredClone(projectStore.getState().schedule));
+    editTaskCell('id-A', 'pct', '100');
+    runSchedule();
+    editTaskCell('id-B', 'pct', '100');
+    const finishes = projectStore.getState().schedule!.activities.map(({ actualFinish }) => actualFinish);
+    expect(finishes).toEqual([at('2026-03-13 17:00'), at('2026-03-20 17:00'), null]);
+  }
+  projectStore.setState({ inProjectLayout: false });
+});
+
+test('before the next run, nothing is recorded beyond a data date that has moved on', () => {
+  const long = exampleProject({ A: { hours: 160 }, B: { hours: 240 }, C: {} }, ['A FS B', 'B FS C']);
+  projectStore.getState().setSchedule(scheduledByLogic(long).schedule);
+  moveDataDate(at('2026-04-08'), 'Data date');
+  for (const id of ['id-B', 'id-C']) editCell(id, 'pct', 100);
+  const dates = projectStore
+    .getState()
+    .schedule!.activities.map(({ actualStart, actualFinish }) => [actualStart, actualFinish]);
+  const last = at('2026-04-07 17:00');
+  expect(dates).toEqual([
+    [null, null],
+    [at('2026-04-06 08:00'), last],
+    [at('2026-04-01 08:00'), last],
+  ]);
+});
+
+test('a levelled plan is gone by as it was levelled, whatever was edited since', () => {
+  const lift = { budgetQty: 40, remainingQty: 40 };
+  const levelled = exampleProject({ A: {}, B: {}, C: {} }, [], {
+    resources: [exampleResource('crane', { maxUnitsPerHour: 1 })],
+    assignments: ['A', 'B'].map((code) => exampleAssignment(code, 'crane', lift)),
+  });
+  projectStore.getState().setSchedule(scheduledByLogic(levelled).schedule);
+  levelProject();
+  editCell('id-C', 'od', 8);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(progress()).toEqual([
+    ['complete', 0],
+    ['not-started', 40],
+    ['in-progress', 24],
+  ]);
 });
