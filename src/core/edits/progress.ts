@@ -14,7 +14,7 @@ import {
   isMilestone,
   isSummaryLike,
 } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
+import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { goesAlong, leftAfter } from '../schedule/percent-complete';
@@ -224,7 +224,7 @@ function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time
   }
   // A start ahead of the data date was never recorded: a percentage has made it of the plan.
   const dataDate = ownDataDate(schedule, projectId);
-  const isFromPlan = dataDate !== null && actualStart >= dataDate;
+  const isFromPlan = dataDate !== null && actualStart >= dataDate && waitsForDataDate(schedule, projectId);
   return actualStart > finish && isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
 }
 

@@ -79,9 +79,10 @@ describe('duration', () => {
   test('a task of which nothing is left is done', () => {
     const shortened = task(underWay, ['duration', '3d']);
     expect(shortened).toMatchObject({ ...done, finish: at('2026-03-04 17:00'), actualFinish: at('2026-03-04 17:00') });
-    const atStatusDate = { finish: at('2026-03-09 08:00'), actualFinish: at('2026-03-09 08:00') };
-    expect(task(underWay, ['remDuration', '0d'])).toMatchObject({ ...done, ...atStatusDate });
+    expect(task(underWay, ['remDuration', '0d'])).toMatchObject({ ...done, originalDurationHours: 25 });
     expect(task(underWay, ['remDuration', '1d']).status).toBe('in-progress');
+    const [ended] = typed(exampleProject({ A: underWay }, [], { noStatusDate: true }), 'remDuration', '0').activities;
+    expect(ended.finish).toBe(at('2026-03-05 09:00'));
   });
 
   test('elapsed time goes on over the weekend, until working time is typed again', () => {
@@ -187,6 +188,25 @@ test('what is open again has its length again', () => {
   const fresh = { status: 'not-started', percentComplete: 0, actualStart: null, actualFinish: null };
   expect(task(done, ['actualStart', 'NA'])).toMatchObject({ ...fresh, remainingDurationHours: 40 });
   expect(task(underWay, ['pct', '%'])).toMatchObject({ ...fresh, remainingDurationHours: 40 });
+});
+
+test('without a status date, a start that was typed stays when the finish is mistyped', () => {
+  const begun = typed(exampleProject({ A: planned }, [], { noStatusDate: true }), 'actualStart', '10/3/26');
+  expect(() => typed(begun, 'actualFinish', '6/3/26')).toThrow('The finish must be after the start.');
+});
+
+test('hours that people entered stay, however often the actual finish is corrected', () => {
+  const entered = [
+    { budgetQty: 40, actualQty: 33, remainingQty: 7 },
+    { budgetQty: 30, actualQty: 30, units: 1 },
+  ];
+  const project = exampleProject({ A: underWay }, [], {
+    resources: [exampleResource('Mason'), exampleResource('Roofer')],
+    assignments: entered.map((amounts, place) => exampleAssignment('A', ['Mason', 'Roofer'][place], amounts)),
+  });
+  const corrected = typed(typed(project, 'actualFinish', '20/3/26'), 'actualFinish', '4/3/26');
+  expect(corrected.activities[0].originalDurationHours).toBe(24);
+  expect(corrected.assignments.map(({ actualQty }) => actualQty)).toEqual([33, 30]);
 });
 
 test('what has happened takes whole days, free ones too', () => {

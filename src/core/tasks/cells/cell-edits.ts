@@ -1,4 +1,5 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
+import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { endsWork } from '../../edits/end-milestones';
 import {
@@ -11,6 +12,7 @@ import {
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
+import { remainingStart } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
@@ -109,14 +111,25 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
     const left = typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed });
     const isDone = left === 0 && task.status === 'in-progress' && taskHours(task) > 0;
     if (!isDone) return told(task, { hoursLeft: left }, context);
-    // It was done when the work on it ended, and that was by the status date.
-    const finish = context.plannedFinish({ ...task, remainingDurationHours: 0 });
-    return { ...told(task, { doneAt: finish }, context), originalDurationHours: hoursDone(task) };
+    return { ...told(task, { doneAt: endOfWork(task, context) }, context), originalDurationHours: hoursDone(task) };
   },
   deadline: (task, text, context) => ({ deadline: timeIn(task, 'deadline', text, context) }),
   priority: (_task, text) => ({ priority: priorityIn(text) }),
   notes: (_task, text) => ({ notes: text || undefined }),
 };
+
+/**
+ * When a task under way was done if nothing is left of it: by the status date, or when the work ended that was recorded ahead
+ * of that.
+ */
+function endOfWork(task: Activity, { schedule, finishFor, workEnd }: ScheduleCalendarContext): Time | null {
+  const start = task.actualStart ?? task.start;
+  if (start === null) return null;
+  const done = hoursDone(task);
+  const splits = (task.splits ?? []).filter(({ at }) => at < done);
+  const whole = { ...task, start, splits, originalDurationHours: done, remainingDurationHours: 0 };
+  return Math.max(finishFor(task, start, done), workEnd(task, remainingStart(schedule, whole)));
+}
 
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
 function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {

@@ -24,11 +24,16 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
     if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(task, assignment);
     // Without any time, no work tells any more how many there were.
     const lasting = hours > 0 ? assignment : withOwnUnits(assignment, previousHours);
-    const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
-    const work = roundTo(qty + unitsOver(lasting, previousHours) * Math.max(0, hours - since), 2);
+    const work = workOver(lasting, previousHours, hours);
     return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, lasting, work);
   });
   return withList(schedule, 'assignments', assignments);
+}
+
+/** The work of an assignment at its units, once its task takes other hours than before. */
+function workOver(assignment: Assignment, previousHours: number, hours: number): number {
+  const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
+  return roundTo(qty + unitsOver(assignment, previousHours) * Math.max(0, hours - since), 2);
 }
 
 /** The same once the task is complete: all of that work is done. What people entered for it stays. */
@@ -37,13 +42,19 @@ export function recalculateWorkDone(schedule: Schedule, task: Activity): Schedul
   const recalculated = recalculateAssignmentWork(asOpen, task.id, taskHours(task)).assignments;
   const assignments = schedule.assignments.map((was, place) => {
     const now = recalculated[place];
-    return now === was || isEntered(task, was) ? was : allDone(now);
+    if (now === was) return was;
+    // With its units, hours that do not go with them can still be told the next time.
+    return isEntered(task, was) ? withOwnUnits(was, taskHours(task)) : allDone(now);
   });
   return withList(schedule, 'assignments', assignments);
 }
 
-function isEntered(task: Activity, { actualQty, remainingQty, budgetQty, doneBefore }: Assignment): boolean {
-  if (task.status === 'complete') return Math.abs(actualQty - budgetQty) > 0.01;
+function isEntered(task: Activity, assignment: Assignment): boolean {
+  const { actualQty, remainingQty, budgetQty, doneBefore } = assignment;
+  if (task.status === 'complete') {
+    const hours = taskHours(task);
+    return [budgetQty, workOver(assignment, hours, hours)].some((work) => Math.abs(actualQty - work) > 0.01);
+  }
   return !goesAlong(task, actualQty, remainingQty, doneBefore && { hours: doneBefore.hours, done: doneBefore.qty });
 }
 
