@@ -49,8 +49,7 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
   return {
     ...after,
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
-    assignments:
-      booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
+    assignments: booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
   };
 }
 
