@@ -207,6 +207,7 @@ test('hours that people entered stay, however often the actual finish is correct
   const corrected = typed(typed(project, 'actualFinish', '20/3/26'), 'actualFinish', '4/3/26');
   expect(corrected.activities[0].originalDurationHours).toBe(24);
   expect(corrected.assignments.map(({ actualQty }) => actualQty)).toEqual([33, 30]);
+  expect(typed(project, 'remDuration', '0').assignments[0]).toMatchObject({ actualQty: 33, remainingQty: 0 });
 });
 
 test('what has happened takes whole days, free ones too', () => {

@@ -40,11 +40,15 @@ function workOver(assignment: Assignment, previousHours: number, hours: number):
 export function recalculateWorkDone(schedule: Schedule, task: Activity): Schedule {
   const asOpen = patchActivity(schedule, task.id, { status: 'in-progress' });
   const recalculated = recalculateAssignmentWork(asOpen, task.id, taskHours(task)).assignments;
+  const hasNoRest = taskHours(findActivity(schedule.activities, task.id)!) <= hoursDone(task);
   const assignments = schedule.assignments.map((was, place) => {
     const now = recalculated[place];
     if (now === was) return was;
+    if (!isEntered(task, was)) return allDone(now);
     // With its units, hours that do not go with them can still be told the next time.
-    return isEntered(task, was) ? withOwnUnits(was, taskHours(task)) : allDone(now);
+    const entered = withOwnUnits(was, taskHours(task));
+    const isCut = hasNoRest && was.remainingQty > 0;
+    return isCut ? { ...withWork(schedule, entered, was.actualQty), remainingCost: 0 } : entered;
   });
   return withList(schedule, 'assignments', assignments);
 }
