@@ -118,6 +118,7 @@ test.each<[what: string, special: Partial<Activity> & { hours?: number }, fact: 
   ['a finish of work under way', underWay, ended('2026-03-06 17:00'), 'complete 100% 0h, 04-Mar-26 to 06-Mar-26'],
   ['a finish before the recorded start', underWay, ended('2026-03-03 17:00'), 'refused'],
   ['a finish on the day of the start, at an earlier hour', done, ended('2026-03-02 12:00'), 'complete 100% 0h, 02-Mar-26 to 02-Mar-26'],
+  ['the same ahead of the data date', doneAhead, ended('2026-03-16 07:00'), 'complete 100% 0h, 16-Mar-26 to 16-Mar-26'],
   ['a finish on the day of a night shift that begins after the usual hours', { ...done, actualStart: at('2026-03-05 22:00') }, ended('2026-03-05 17:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],
   ['a start after the planned finish', planned, began('2026-03-23 08:00'), 'in-progress 0% 40h, 23-Mar-26 to 27-Mar-26'],
   ['a start on the day of the finish, at a later hour', done, began('2026-03-05 13:00'), 'complete 100% 0h, 05-Mar-26 to 05-Mar-26'],

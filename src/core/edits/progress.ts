@@ -222,10 +222,11 @@ function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time
     const { start } = plannedActivity(schedule, activity);
     return start !== null && start < finish ? start : startBefore(schedule, activity, finish);
   }
+  if (actualStart <= finish || isSameDay(actualStart, finish)) return actualStart;
   // A start ahead of the data date was never recorded: a percentage has made it of the plan.
   const dataDate = ownDataDate(schedule, projectId);
   const isFromPlan = dataDate !== null && actualStart >= dataDate && waitsForDataDate(schedule, projectId);
-  return actualStart > finish && isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
+  return isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
 }
 
 /** What takes all progress from an activity, down to its steps. */
