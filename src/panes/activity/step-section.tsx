@@ -11,6 +11,7 @@ import { patchActivity } from '../../core/edits/change-activities';
 import { percentTypeChange, stepsChange, weightedPercent } from '../../core/edits/steps';
 import { percentTypeLabels } from '../../core/fields/labels';
 import type { ActivityStep } from '../../core/schedule/activity';
+import { physicalPercentOf } from '../../core/schedule/percent-complete';
 import type { StepTemplate } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
@@ -36,6 +37,8 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
   const section = useRef<HTMLElement>(null);
   const words = useWords();
   const { updateActivity } = projectStore.getState();
+  // What was measured without the steps holds until one of them says more.
+  const physical = weightedPercent(steps) || physicalPercentOf(activity) || 0;
   const change = (place: number, fields: Partial<ActivityStep>) => {
     const what = 'pct' in fields ? '% complete' : Object.keys(fields);
     updateActivity(id, stepsChange(activity, changedAt(steps, place, fields)), `Edit ${what} of step ${place + 1}`);
@@ -73,7 +76,7 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
   ];
   return (
     <section ref={section} className="details-steps">
-      <h3>Steps{steps.length > 0 && ` · physical ${roundTo(weightedPercent(steps), 1)}% complete`}</h3>
+      <h3>Steps{steps.length > 0 && ` · physical ${roundTo(physical, 1)}% complete`}</h3>
       <Grid
         label="Steps"
         columns={columns}
