@@ -195,6 +195,21 @@ test('without a status date, a start that was typed stays when the finish is mis
   expect(() => typed(begun, 'actualFinish', '6/3/26')).toThrow('The finish must be after the start.');
 });
 
+test.each<[what: string, special: Partial<Activity>, finishes: string[], days: number]>([
+  ['a corrected finish of suspended work', { ...done, actualFinish: at('2026-04-03 17:00') }, ['6/4/26'], 6],
+  [
+    'work that was recorded ahead of the status date',
+    { ...underWay, actualStart: at('2026-03-09 08:00') },
+    ['10/3/26'],
+    2,
+  ],
+  ['work on free days', { ...planned, status: 'in-progress', actualStart: at('2026-03-07 08:00') }, ['8/3/26'], 5],
+  ['work that was done late, and then was not', planned, ['27/3/26', '11/3/26'], 3],
+])('an actual finish tells how long a task took: %s', (_, special, finishes, days) => {
+  const cells = finishes.map((text): [TaskEditKey, string] => ['actualFinish', text]);
+  expect(task(special, ...cells).originalDurationHours).toBe(days * 8);
+});
+
 test('hours that people entered stay, however often the actual finish is corrected', () => {
   const entered = [
     { budgetQty: 40, actualQty: 33, remainingQty: 7 },

@@ -72,12 +72,26 @@ function hoursTold(schedule: Schedule, task: Activity, fact: Fact, patch: Activi
   if ('hoursLeft' in fact || 'endsAt' in fact) return hoursDone(task) + (patch.remainingDurationHours ?? 0);
   const isDated = 'begunAt' in fact || 'doneAt' in fact;
   if (!isDated || patch.status !== 'complete') return null;
-  const { actualStart: start, actualFinish: finish } = patch as { actualStart: Time; actualFinish: Time };
-  const { from } = restOf(schedule, { ...task, start });
-  // What was waiting for other work did not take any longer for that.
-  const done = task.status === 'in-progress' && from < finish ? hoursDone(task) : 0;
-  const worked = workHoursBetween(activityCalendar(schedule, task), done > 0 ? from : start, finish);
-  return roundTo(done + withoutPauses(task, done, worked), 2);
+  // On free days nobody knows how long it took.
+  return hoursTaken(schedule, task, patch.actualStart!, patch.actualFinish!) || null;
+}
+
+/** The working hours that a task took from when to when it was done. Waiting and suspension did not make it any longer. */
+function hoursTaken(schedule: Schedule, task: Activity, start: Time, finish: Time): number {
+  const { status, actualStart, actualFinish, originalDurationHours } = task;
+  const calendar = activityCalendar(schedule, task);
+  const worked = (from: Time, to: Time, done = 0) =>
+    done + withoutPauses(task, done, workHoursBetween(calendar, from, to));
+  const whole = worked(start, finish);
+  let hours = whole;
+  if (status === 'in-progress') {
+    const { from } = restOf(schedule, { ...task, start });
+    const done = hoursDone(task);
+    if (done > 0 && from < finish) hours = worked(from, finish, done);
+  } else if (actualStart !== null && actualFinish !== null) {
+    hours = (originalDurationHours ?? 0) + Math.max(0, whole - worked(actualStart, actualFinish));
+  }
+  return roundTo(Math.min(whole, hours), 2);
 }
 
 /**
