@@ -177,6 +177,14 @@ test.each<[what: string, project: Schedule, left: number]>([
     exampleProject({ A: { hours: 160, type: 'resource-dependent' } }, [], crane),
     128,
   ],
+  [
+    'goes by the pace of that crane',
+    exampleProject({ A: { hours: 192, type: 'resource-dependent' } }, [], {
+      ...crane,
+      assignments: crane.assignments.map((one) => ({ ...one, remainingPerHour: 1, pacedDurationHours: 192 })),
+    }),
+    153.6,
+  ],
 ])('a week as planned moves no finish: work that %s', (_, project, left) => {
   const { schedule: planned } = scheduledByLogic(project);
   projectStore.getState().setSchedule(planned);

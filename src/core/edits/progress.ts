@@ -24,6 +24,7 @@ import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
 import { earlierPlanOf, isToldSince, plannedActivity, withoutEarlierPlan } from './earlier-plan';
+import { withPacesKept } from './paced-durations';
 
 /** What planners tell of an activity. */
 export type Fact =
@@ -311,7 +312,7 @@ function progressAsPlanned(
   const ids = activityIds && new Set(activityIds);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
   let isAllTold = true;
-  result.schedule = mapActivities(schedule, (activity) => {
+  const progressed = mapActivities(schedule, (activity) => {
     const date = dateOf(activity);
     if (activity.inactive || date === null) return activity;
     const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
@@ -325,6 +326,7 @@ function progressAsPlanned(
     else result.progressed++;
     return withPatch(activity, patch);
   });
+  result.schedule = withPacesKept(schedule, progressed);
   // What is left now goes on from the new data date.
   if (isAllTold) result.schedule = withoutEarlierPlan(result.schedule);
   return result;

@@ -49,8 +49,7 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
   return {
     ...after,
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
-    assignments:
-      booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
+    assignments: booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
   };
 }
 
@@ -223,8 +222,11 @@ function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amou
 
 const isSum = ({ actualQty, remainingQty }: Assignment) => actualQty + remainingQty === 0;
 
-/** Costs go with their units, whatever these cost. Work that somebody planned by period stays as it was planned. */
-function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
+/**
+ * Whether an assignment goes along with the duration of its activity. Costs go with their units, whatever these cost. Work that
+ * somebody planned by period stays as it was planned.
+ */
+export function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
   return !assignment.buckets && goesAlong(activity, ...(isSum(assignment) ? costOf : unitsOf)(assignment));
 }
 
