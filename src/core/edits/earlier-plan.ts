@@ -11,6 +11,7 @@ import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike }
 import { latestDataDate, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { findActivity, ownProject } from '../schedule/lookups';
 import type { EarlierPlan, Schedule } from '../schedule/schedule';
+import { mapActivities } from './change-activities';
 
 /*
  * When the data date moves on, the next run puts off all that has not begun. What went as planned until then is told by the
@@ -120,17 +121,25 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
   return rescheduled({ ...datedBack, activities });
 });
 
-/** An activity with the dates by which it was to go. */
+/** An activity with the dates by which it was to go, whatever was said since then of the work before it. */
 export function plannedActivity(schedule: Schedule, activity: Activity): Activity {
   // Until a run goes by the new data date, they are at hand.
   if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
   try {
-    return findActivity(scheduledByEarlierPlan(schedule).activities, activity.id) ?? activity;
+    return findActivity(scheduledByEarlierPlan(withRestOfThen(schedule)).activities, activity.id) ?? activity;
   } catch {
     // A loop in the logic or a calendar without work; a run of the planner's own will say so.
     return activity;
   }
 }
+
+/** The project with as much left of work under way as there was when its data date moved on. */
+const withRestOfThen = remembered((schedule: Schedule): Schedule => {
+  return mapActivities(schedule, (activity) => {
+    const plan = isToldSince(schedule, activity) && earlierPlanOf(schedule, activity);
+    return plan ? { ...activity, remainingDurationHours: hoursThen(plan, activity).left } : activity;
+  });
+});
 
 /** A project as a run would leave it, which keeps its levelling. */
 export function rescheduled(project: Schedule): Schedule {
@@ -171,11 +180,15 @@ export function isToldSince(schedule: Schedule, activity: Activity): boolean {
   return plan !== undefined && activity.status === 'in-progress' && isTold(plan, schedule, activity);
 }
 
-function isTold({ underWay }: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
+function isTold(plan: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
   const goesByRun = scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
   if (goesByRun || isSummaryLike(activity)) return false;
-  const { done, left } = underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
+  const { done, left } = hoursThen(plan, activity);
   return hoursToDo(activity) !== left && hoursDone(activity) !== done;
+}
+
+function hoursThen({ underWay }: EarlierPlan, activity: Activity): { done: number; left: number } {
+  return underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
 }
 
 function hasProgressSince(plan: EarlierPlan, schedule: Schedule, activities: readonly Activity[]): boolean {
