@@ -215,6 +215,23 @@ test('what is typed as done after the status date has moved on was done when it 
   projectStore.setState({ inProjectLayout: false });
 });
 
+test.each(['50', '100'])('work has begun as planned once what comes before it is said to be %s% done', (percent) => {
+  const finish = at('2026-03-18 17:00');
+  const ahead = { status: 'complete', start: dataDate, actualStart: dataDate, finish, actualFinish: finish } as const;
+  // Nothing waits for an actual date ahead in a project from P6, but for what was recorded since.
+  const planned = exampleProject({ A: {}, B: {}, C: ahead, D: {} }, ['A FS B', 'C FS D'], { sourceFormat: 'xer' });
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  projectStore.setState({ inProjectLayout: true });
+  moveDataDate(at('2026-03-23'), 'Status Date');
+  for (const id of ['id-A', 'id-B', 'id-D']) {
+    runSchedule();
+    editTaskCell(id, 'pct', percent);
+  }
+  const starts = projectStore.getState().schedule!.activities.map(({ actualStart }) => actualStart);
+  expect(starts).toEqual([dataDate, nextWeek, dataDate, dataDate]);
+  projectStore.setState({ inProjectLayout: false });
+});
+
 test('before the next run, nothing is recorded beyond a data date that has moved on', () => {
   const long = exampleProject({ A: { hours: 160 }, B: { hours: 240 }, C: {} }, ['A FS B', 'B FS C']);
   projectStore.getState().setSchedule(scheduledByLogic(long).schedule);

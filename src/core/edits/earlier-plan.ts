@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { earliest, type Time } from '../../basics/time';
 import { withSettings } from '../../basics/unchanged';
 import { isLeveled, levelResources } from '../engine/leveling';
+import { waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
@@ -9,7 +10,7 @@ import { withRest } from '../merged-projects/member-sources';
 import { localId } from '../merged-projects/members';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
 import { latestDataDate, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { findActivity, ownProject } from '../schedule/lookups';
+import { findActivity, isFromP6, ownProject } from '../schedule/lookups';
 import type { EarlierPlan, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -36,11 +37,15 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   return dataDate > (plan.dataDate ?? 0) || plan.noStatusDate ? plan : undefined;
 }
 
-function planOf({ dataDate = null, noStatusDate }: ProjectFields, activities: readonly Activity[]): EarlierPlan {
+function planOf(project: ProjectFields, activities: readonly Activity[]): EarlierPlan {
+  const { dataDate = null, noStatusDate } = project;
   const underWay = activities.filter(({ status }) => status === 'in-progress');
+  const isAhead = ({ actualFinish }: Activity) => actualFinish !== null && actualFinish > (dataDate ?? actualFinish);
+  const ahead = waitsForLaterActuals(project) ? [] : activities.filter(isAhead);
   return {
     dataDate,
     ...(noStatusDate && { noStatusDate }),
+    ...(ahead.length > 0 && { ahead: Object.fromEntries(ahead.map((one) => [idInPlan(one), one.actualFinish!])) }),
     complete: activities.filter(({ status }) => status === 'complete').length,
     underWay: Object.fromEntries(
       underWay.map((one) => [idInPlan(one), { done: hoursDone(one), left: hoursToDo(one) }]),
@@ -68,7 +73,7 @@ export function withPlanOfFile(schedule: Schedule): Schedule {
     const activities = activitiesOf(schedule, member).filter(({ inactive }) => !inactive);
     const dataDate = earliest(activities.filter(isLeftBehind).map(({ start }) => start));
     if (dataDate === null) return undefined;
-    const plan = planOf({ ...project, dataDate }, activities);
+    const plan = { ...planOf(project, activities), dataDate };
     datesAtHand.set(plan, schedule);
     return plan;
   });
@@ -114,6 +119,9 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
   const datedBack = withOldDataDates(schedule);
   if (hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack)) return datedBack;
   const activities = schedule.activities.map((activity) => {
+    const plan = earlierPlanOf(schedule, activity);
+    const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
+    if (wasAhead) return { ...activity, actualFinish: plan.dataDate };
     const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity.projectId) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
@@ -150,10 +158,11 @@ export function rescheduled(project: Schedule): Schedule {
 
 function withOldDataDates(schedule: Schedule): Schedule {
   const { projects } = schedule;
-  const dateOf = ({ earlierPlan }: ProjectFields) => {
+  const dateOf = ({ earlierPlan, ...project }: ProjectFields) => {
     if (!earlierPlan) return {};
     const { dataDate, noStatusDate = false } = earlierPlan;
-    return { dataDate, noStatusDate };
+    // What has been done since then holds up the work after it. In projects from P6, no actual date ahead does that.
+    return { dataDate, noStatusDate, ...(isFromP6(project) && { sourceFormat: undefined }) };
   };
   if (!projects?.length) return { ...schedule, ...dateOf(schedule) };
   const members = projects.map((member) => withRest(member, dateOf(member.rest)));
