@@ -1,10 +1,8 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
-import type { Fact } from '../../core/edits/progress';
-import type { Activity } from '../../core/schedule/activity';
+import { byOnePlan } from '../../core/edits/earlier-plan';
 import { statusDateOf } from '../../core/schedule/data-dates';
-import type { ScheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { told } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
@@ -17,8 +15,10 @@ const mostSteps = 20;
 
 /** Sets the percent complete of the selected tasks. */
 export function setSelectedPercent(percent: number): Command {
-  const fact: Fact = percent === 0 ? { begunAt: null } : { percent };
-  const isSo = (task: Activity) => task.percentComplete === percent && (percent < 100 || task.status === 'complete');
+  const change: TaskChange = (task, context) => {
+    const isSet = task.percentComplete === percent && (percent < 100 || task.status === 'complete');
+    return isSet ? {} : told(task, percent === 0 ? { begunAt: null } : { percent }, context);
+  };
   return {
     label: `${percent}%`,
     icon: Percent,
@@ -27,13 +27,9 @@ export function setSelectedPercent(percent: number): Command {
     run: () => {
       const ids = neededTasks();
       const steps = ids.length > mostSteps ? [ids] : ids.map((id) => [id]);
-      // All are told of the plan before the first step, so that it is worked out only once.
-      let before: ScheduleCalendarContext | undefined;
-      const change: TaskChange = (task, context) => {
-        before ??= context;
-        return isSo(task) ? {} : told(task, fact, before);
-      };
-      const isTaken = steps.every((step) => patchTasks(step, 'Edit pct', change));
+      const isTaken = byOnePlan(projectStore.getState().schedule, () =>
+        steps.every((step) => patchTasks(step, 'Edit pct', change)),
+      );
       if (isTaken && ids.length > 0) setStatusText(`${counted(ids.length, 'task')} set to ${percent}% complete.`);
     },
   };
