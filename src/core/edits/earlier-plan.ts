@@ -147,9 +147,8 @@ export function plannedActivity(schedule: Schedule, activity: Activity): Activit
   // Until a run goes by the new data date, they are at hand.
   if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
   try {
-    return (
-      findActivity(scheduledByEarlierPlan(withRestOfThen(planned ?? schedule)).activities, activity.id) ?? activity
-    );
+    const { activities } = scheduledByEarlierPlan(withRestOfThen(planned ?? schedule));
+    return findActivity(activities, activity.id) ?? activity;
   } catch {
     // A loop in the logic or a calendar without work; a run of the planner's own will say so.
     return activity;
