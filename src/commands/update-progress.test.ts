@@ -239,3 +239,37 @@ test('a levelled plan is gone by as it was levelled, whatever was edited since',
     ['in-progress', 24],
   ]);
 });
+
+test('what has gone along with the duration goes on doing so, though a run has changed how long that is', () => {
+  const work = (code: string) => exampleAssignment(code, 'crew', { budgetQty: 100, actualQty: 10, remainingQty: 90 });
+  const tenth = { ...begun, percentComplete: 10 };
+  const opened = exampleProject(
+    {
+      A: { hours: 120 },
+      // As a file may have it: a tenth is done of what was to last ten days.
+      Effort: { ...tenth, type: 'loe', hours: 80, remainingDurationHours: 72 },
+      Expected: { ...tenth, hours: 80, remainingDurationHours: 72, expectedFinish: at('2026-03-27 17:00') },
+    },
+    ['A SS Effort', 'Effort FF A'],
+    { scheduleOptions: { useExpectedFinish: true }, assignments: [work('Effort'), work('Expected')] },
+  );
+  projectStore.getState().setSchedule(opened);
+  runSchedule();
+  const booked = () => projectStore.getState().schedule!.assignments.map(({ actualQty }) => actualQty);
+  expect(booked()).toEqual([10, 10]);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(booked()).toEqual([40, 40]);
+});
+
+test('a physical percentage that nobody has measured goes along, week after week', () => {
+  projectStore
+    .getState()
+    .setSchedule(scheduledByLogic(exampleProject({ A: { hours: 56, pctType: 'physical' } })).schedule);
+  for (const [day, percentComplete] of [
+    ['2026-03-10', 14.29],
+    ['2026-03-11', 28.57],
+  ] as const) {
+    updateProgress(at(`${day} 08:00`), undefined, vi.fn());
+    expect(projectStore.getState().schedule!.activities).toMatchObject([{ percentComplete }]);
+  }
+});
