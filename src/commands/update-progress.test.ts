@@ -261,6 +261,26 @@ test('what has gone along with the duration goes on doing so, though a run has c
   expect(booked()).toEqual([40, 40]);
 });
 
+test('a level of effort earns by the work that it spans now, though no run has gone by that yet', () => {
+  const assignments = [exampleAssignment('Effort', 'crew', { budgetQty: 100, remainingQty: 100 })];
+  const planned = exampleProject({ A: {}, Effort: { type: 'loe' } }, ['A SS Effort', 'Effort FF A'], { assignments });
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  editCell('id-A', 'od', 20);
+  const booked = ['2026-03-16', '2026-03-23', '2026-04-06'].map((day) => {
+    updateProgress(at(`${day} 08:00`), undefined, vi.fn());
+    return projectStore.getState().schedule!.assignments[0].actualQty;
+  });
+  expect(booked).toEqual([25, 50, 100]);
+});
+
+test('what is left of an activity is booked with it, though it had no time left', () => {
+  const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 4, remainingQty: 36 })];
+  const late = exampleProject({ A: { ...begun, remainingDurationHours: 0, pctType: 'units' } }, [], { assignments });
+  projectStore.getState().setSchedule(scheduledByLogic(late).schedule);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(projectStore.getState().schedule!.assignments).toMatchObject([{ actualQty: 40, remainingQty: 0 }]);
+});
+
 test('a physical percentage that nobody has measured goes along, week after week', () => {
   projectStore
     .getState()

@@ -152,14 +152,18 @@ function asPlannedUntil(activity: Activity, time: Time, plan: Schedule): Activit
   const { to } = restOf(plan, { ...planned, start });
   const actualStart = activity.actualStart ?? start;
   if (to <= until) return happened(actualStart, to);
-  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(activity));
+  // How long a level of effort takes, only a run tells.
+  const known = isSummaryLike(activity) ? planned : activity;
+  const { originalDurationHours } = known;
+  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(known));
   return {
     status: 'in-progress',
     actualStart,
     start: actualStart,
     finish: to,
+    originalDurationHours,
     remainingDurationHours: left,
-    ...elapsedPercent(activity, left),
+    ...elapsedPercent({ ...activity, originalDurationHours }, left),
   };
 }
 

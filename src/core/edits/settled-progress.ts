@@ -168,9 +168,9 @@ const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] 
  * else the share of its duration. Before it is complete, the latter is for work that has gone along with the duration.
  */
 function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Activity, byPercent: Assignment[] = []) {
-  // Of work that has more left than it was to take, no share is done.
+  // Of work that has more left than it was to take, no share is done; and one with nothing left is not complete yet.
   const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
-  const isOther = hasOtherRest || leftAlong(was, 0, 1) !== leftAlong(now, 0, 1);
+  const isOther = hasOtherRest || was.status !== now.status || leftAlong(was, 0, 1) !== leftAlong(now, 0, 1);
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
   const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
@@ -251,12 +251,13 @@ function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
 
 /** An assignment that goes on along with the duration of its activity. */
 function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
-  const isIdle = isOnlyPlannedAnew(was, now);
-  const left = leftAlong(now, ...unitsOf(assignment));
-  const next = isIdle ? assignment : withLeft(schedule, assignment, left, costLeftWith(now, assignment, left));
   // Scheduling runs stretch levels of effort.
-  if (!isIdle && !(isSummaryLike(now) && now.status === 'in-progress')) return next;
-  return goingOn(now, next);
+  const isStretched = isSummaryLike(now) && now.status === 'in-progress';
+  if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
+  const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
+  const left = leftAlong(now, ...unitsOf(open));
+  const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
+  return isStretched ? goingOn(now, next) : next;
 }
 
 /** What is done is no longer that share of the duration, and must still be told from what people enter. */
@@ -284,6 +285,7 @@ function costLeftWith(activity: Activity, assignment: Assignment, left: number):
 /** An assignment with other amounts left, of as much in all. Costs that nobody has worked out yet follow the price. */
 function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number, costLeft: number): Assignment {
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
+  if (unitsLeft === remainingQty && costLeft === remainingCost) return assignment;
   const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
   const next = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
   const cost = actualCost + remainingCost;
