@@ -58,16 +58,16 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
  * meanwhile, but what has gone along with the duration goes on doing so.
  */
 export function withWorkGoingOn(before: Schedule, after: Schedule): Schedule {
-  const longer = new Map<string, [was: Activity, now: Activity]>();
+  const changed = new Map<string, [was: Activity, now: Activity]>();
   for (const [place, now] of after.activities.entries()) {
     const was = before.activities[place];
     if (was !== now && was?.id === now.id && now.status === 'in-progress' && hasOtherHours(was, now)) {
-      longer.set(now.id, [was, now]);
+      changed.set(now.id, [was, now]);
     }
   }
-  if (longer.size === 0) return after;
+  if (changed.size === 0) return after;
   const assignments = after.assignments.map((one) => {
-    const [was, now] = longer.get(one.activityId) ?? [];
+    const [was, now] = changed.get(one.activityId) ?? [];
     return was && now && hasGoneAlong(was, one) && !hasGoneAlong(now, one) ? goingOn(now, one) : one;
   });
   return withList(after, 'assignments', assignments);
