@@ -264,3 +264,57 @@ test('a levelled plan is gone by as it was levelled, whatever was edited since',
     ['in-progress', 24],
   ]);
 });
+
+test('what has gone along with the duration goes on doing so, though a run has changed how long that is', () => {
+  const work = (code: string) => exampleAssignment(code, 'crew', { budgetQty: 100, actualQty: 10, remainingQty: 90 });
+  const tenth = { ...begun, percentComplete: 10 };
+  const opened = exampleProject(
+    {
+      A: { hours: 120 },
+      // As a file may have it: a tenth is done of what was to last ten days.
+      Effort: { ...tenth, type: 'loe', hours: 80, remainingDurationHours: 72 },
+      Expected: { ...tenth, hours: 80, remainingDurationHours: 72, expectedFinish: at('2026-03-27 17:00') },
+    },
+    ['A SS Effort', 'Effort FF A'],
+    { scheduleOptions: { useExpectedFinish: true }, assignments: [work('Effort'), work('Expected')] },
+  );
+  projectStore.getState().setSchedule(opened);
+  runSchedule();
+  const booked = () => projectStore.getState().schedule!.assignments.map(({ actualQty }) => actualQty);
+  expect(booked()).toEqual([10, 10]);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(booked()).toEqual([40, 40]);
+});
+
+test('a level of effort earns by the work that it spans now, though no run has gone by that yet', () => {
+  const assignments = [exampleAssignment('Effort', 'crew', { budgetQty: 100, remainingQty: 100 })];
+  const planned = exampleProject({ A: {}, Effort: { type: 'loe' } }, ['A SS Effort', 'Effort FF A'], { assignments });
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  editCell('id-A', 'od', 20);
+  const booked = ['2026-03-16', '2026-03-23', '2026-04-06'].map((day) => {
+    updateProgress(at(`${day} 08:00`), undefined, vi.fn());
+    return projectStore.getState().schedule!.assignments[0].actualQty;
+  });
+  expect(booked).toEqual([25, 50, 100]);
+});
+
+test('what is left of an activity is booked with it, though it had no time left', () => {
+  const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 4, remainingQty: 36 })];
+  const late = exampleProject({ A: { ...begun, remainingDurationHours: 0, pctType: 'units' } }, [], { assignments });
+  projectStore.getState().setSchedule(scheduledByLogic(late).schedule);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(projectStore.getState().schedule!.assignments).toMatchObject([{ actualQty: 40, remainingQty: 0 }]);
+});
+
+test('a physical percentage that nobody has measured goes along, week after week', () => {
+  projectStore
+    .getState()
+    .setSchedule(scheduledByLogic(exampleProject({ A: { hours: 56, pctType: 'physical' } })).schedule);
+  for (const [day, percentComplete] of [
+    ['2026-03-10', 14.29],
+    ['2026-03-11', 28.57],
+  ] as const) {
+    updateProgress(at(`${day} 08:00`), undefined, vi.fn());
+    expect(projectStore.getState().schedule!.activities).toMatchObject([{ percentComplete }]);
+  }
+});

@@ -17,7 +17,7 @@ import {
 import { ownDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
-import { goesAlong, leftAfter } from '../schedule/percent-complete';
+import { isEstimated, leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -153,27 +153,27 @@ function asPlannedUntil(activity: Activity, time: Time, plan: Schedule): Activit
   const { to } = restOf(plan, { ...planned, start });
   const actualStart = activity.actualStart ?? start;
   if (to <= until) return happened(actualStart, to);
-  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(activity));
+  // How long a level of effort takes, only a run tells.
+  const known = isSummaryLike(activity) ? planned : activity;
+  const { originalDurationHours } = known;
+  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(known));
   return {
     status: 'in-progress',
     actualStart,
     start: actualStart,
     finish: to,
+    originalDurationHours,
     remainingDurationHours: left,
-    ...elapsedPercent(activity, left),
+    ...elapsedPercent({ ...activity, originalDurationHours }, left),
   };
 }
 
-/**
- * How far an activity is by its duration. Units say it themselves; a physical percentage goes along, unless somebody has
- * measured another or steps tell it.
- */
+/** How far an activity is by its duration. Units say it themselves, and what was measured stays. */
 function elapsedPercent(activity: Activity, left: number): ActivityPatch {
-  const { pctType = 'duration', percentComplete, originalDurationHours: hours, steps } = activity;
-  const isMeasured = Boolean(steps?.length) || !goesAlong(activity, percentComplete, 100 - percentComplete);
-  if (pctType === 'units' || (pctType === 'physical' && isMeasured) || !hours) return {};
+  const { pctType = 'duration', percentComplete, originalDurationHours: hours } = activity;
+  if (!hours || (pctType !== 'duration' && !isEstimated(activity))) return {};
   // Work that goes on is never quite done.
-  return { percentComplete: Math.max(percentComplete, roundTo(clamp((1 - left / hours) * 100, 0, 99), 1)) };
+  return { percentComplete: Math.max(percentComplete, roundTo(clamp((1 - left / hours) * 100, 0, 99), 2)) };
 }
 
 /** An activity with some of it done. What is left goes on where it was to do so. */
