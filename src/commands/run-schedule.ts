@@ -4,6 +4,7 @@ import { resultOf, type Steps } from '../basics/steps';
 import { counted } from '../basics/texts';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
+import { withWorkGoingOn } from '../core/edits/settled-progress';
 import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
@@ -83,7 +84,7 @@ export function scheduleInDisplayWindow(): void {
 function takeRun(open: Schedule, result: RunOutcome): ScheduleReport {
   const { setSchedule, setScheduleReport } = projectStore.getState();
   const report = reportOfRun(open, result);
-  setSchedule(withoutEdit(open, result.schedule), { keepTime: true });
+  setSchedule(withoutEdit(open, withWorkGoingOn(open, result.schedule)), { keepTime: true });
   setScheduleReport(report);
   return report;
 }

@@ -177,6 +177,14 @@ test.each<[what: string, project: Schedule, left: number]>([
     exampleProject({ A: { hours: 160, type: 'resource-dependent' } }, [], crane),
     128,
   ],
+  [
+    'goes by the pace of that crane',
+    exampleProject({ A: { hours: 192, type: 'resource-dependent' } }, [], {
+      ...crane,
+      assignments: crane.assignments.map((one) => ({ ...one, remainingPerHour: 1, pacedDurationHours: 192 })),
+    }),
+    153.6,
+  ],
 ])('a week as planned moves no finish: work that %s', (_, project, left) => {
   const { schedule: planned } = scheduledByLogic(project);
   projectStore.getState().setSchedule(planned);
@@ -204,6 +212,23 @@ test('what is typed as done after the status date has moved on was done when it 
     const finishes = projectStore.getState().schedule!.activities.map(({ actualFinish }) => actualFinish);
     expect(finishes).toEqual([at('2026-03-13 17:00'), at('2026-03-20 17:00'), null]);
   }
+  projectStore.setState({ inProjectLayout: false });
+});
+
+test.each(['50', '100'])('work has begun as planned once what comes before it is said to be %s% done', (percent) => {
+  const finish = at('2026-03-18 17:00');
+  const ahead = { status: 'complete', start: dataDate, actualStart: dataDate, finish, actualFinish: finish } as const;
+  // Nothing waits for an actual date ahead in a project from P6, but for what was recorded since.
+  const planned = exampleProject({ A: {}, B: {}, C: ahead, D: {} }, ['A FS B', 'C FS D'], { sourceFormat: 'xer' });
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  projectStore.setState({ inProjectLayout: true });
+  moveDataDate(at('2026-03-23'), 'Status Date');
+  for (const id of ['id-A', 'id-B', 'id-D']) {
+    runSchedule();
+    editTaskCell(id, 'pct', percent);
+  }
+  const starts = projectStore.getState().schedule!.activities.map(({ actualStart }) => actualStart);
+  expect(starts).toEqual([dataDate, nextWeek, dataDate, dataDate]);
   projectStore.setState({ inProjectLayout: false });
 });
 
@@ -238,4 +263,58 @@ test('a levelled plan is gone by as it was levelled, whatever was edited since',
     ['not-started', 40],
     ['in-progress', 24],
   ]);
+});
+
+test('what has gone along with the duration goes on doing so, though a run has changed how long that is', () => {
+  const work = (code: string) => exampleAssignment(code, 'crew', { budgetQty: 100, actualQty: 10, remainingQty: 90 });
+  const tenth = { ...begun, percentComplete: 10 };
+  const opened = exampleProject(
+    {
+      A: { hours: 120 },
+      // As a file may have it: a tenth is done of what was to last ten days.
+      Effort: { ...tenth, type: 'loe', hours: 80, remainingDurationHours: 72 },
+      Expected: { ...tenth, hours: 80, remainingDurationHours: 72, expectedFinish: at('2026-03-27 17:00') },
+    },
+    ['A SS Effort', 'Effort FF A'],
+    { scheduleOptions: { useExpectedFinish: true }, assignments: [work('Effort'), work('Expected')] },
+  );
+  projectStore.getState().setSchedule(opened);
+  runSchedule();
+  const booked = () => projectStore.getState().schedule!.assignments.map(({ actualQty }) => actualQty);
+  expect(booked()).toEqual([10, 10]);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(booked()).toEqual([40, 40]);
+});
+
+test('a level of effort earns by the work that it spans now, though no run has gone by that yet', () => {
+  const assignments = [exampleAssignment('Effort', 'crew', { budgetQty: 100, remainingQty: 100 })];
+  const planned = exampleProject({ A: {}, Effort: { type: 'loe' } }, ['A SS Effort', 'Effort FF A'], { assignments });
+  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  editCell('id-A', 'od', 20);
+  const booked = ['2026-03-16', '2026-03-23', '2026-04-06'].map((day) => {
+    updateProgress(at(`${day} 08:00`), undefined, vi.fn());
+    return projectStore.getState().schedule!.assignments[0].actualQty;
+  });
+  expect(booked).toEqual([25, 50, 100]);
+});
+
+test('what is left of an activity is booked with it, though it had no time left', () => {
+  const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 4, remainingQty: 36 })];
+  const late = exampleProject({ A: { ...begun, remainingDurationHours: 0, pctType: 'units' } }, [], { assignments });
+  projectStore.getState().setSchedule(scheduledByLogic(late).schedule);
+  updateProgress(nextWeek, undefined, vi.fn());
+  expect(projectStore.getState().schedule!.assignments).toMatchObject([{ actualQty: 40, remainingQty: 0 }]);
+});
+
+test('a physical percentage that nobody has measured goes along, week after week', () => {
+  projectStore
+    .getState()
+    .setSchedule(scheduledByLogic(exampleProject({ A: { hours: 56, pctType: 'physical' } })).schedule);
+  for (const [day, percentComplete] of [
+    ['2026-03-10', 14.29],
+    ['2026-03-11', 28.57],
+  ] as const) {
+    updateProgress(at(`${day} 08:00`), undefined, vi.fn());
+    expect(projectStore.getState().schedule!.activities).toMatchObject([{ percentComplete }]);
+  }
 });

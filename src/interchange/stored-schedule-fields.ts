@@ -107,6 +107,7 @@ export const isSoundProject = isRecordOf({
       dataDate: optional(isTime),
       complete: isNumber,
       underWay: isMapOf(isRecordOf(each(isNumber, 'done', 'left'))),
+      ahead: optional(isMapOf(isTime)),
     }),
   ),
   projectDefaults: optional(

@@ -1,6 +1,7 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
+import { byOnePlan } from '../../core/edits/earlier-plan';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { told } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
@@ -26,7 +27,9 @@ export function setSelectedPercent(percent: number): Command {
     run: () => {
       const ids = neededTasks();
       const steps = ids.length > mostSteps ? [ids] : ids.map((id) => [id]);
-      const isTaken = steps.every((step) => patchTasks(step, 'Edit pct', change));
+      const isTaken = byOnePlan(projectStore.getState().schedule, () =>
+        steps.every((step) => patchTasks(step, 'Edit pct', change)),
+      );
       if (isTaken && ids.length > 0) setStatusText(`${counted(ids.length, 'task')} set to ${percent}% complete.`);
     },
   };

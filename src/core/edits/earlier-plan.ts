@@ -2,6 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { earliest, type Time } from '../../basics/time';
 import { withSettings } from '../../basics/unchanged';
 import { isLeveled, levelResources } from '../engine/leveling';
+import { waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
@@ -9,8 +10,9 @@ import { withRest } from '../merged-projects/member-sources';
 import { localId } from '../merged-projects/members';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
 import { latestDataDate, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { findActivity, ownProject } from '../schedule/lookups';
+import { findActivity, isFromP6, ownProject } from '../schedule/lookups';
 import type { EarlierPlan, Schedule } from '../schedule/schedule';
+import { mapActivities } from './change-activities';
 
 /*
  * When the data date moves on, the next run puts off all that has not begun. What went as planned until then is told by the
@@ -35,11 +37,15 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   return dataDate > (plan.dataDate ?? 0) || plan.noStatusDate ? plan : undefined;
 }
 
-function planOf({ dataDate = null, noStatusDate }: ProjectFields, activities: readonly Activity[]): EarlierPlan {
+function planOf(project: ProjectFields, activities: readonly Activity[]): EarlierPlan {
+  const { dataDate = null, noStatusDate } = project;
   const underWay = activities.filter(({ status }) => status === 'in-progress');
+  const isAhead = ({ actualFinish }: Activity) => actualFinish !== null && actualFinish > (dataDate ?? actualFinish);
+  const ahead = waitsForLaterActuals(project) ? [] : activities.filter(isAhead);
   return {
     dataDate,
     ...(noStatusDate && { noStatusDate }),
+    ...(ahead.length > 0 && { ahead: Object.fromEntries(ahead.map((one) => [idInPlan(one), one.actualFinish!])) }),
     complete: activities.filter(({ status }) => status === 'complete').length,
     underWay: Object.fromEntries(
       underWay.map((one) => [idInPlan(one), { done: hoursDone(one), left: hoursToDo(one) }]),
@@ -67,7 +73,7 @@ export function withPlanOfFile(schedule: Schedule): Schedule {
     const activities = activitiesOf(schedule, member).filter(({ inactive }) => !inactive);
     const dataDate = earliest(activities.filter(isLeftBehind).map(({ start }) => start));
     if (dataDate === null) return undefined;
-    const plan = planOf({ ...project, dataDate }, activities);
+    const plan = { ...planOf(project, activities), dataDate };
     datesAtHand.set(plan, schedule);
     return plan;
   });
@@ -113,6 +119,9 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
   const datedBack = withOldDataDates(schedule);
   if (hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack)) return datedBack;
   const activities = schedule.activities.map((activity) => {
+    const plan = earlierPlanOf(schedule, activity);
+    const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
+    if (wasAhead) return { ...activity, actualFinish: plan.dataDate };
     const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity.projectId) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
@@ -120,17 +129,39 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
   return rescheduled({ ...datedBack, activities });
 });
 
-/** An activity with the dates by which it was to go. */
+/** The project whose plan all parts of an edit go by. */
+let planned: Schedule | null = null;
+
+/** Makes an edit of many activities, each of which changes the project, by the plan before it: that is worked out once. */
+export function byOnePlan<Result>(schedule: Schedule | null, edit: () => Result): Result {
+  planned = schedule;
+  try {
+    return edit();
+  } finally {
+    planned = null;
+  }
+}
+
+/** An activity with the dates by which it was to go, whatever was said since then of the work before it. */
 export function plannedActivity(schedule: Schedule, activity: Activity): Activity {
   // Until a run goes by the new data date, they are at hand.
   if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
   try {
-    return findActivity(scheduledByEarlierPlan(schedule).activities, activity.id) ?? activity;
+    const { activities } = scheduledByEarlierPlan(withRestOfThen(planned ?? schedule));
+    return findActivity(activities, activity.id) ?? activity;
   } catch {
     // A loop in the logic or a calendar without work; a run of the planner's own will say so.
     return activity;
   }
 }
+
+/** The project with as much left of work under way as there was when its data date moved on. */
+const withRestOfThen = remembered((schedule: Schedule): Schedule => {
+  return mapActivities(schedule, (activity) => {
+    const plan = isToldSince(schedule, activity) && earlierPlanOf(schedule, activity);
+    return plan ? { ...activity, remainingDurationHours: hoursThen(plan, activity).left } : activity;
+  });
+});
 
 /** A project as a run would leave it, which keeps its levelling. */
 export function rescheduled(project: Schedule): Schedule {
@@ -141,10 +172,11 @@ export function rescheduled(project: Schedule): Schedule {
 
 function withOldDataDates(schedule: Schedule): Schedule {
   const { projects } = schedule;
-  const dateOf = ({ earlierPlan }: ProjectFields) => {
+  const dateOf = ({ earlierPlan, ...project }: ProjectFields) => {
     if (!earlierPlan) return {};
     const { dataDate, noStatusDate = false } = earlierPlan;
-    return { dataDate, noStatusDate };
+    // What has been done since then holds up the work after it. In projects from P6, no actual date ahead does that.
+    return { dataDate, noStatusDate, ...(isFromP6(project) && { sourceFormat: undefined }) };
   };
   if (!projects?.length) return { ...schedule, ...dateOf(schedule) };
   const members = projects.map((member) => withRest(member, dateOf(member.rest)));
@@ -171,11 +203,15 @@ export function isToldSince(schedule: Schedule, activity: Activity): boolean {
   return plan !== undefined && activity.status === 'in-progress' && isTold(plan, schedule, activity);
 }
 
-function isTold({ underWay }: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
+function isTold(plan: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
   const goesByRun = scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
   if (goesByRun || isSummaryLike(activity)) return false;
-  const { done, left } = underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
+  const { done, left } = hoursThen(plan, activity);
   return hoursToDo(activity) !== left && hoursDone(activity) !== done;
+}
+
+function hoursThen({ underWay }: EarlierPlan, activity: Activity): { done: number; left: number } {
+  return underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
 }
 
 function hasProgressSince(plan: EarlierPlan, schedule: Schedule, activities: readonly Activity[]): boolean {

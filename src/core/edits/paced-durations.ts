@@ -1,10 +1,12 @@
 import { withList } from '../../basics/unchanged';
 import { hoursToDo } from '../schedule/activity';
+import { isPaceInForce } from '../schedule/driving-work';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import { durationAtPace } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
+import { hasGoneAlong } from './settled-progress';
 
 /**
  * An edited project in which the duration of resource-dependent activities follows other remaining units, as far as these
@@ -39,4 +41,16 @@ export function withPacedDurations(before: Schedule, after: Schedule): Schedule 
     return pacedDurationHours === undefined ? one : { ...one, pacedDurationHours };
   });
   return withList(lasting, 'assignments', paced);
+}
+
+/** A project whose work has gone as planned. Units that go along with the duration keep the pace that sets its dates. */
+export function withPacesKept(before: Schedule, after: Schedule): Schedule {
+  const assignments = after.assignments.map((one) => {
+    if (one.pacedDurationHours === undefined) return one;
+    const was = findActivity(before.activities, one.activityId);
+    const now = findActivity(after.activities, one.activityId);
+    if (!was || !now || was === now || !isPaceInForce(one, hoursToDo(was)) || !hasGoneAlong(was, one)) return one;
+    return { ...one, pacedDurationHours: hoursToDo(now) };
+  });
+  return withList(after, 'assignments', assignments);
 }

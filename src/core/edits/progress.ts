@@ -17,13 +17,14 @@ import {
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
-import { goesAlong, leftAfter } from '../schedule/percent-complete';
+import { isEstimated, leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
 import { earlierPlanOf, isToldSince, plannedActivity, withoutEarlierPlan } from './earlier-plan';
+import { withPacesKept } from './paced-durations';
 
 /** What planners tell of an activity. */
 export type Fact =
@@ -152,27 +153,27 @@ function asPlannedUntil(activity: Activity, time: Time, plan: Schedule): Activit
   const { to } = restOf(plan, { ...planned, start });
   const actualStart = activity.actualStart ?? start;
   if (to <= until) return happened(actualStart, to);
-  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(activity));
+  // How long a level of effort takes, only a run tells.
+  const known = isSummaryLike(activity) ? planned : activity;
+  const { originalDurationHours } = known;
+  const left = Math.min(hoursLeftAt(plan, { ...planned, start }, until), hoursToDo(known));
   return {
     status: 'in-progress',
     actualStart,
     start: actualStart,
     finish: to,
+    originalDurationHours,
     remainingDurationHours: left,
-    ...elapsedPercent(activity, left),
+    ...elapsedPercent({ ...activity, originalDurationHours }, left),
   };
 }
 
-/**
- * How far an activity is by its duration. Units say it themselves; a physical percentage goes along, unless somebody has
- * measured another or steps tell it.
- */
+/** How far an activity is by its duration. Units say it themselves, and what was measured stays. */
 function elapsedPercent(activity: Activity, left: number): ActivityPatch {
-  const { pctType = 'duration', percentComplete, originalDurationHours: hours, steps } = activity;
-  const isMeasured = Boolean(steps?.length) || !goesAlong(activity, percentComplete, 100 - percentComplete);
-  if (pctType === 'units' || (pctType === 'physical' && isMeasured) || !hours) return {};
+  const { pctType = 'duration', percentComplete, originalDurationHours: hours } = activity;
+  if (!hours || (pctType !== 'duration' && !isEstimated(activity))) return {};
   // Work that goes on is never quite done.
-  return { percentComplete: Math.max(percentComplete, roundTo(clamp((1 - left / hours) * 100, 0, 99), 1)) };
+  return { percentComplete: Math.max(percentComplete, roundTo(clamp((1 - left / hours) * 100, 0, 99), 2)) };
 }
 
 /** An activity with some of it done. What is left goes on where it was to do so. */
@@ -312,7 +313,7 @@ function progressAsPlanned(
   const ids = activityIds && new Set(activityIds);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
   let isAllTold = true;
-  result.schedule = mapActivities(schedule, (activity) => {
+  const progressed = mapActivities(schedule, (activity) => {
     const date = dateOf(activity);
     if (activity.inactive || date === null) return activity;
     const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
@@ -326,6 +327,7 @@ function progressAsPlanned(
     else result.progressed++;
     return withPatch(activity, patch);
   });
+  result.schedule = withPacesKept(schedule, progressed);
   // What is left now goes on from the new data date.
   if (isAllTold) result.schedule = withoutEarlierPlan(result.schedule);
   return result;

@@ -1,5 +1,5 @@
 import { roundTo, sum } from '../../basics/numbers';
-import { haveSame, withFields, withSettings } from '../../basics/unchanged';
+import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
 import { withQuantity } from '../cost/assignment-costs';
 import {
   type Activity,
@@ -51,6 +51,26 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
     assignments: booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
   };
+}
+
+/**
+ * A project after a run, which gives levels of effort and work with an expected finish other hours. Nobody has worked
+ * meanwhile, but what has gone along with the duration goes on doing so.
+ */
+export function withWorkGoingOn(before: Schedule, after: Schedule): Schedule {
+  const changed = new Map<string, [was: Activity, now: Activity]>();
+  for (const [place, now] of after.activities.entries()) {
+    const was = before.activities[place];
+    if (was !== now && was?.id === now.id && now.status === 'in-progress' && hasOtherHours(was, now)) {
+      changed.set(now.id, [was, now]);
+    }
+  }
+  if (changed.size === 0) return after;
+  const assignments = after.assignments.map((one) => {
+    const [was, now] = changed.get(one.activityId) ?? [];
+    return was && now && hasGoneAlong(was, one) && !hasGoneAlong(now, one) ? goingOn(now, one) : one;
+  });
+  return withList(after, 'assignments', assignments);
 }
 
 interface Edit {
@@ -148,7 +168,9 @@ const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] 
  * else the share of its duration. Before it is complete, the latter is for work that has gone along with the duration.
  */
 function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Activity, byPercent: Assignment[] = []) {
-  const isOther = leftAlong(was, 0, 1) !== leftAlong(now, 0, 1);
+  // Of work that has more left than it was to take, no share is done; and one with nothing left is not complete yet.
+  const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
+  const isOther = hasOtherRest || was.status !== now.status || leftAlong(was, 0, 1) !== leftAlong(now, 0, 1);
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
   const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
@@ -222,20 +244,31 @@ function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amou
 
 const isSum = ({ actualQty, remainingQty }: Assignment) => actualQty + remainingQty === 0;
 
-/** Costs go with their units, whatever these cost. Work that somebody planned by period stays as it was planned. */
-function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
+/**
+ * Whether an assignment goes along with the duration of its activity. Costs go with their units, whatever these cost. Work that
+ * somebody planned by period stays as it was planned.
+ */
+export function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
   return !assignment.buckets && goesAlong(activity, ...(isSum(assignment) ? costOf : unitsOf)(assignment));
 }
 
 /** An assignment that goes on along with the duration of its activity. */
 function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
-  const isIdle = isOnlyPlannedAnew(was, now);
-  const left = leftAlong(now, ...unitsOf(assignment));
-  const next = isIdle ? assignment : withLeft(schedule, assignment, left, costLeftWith(now, assignment, left));
   // Scheduling runs stretch levels of effort.
-  if (!isIdle && !(isSummaryLike(now) && now.status === 'in-progress')) return next;
-  // What is done is no longer that share of the duration, and must still be told from what people enter.
-  return { ...next, doneBefore: { hours: hoursDone(now), qty: next.actualQty, cost: next.actualCost } };
+  const isStretched = isSummaryLike(now) && now.status === 'in-progress';
+  if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
+  const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
+  const left = leftAlong(now, ...unitsOf(open));
+  const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
+  return isStretched ? goingOn(now, next) : next;
+}
+
+/** What is done is no longer that share of the duration, and must still be told from what people enter. */
+function goingOn(activity: Activity, assignment: Assignment): Assignment {
+  const { actualQty: qty, actualCost: cost } = assignment;
+  // More may be left than the activity was to take.
+  const hours = (activity.originalDurationHours ?? 0) - hoursToDo(activity);
+  return { ...assignment, doneBefore: { hours, qty, cost } };
 }
 
 /** Whether work under way is to last longer or shorter, while as much of it is done or left as before: nobody has worked. */
@@ -255,6 +288,7 @@ function costLeftWith(activity: Activity, assignment: Assignment, left: number):
 /** An assignment with other amounts left, of as much in all. Costs that nobody has worked out yet follow the price. */
 function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number, costLeft: number): Assignment {
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
+  if (unitsLeft === remainingQty && costLeft === remainingCost) return assignment;
   const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
   const next = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
   const cost = actualCost + remainingCost;

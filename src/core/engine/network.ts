@@ -310,7 +310,7 @@ function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void
  * Whether successors wait for an actual date that lies after the data date. P6 lets them do so only when it schedules
  * by actual dates, and a project that came from there has to keep its dates.
  */
-function waitsForLaterActuals(project: Partial<Schedule>, options: ScheduleOptions): boolean {
+export function waitsForLaterActuals(project: Partial<Schedule>, options = scheduleOptionsOf(project)): boolean {
   return !isFromP6(project) || options.outOfSequence === 'actual-dates';
 }
 

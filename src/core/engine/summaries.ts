@@ -5,7 +5,7 @@ import { withFields } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
 import { activityCalendar, wbsTree } from '../schedule/lookups';
-import { percentByDuration } from '../schedule/percent-complete';
+import { durationPercent, isEstimated, percentByDuration } from '../schedule/percent-complete';
 import { remainingStart } from '../schedule/rest';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule, WbsNode } from '../schedule/schedule';
@@ -64,7 +64,8 @@ function lasting(activity: Activity, { start, finish }: Dates, schedule: Schedul
     originalDurationHours: hoursFrom(start),
     remainingDurationHours: hoursFrom(remainingStart(schedule, { ...activity, start })),
   });
-  return withFields(spanned, { percentComplete: percentByDuration(spanned) });
+  const percentComplete = isEstimated(activity) ? durationPercent(spanned) : percentByDuration(spanned);
+  return withFields(spanned, { percentComplete });
 }
 
 /** The dates within a span, of which actual ones stay; null when the span is not whole. */

@@ -155,7 +155,8 @@ function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> 
       yield 1;
     }
   }
-  const { assignments = 0, wbs = 0, ...others } = Object.fromEntries(changes);
+  // The plan before the data date moved on comes and goes with that, and with scheduling runs.
+  const { assignments = 0, wbs = 0, earlierPlan: _plan, ...others } = Object.fromEntries(changes);
   return {
     added: after.activities.filter(({ id }) => !old.has(id)).map(({ code }) => code),
     deleted: before.activities.filter(({ id }) => !kept.has(id)).map(({ code }) => code),

@@ -68,4 +68,16 @@ export function goesAlong(activity: Activity, done: number, left: number, before
   return isByPercent && isNear(left, leftAfter(done + left, percentComplete));
 }
 
+/**
+ * Whether a physical percentage has only gone along with the duration of its activity: neither steps tell it nor has anybody
+ * measured another.
+ */
+export function isEstimated(activity: Activity): boolean {
+  const { pctType, percentComplete, steps } = activity;
+  if (pctType !== 'physical' || steps?.length) return false;
+  // Files may know only whole ones.
+  const isRounded = percentComplete === Math.round(durationPercent(activity));
+  return isRounded || goesAlong(activity, percentComplete, 100 - percentComplete);
+}
+
 const isNear = (one: number, other: number) => Math.abs(one - other) <= 0.01;

@@ -1,6 +1,7 @@
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
 import type { Time } from '../../../basics/time';
+import { byOnePlan } from '../../edits/earlier-plan';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
 import type { Schedule } from '../../schedule/schedule';
@@ -62,7 +63,7 @@ export function withPastedRows(
     if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
     return null;
   });
-  for (const turn of [-1, ...lastEdits.keys()]) {
+  const takeTexts = (turn: number) => {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
@@ -74,6 +75,7 @@ export function withPastedRows(
         }
       }
     }
-  }
+  };
+  for (const turn of [-1, ...lastEdits.keys()]) byOnePlan(pasted, () => takeTexts(turn));
   return pasted;
 }
