@@ -3,10 +3,11 @@ import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { type Assignee, currentPrice, plannedAssignment, pricingTime, withoutBuckets } from '../cost/assignment-costs';
 import { priceAt, withPrice } from '../cost/rates';
-import { type Activity, hoursDone, hoursToDo, isMilestone } from '../schedule/activity';
+import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
+import { doneSoFar } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
-import { type Assignment, type DoneBefore, hasLeft, type Resource, type Role } from '../schedule/resources';
+import { type Assignment, hasLeft, type Resource, type Role } from '../schedule/resources';
 import type { CodeType, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import { codeTypeScope } from './code-types';
@@ -88,9 +89,10 @@ export function handedOver(
 
 /** An assignment of somebody at work that from now on goes along with what is left of its activity. */
 export function fromNowOn(activity: Activity, assignment: Assignment): Assignment {
-  const { doneBefore, takenOff, ...rest } = assignment;
+  const { doneBefore: _, takenOff, ...rest } = assignment;
   const hasRest = assignment.remainingQty !== 0 || assignment.remainingCost !== 0;
-  return hasRest && hoursDone(activity) > 0 ? { ...rest, doneBefore: doneSoFar(activity, rest) } : rest;
+  const doneBefore = doneSoFar(activity, rest);
+  return hasRest && doneBefore.hours !== 0 ? { ...rest, doneBefore } : rest;
 }
 
 /** The working hours in which somebody can still work on an activity. */
@@ -137,10 +139,6 @@ function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: strin
 
 function isRecorded({ actualQty, actualCost }: Assignment): boolean {
   return actualQty !== 0 || actualCost !== 0;
-}
-
-function doneSoFar(activity: Activity, { actualQty, actualCost }: Assignment): DoneBefore {
-  return { hours: hoursDone(activity), qty: actualQty, cost: actualCost };
 }
 
 /**

@@ -1,12 +1,12 @@
 import { withList } from '../../basics/unchanged';
 import { hoursToDo } from '../schedule/activity';
+import { hasGoneAlong } from '../schedule/along-duration';
 import { isPaceInForce } from '../schedule/driving-work';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import { durationAtPace } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
-import { hasGoneAlong } from './settled-progress';
 
 /**
  * An edited project in which the duration of resource-dependent activities follows other remaining units, as far as these

@@ -14,10 +14,11 @@ import {
   isMilestone,
   isSummaryLike,
 } from '../schedule/activity';
+import { isEstimated } from '../schedule/along-duration';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
-import { isEstimated, leftAfter } from '../schedule/percent-complete';
+import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';

@@ -10,15 +10,9 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
+import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
 import { byId, findActivity, placeFinder } from '../schedule/lookups';
-import {
-  durationPercent,
-  goesAlong,
-  leftAfter,
-  leftAlong,
-  percentByDuration,
-  unitsPercent,
-} from '../schedule/percent-complete';
+import { durationPercent, leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -170,19 +164,19 @@ const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] 
 function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Activity, byPercent: Assignment[] = []) {
   // Of work that has more left than it was to take, no share is done; and one with nothing left is not complete yet.
   const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
-  const isOther = hasOtherRest || was.status !== now.status || leftAlong(was, 0, 1) !== leftAlong(now, 0, 1);
+  const isOther = hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now);
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
   const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
   const leftOf = leftAtPercent(
     now.percentComplete,
-    byPercent.map((one) => unitsOf(asAtFirst(one, findAssignment(begun, one.id)))),
+    byPercent.map((one) => unitsOf(asAtFirst(begun, one))),
   );
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
     const earlier = findAssignment(before, one.id);
     // What the edit itself says of an assignment holds.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
-    const first = asAtFirst(one, findAssignment(begun, one.id));
+    const first = asAtFirst(begun, one);
     // Whoever has left an activity is only kept for what was done.
     if (now.status === 'not-started' && hasLeft(first)) {
       booked.set(one.id, []);
@@ -193,11 +187,13 @@ function bookWork({ before, after, begun, booked }: Edit, was: Activity, now: Ac
     const [units, cost] = [unitsOf(open), costOf(open)];
     let next = open;
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
-    else if (isWhole) next = withLeft(after, open, leftAlong(now, ...units), leftAlong(now, ...cost));
+    else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
     if (next !== one) booked.set(one.id, next);
   }
 }
+
+const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
 
 const placeOfAssignment = placeFinder<Assignment>(({ id }) => id);
 
@@ -214,20 +210,10 @@ function onlyBegins(was: Activity, now: Activity): boolean {
 }
 
 /** An assignment without what was booked on it for the keys before the last one. */
-function asAtFirst(assignment: Assignment, first = assignment): Assignment {
+function asAtFirst(begun: Schedule, assignment: Assignment): Assignment {
+  const first = findAssignment(begun, assignment.id) ?? assignment;
   const { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore } = first;
   return withSettings(assignment, { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore });
-}
-
-/** What is done of something and what is left, and what had been done when it came to go along with the duration. */
-type Amount = [done: number, left: number, before: { hours: number; done: number } | undefined];
-
-function unitsOf({ actualQty, remainingQty, doneBefore }: Assignment): Amount {
-  return [actualQty, remainingQty, doneBefore && { hours: doneBefore.hours, done: doneBefore.qty }];
-}
-
-function costOf({ actualCost, remainingCost, doneBefore }: Assignment): Amount {
-  return [actualCost, remainingCost, doneBefore && { hours: doneBefore.hours, done: doneBefore.cost }];
 }
 
 /**
@@ -235,21 +221,12 @@ function costOf({ actualCost, remainingCost, doneBefore }: Assignment): Amount {
  * done by then, unless the percentage is too low for that.
  */
 function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amount) => number {
-  const whole = sum(units.map(([done, left]) => done + left));
-  const since = whole - sum(units.map(([, , before]) => before?.done ?? 0));
+  const wholeOf = ({ done, left }: Amount) => done + left;
+  const sinceOf = (amount: Amount) => wholeOf(amount) - (amount.before?.done ?? 0);
+  const [whole, since] = [sum(units.map(wholeOf)), sum(units.map(sinceOf))];
   const left = leftAfter(whole, percent);
-  if (since === whole || left > since) return ([done, rest]) => leftAfter(done + rest, percent);
-  return ([done, rest, before]) => roundTo(((done + rest - (before?.done ?? 0)) * left) / (since || 1), 6);
-}
-
-const isSum = ({ actualQty, remainingQty }: Assignment) => actualQty + remainingQty === 0;
-
-/**
- * Whether an assignment goes along with the duration of its activity. Costs go with their units, whatever these cost. Work that
- * somebody planned by period stays as it was planned.
- */
-export function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
-  return !assignment.buckets && goesAlong(activity, ...(isSum(assignment) ? costOf : unitsOf)(assignment));
+  if (since === whole || left > since) return (amount) => leftAfter(wholeOf(amount), percent);
+  return (amount) => roundTo((sinceOf(amount) * left) / (since || 1), 6);
 }
 
 /** An assignment that goes on along with the duration of its activity. */
@@ -258,17 +235,14 @@ function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment:
   const isStretched = isSummaryLike(now) && now.status === 'in-progress';
   if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
   const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
-  const left = leftAlong(now, ...unitsOf(open));
+  const left = leftAlong(now, unitsOf(open));
   const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
   return isStretched ? goingOn(now, next) : next;
 }
 
 /** What is done is no longer that share of the duration, and must still be told from what people enter. */
 function goingOn(activity: Activity, assignment: Assignment): Assignment {
-  const { actualQty: qty, actualCost: cost } = assignment;
-  // More may be left than the activity was to take.
-  const hours = (activity.originalDurationHours ?? 0) - hoursToDo(activity);
-  return { ...assignment, doneBefore: { hours, qty, cost } };
+  return { ...assignment, doneBefore: doneSoFar(activity, assignment) };
 }
 
 /** Whether work under way is to last longer or shorter, while as much of it is done or left as before: nobody has worked. */
@@ -280,7 +254,7 @@ function isOnlyPlannedAnew(was: Activity, now: Activity): boolean {
 /** What is left to pay of an assignment once other units are left: they take their part of the cost along. */
 function costLeftWith(activity: Activity, assignment: Assignment, left: number): number {
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
-  if (isSum(assignment)) return leftAlong(activity, ...costOf(assignment));
+  if (isSum(assignment)) return leftAlong(activity, costOf(assignment));
   if (left > remainingQty) return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
   return remainingQty === 0 ? remainingCost : (remainingCost * left) / remainingQty;
 }

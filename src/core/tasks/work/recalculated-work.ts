@@ -3,8 +3,8 @@ import { withList } from '../../../basics/unchanged';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, hoursDone, isMilestone } from '../../schedule/activity';
+import { goesAlong, unitsOf } from '../../schedule/along-duration';
 import { findActivity } from '../../schedule/lookups';
-import { goesAlong } from '../../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
@@ -54,12 +54,12 @@ export function recalculateWorkDone(schedule: Schedule, task: Activity): Schedul
 }
 
 function isEntered(task: Activity, assignment: Assignment): boolean {
-  const { actualQty, remainingQty, budgetQty, doneBefore } = assignment;
+  const { actualQty, budgetQty } = assignment;
   if (task.status === 'complete') {
     const hours = taskHours(task);
     return [budgetQty, workOver(assignment, hours, hours)].some((work) => Math.abs(actualQty - work) > 0.01);
   }
-  return !goesAlong(task, actualQty, remainingQty, doneBefore && { hours: doneBefore.hours, done: doneBefore.qty });
+  return !goesAlong(task, unitsOf(assignment));
 }
 
 /** Less work than was recorded costs its part of that. */

@@ -1,0 +1,78 @@
+import { clamp, roundTo } from '../../basics/numbers';
+import { type Activity, hoursToDo } from './activity';
+import { durationPercent, leftAfter } from './percent-complete';
+import type { Assignment, DoneBefore } from './resources';
+
+/*
+ * Units, costs and physical percentages go along with the duration of their activity until somebody enters something else:
+ * of each, the same share is done.
+ */
+
+/** What is done of something and what is left, and what had been done when it came to go along with the duration. */
+export interface Amount {
+  done: number;
+  left: number;
+  before?: { hours: number; done: number } | undefined;
+}
+
+export function unitsOf({ actualQty, remainingQty, doneBefore }: Assignment): Amount {
+  const before = doneBefore && { hours: doneBefore.hours, done: doneBefore.qty };
+  return { done: actualQty, left: remainingQty, before };
+}
+
+export function costOf({ actualCost, remainingCost, doneBefore }: Assignment): Amount {
+  const before = doneBefore && { hours: doneBefore.hours, done: doneBefore.cost };
+  return { done: actualCost, left: remainingCost, before };
+}
+
+/** What has been done by now on an assignment that goes along with the duration from here on. */
+export function doneSoFar(activity: Activity, { actualQty: qty, actualCost: cost }: Assignment): DoneBefore {
+  // More may be left than the activity was to take: then less than nothing of its duration is done.
+  const hours = activity.status === 'not-started' ? 0 : (activity.originalDurationHours ?? 0) - hoursToDo(activity);
+  return { hours, qty, cost };
+}
+
+/** What would be left of an amount, of which some is done by now, if it went along with the duration of its activity. */
+export function leftAlong(activity: Activity, { done, left, before }: Amount): number {
+  const { status, originalDurationHours, percentComplete } = activity;
+  const whole = done + left;
+  if (status !== 'in-progress') return status === 'complete' ? 0 : whole;
+  const hours = (originalDurationHours ?? 0) - (before?.hours ?? 0);
+  // Without a duration, only the percentage tells anything.
+  const share = hours > 0 ? clamp(hoursToDo(activity) / hours, 0, 1) : 1 - percentComplete / 100;
+  return roundTo((whole - (before?.done ?? 0)) * share, 6);
+}
+
+/**
+ * Whether an amount has gone along with the duration of its activity so far, or nothing has been done of it yet. If so,
+ * nobody has entered anything else, and it goes on doing so.
+ */
+export function goesAlong(activity: Activity, amount: Amount): boolean {
+  const { done, left, before } = amount;
+  if (isNear(done, before?.done ?? 0) || isNear(left, leftAlong(activity, amount))) return true;
+  // Files may round the percentage to a whole one, and the units with it, but not what is left.
+  const { status, pctType = 'duration', percentComplete } = activity;
+  const isByPercent = !before && status === 'in-progress' && pctType === 'duration';
+  return isByPercent && isNear(left, leftAfter(done + left, percentComplete));
+}
+
+/** The same of an assignment. Costs go with their units, whatever these cost. Work that is planned by period stays so. */
+export function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
+  return !assignment.buckets && goesAlong(activity, isSum(assignment) ? costOf(assignment) : unitsOf(assignment));
+}
+
+/** Whether an assignment is a sum of money without any units. */
+export function isSum({ actualQty, remainingQty }: Assignment): boolean {
+  return actualQty + remainingQty === 0;
+}
+
+/** The same of a physical percentage: neither steps tell it nor has anybody measured another. */
+export function isEstimated(activity: Activity): boolean {
+  const { pctType, percentComplete, steps } = activity;
+  if (pctType !== 'physical' || steps?.length) return false;
+  // Files may know only whole ones.
+  const isRounded = percentComplete === Math.round(durationPercent(activity));
+  return isRounded || goesAlong(activity, { done: percentComplete, left: 100 - percentComplete });
+}
+
+const isNear = (one: number, other: number) => Math.abs(one - other) <= 0.01;
