@@ -90,12 +90,12 @@ export function linkBound(network: UnorderedNetwork, l: number, start: Float64Ar
 
 /** When the remaining work on an activity ends that begins at a time. */
 export function endOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, start: Time): Time {
-  return workEnd(clocks[a], durations[a], drivingWork[a], start);
+  return workEnd({ clock: clocks[a], duration: durations[a], driving: drivingWork[a] }, start);
 }
 
 /** When the remaining work on an activity has to begin that is to end at a time. */
 export function startOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, end: Time): Time {
-  return workStart(clocks[a], durations[a], drivingWork[a], end);
+  return workStart({ clock: clocks[a], duration: durations[a], driving: drivingWork[a] }, end);
 }
 
 /** Where an activity begins that may not begin before a time. */

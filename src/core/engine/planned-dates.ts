@@ -2,7 +2,7 @@ import type { Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
 import { type Activity, isMilestone, isSummaryLike } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
-import { remainingStart, restEnd, restOf, scheduledWork, workStart } from '../schedule/rest';
+import { remainingStart, restOf, scheduledWork, workEnd, workStart } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 
 /**
@@ -26,8 +26,8 @@ export function finishFrom(schedule: Schedule, task: Activity): Time | null {
 export function startBefore(schedule: Schedule, activity: Activity, finish: Time): Time {
   const remainingDurationHours = activity.originalDurationHours;
   const whole: Activity = { ...activity, status: 'not-started', remainingDurationHours };
-  const { clock, duration, driving } = scheduledWork(schedule, whole, finish);
-  return clock.hasWork ? workStart(clock, duration, driving, finish) : finish;
+  const work = scheduledWork(schedule, whole, finish);
+  return work.clock.hasWork ? workStart(work, finish) : finish;
 }
 
 /**
@@ -56,9 +56,9 @@ function lastsAsPlanned(schedule: Schedule, activity: Activity): boolean {
   const start = activity.actualStart ?? activity.start;
   if (start === null || finish === null) return false;
   const from = remainingStart(schedule, { ...activity, start });
-  const needed = restEnd(schedule, activity, from);
+  const work = scheduledWork(schedule, activity, from);
+  const needed = workEnd(work, from);
   // What is left of work under way may have to wait for others.
   if (needed <= finish && status === 'in-progress') return true;
-  const { clock } = scheduledWork(schedule, activity, from);
-  return workBetween(clock, Math.min(needed, finish), Math.max(needed, finish)) === 0;
+  return workBetween(work.clock, Math.min(needed, finish), Math.max(needed, finish)) === 0;
 }

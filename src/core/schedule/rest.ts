@@ -39,15 +39,12 @@ export function restOf(schedule: Schedule, activity: Started): Rest {
   const { status, start, finish } = activity;
   if (status === 'complete') return { from: finish ?? start, to: finish ?? start, hours: 0 };
   const from = restStart(schedule, activity);
-  const isAsRun = finish !== null && findActivity(schedule.activities, activity.id) === activity;
-  const to = isAsRun ? finish : restEnd(schedule, activity, from);
-  return { from, to: Math.max(from, to), hours: hoursToDo(activity) };
+  return { from, to: restEnd(schedule, activity, from), hours: hoursToDo(activity) };
 }
 
 /** When what is left of an activity is done if it is worked on from a time. */
 export function restEnd(schedule: Schedule, activity: Activity, from: Time): Time {
-  const { clock, duration, driving } = scheduledWork(schedule, activity, from);
-  return workEnd(clock, duration, driving, from);
+  return workEnd(scheduledWork(schedule, activity, from), from);
 }
 
 function restStart(schedule: Schedule, activity: Started): Time {
@@ -56,10 +53,10 @@ function restStart(schedule: Schedule, activity: Started): Time {
   if (activity.status !== 'in-progress' || run.status === 'complete' || !hasDates(run)) return earliest;
   if (run.status === 'not-started') return Math.max(earliest, run.start);
   const first = remainingStart(schedule, run);
-  const { clock, duration, driving } = scheduledWork(schedule, run, first);
+  const work = scheduledWork(schedule, run, first);
   // Where nobody ever works, the next run says so.
-  if (!clock.hasWork) return earliest;
-  const placed = workStart(clock, duration, driving, run.finish);
+  if (!work.clock.hasWork) return earliest;
+  const placed = workStart(work, run.finish);
   return placed > first ? Math.max(earliest, placed) : earliest;
 }
 
@@ -68,23 +65,14 @@ export function hoursLeftAt(schedule: Schedule, activity: Started, time: Time): 
   const { from, to, hours } = restOf(schedule, activity);
   if (time <= from) return hours;
   if (time >= to) return 0;
-  const { clock, duration, driving } = scheduledWork(schedule, activity, from);
-  // Whoever is done last says how far the work is.
-  const last = driving?.toSorted((a, b) => workAfter(b.clock, from, b.duration) - workAfter(a.clock, from, a.duration));
-  const [given, ahead] = [from, time].map((begin) => workBetween(last?.[0].clock ?? clock, begin, to));
-  const isAsLong = !last && Math.abs(given - duration) < minuteMs;
-  const left = isAsLong ? lastHours(activity, ahead / hourMs) : given > 0 ? (hours * ahead) / given : 0;
-  return Math.min(hours, roundTo(left, 6));
-}
-
-/** The work that is done in the last hours of an activity, which may have pauses. */
-function lastHours({ splits = [], originalDurationHours }: Activity, hours: number): number {
-  return splits
-    .toSorted((a, b) => b.at - a.at)
-    .reduce((rest, { at, gap }) => {
-      const behind = (originalDurationHours ?? 0) - at;
-      return gap > 0 && rest > behind ? Math.max(behind, rest - gap) : rest;
-    }, hours);
+  const { clock, driving } = scheduledWork(schedule, activity, from);
+  if (driving) {
+    // Whoever is done last says how far the work is.
+    const last = driving.find((own) => workAfter(own.clock, from, own.duration) === to)!;
+    return roundTo((hours * workBetween(last.clock, time, to)) / last.duration, 6);
+  }
+  const passed = workBetween(clock, from, time) / hourMs;
+  return Math.max(0, roundTo(hours - withoutPauses(activity, hoursDone(activity), passed), 6));
 }
 
 /**
@@ -115,13 +103,17 @@ export function remainingStart(schedule: Schedule, activity: Started): Time {
 
 /** Pauses that lie behind have taken their time too. */
 function endOfWorkDone(schedule: Schedule, activity: Started): Time {
-  const { actualStart, start, splits = [] } = activity;
+  const { actualStart, start } = activity;
   const calendar = activityCalendar(schedule, activity);
   // Where nobody ever works, the next scheduling run says so.
   if (!hasWorkingTime(calendar)) return actualStart ?? start;
   const done = hoursDone(activity);
-  const pauses = sum(splits.map(({ at, gap }) => (at > 0 && at <= done && gap > 0 ? gap : 0)));
-  return addWorkHours(calendar, actualStart ?? start, done + pauses);
+  return addWorkHours(calendar, actualStart ?? start, done + pausesWhere(activity, (at) => at > 0 && at <= done));
+}
+
+/** The hours of those pauses of an activity that come after certain hours of its work. */
+function pausesWhere({ splits = [] }: Activity, isMeant: (at: number) => boolean): number {
+  return sum(splits.map(({ at, gap }) => (gap > 0 && isMeant(at) ? gap : 0)));
 }
 
 /** What a run schedules of an activity, in working milliseconds, on the calendar by which its duration goes. */
@@ -143,16 +135,14 @@ export function scheduledWork(schedule: Schedule, activity: Activity, dataDate: 
   return { clock: workClock(driving ? ownCalendar : slowest), duration: inWholeMinutes(hours), driving };
 }
 
-type Driving = ScheduledWork['driving'];
-
 /** When work ends that begins at a time: with the last of the resources that set its length. */
-export function workEnd(clock: WorkClock, duration: number, driving: Driving, start: Time): Time {
+export function workEnd({ clock, duration, driving }: ScheduledWork, start: Time): Time {
   if (!driving) return workAfter(clock, start, duration);
   return driving.reduce((last, own) => Math.max(last, workAfter(own.clock, start, own.duration)), start);
 }
 
 /** When work has to begin that is to end at a time. */
-export function workStart(clock: WorkClock, duration: number, driving: Driving, end: Time): Time {
+export function workStart({ clock, duration, driving }: ScheduledWork, end: Time): Time {
   if (!driving) return workBefore(clock, end, duration);
   return driving.reduce((first, own) => Math.min(first, workBefore(own.clock, end, own.duration)), end);
 }
@@ -171,13 +161,9 @@ export function engineDuration(activity: Activity, calendar: WorkCalendar, dataD
     const from = status === 'not-started' ? start : Math.max(start, dataDate);
     return Math.max(0, workHoursBetween(calendar, from, finish));
   }
-  let hours = Math.max(0, remaining);
-  if (activity.splits) {
-    const total = original ?? remaining;
-    const done = activity.status === 'not-started' ? 0 : Math.max(0, total - remaining);
-    for (const { at, gap } of activity.splits) if (gap > 0 && at > done && at < total) hours += gap;
-  }
-  return hours;
+  const done = hoursDone(activity);
+  const isAhead = (at: number) => at > done && at < (original ?? remaining);
+  return Math.max(0, remaining) + pausesWhere(activity, isAhead);
 }
 
 /** The working hours that an assignment takes from when the work on its activity goes on, as long as nothing is rescheduled. */
