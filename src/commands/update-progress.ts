@@ -1,6 +1,6 @@
 import { formatShortDate, type Time } from '../basics/time';
 import { hasEarlierPlan, rescheduled, scheduledByEarlierPlan } from '../core/edits/earlier-plan';
-import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress';
+import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress-as-planned';
 import { hasUnscheduledWork } from '../core/engine/planned-dates';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';

@@ -1,7 +1,7 @@
 import { Calculator, Eraser, Gauge } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { recalculateAssignmentCosts } from '../../core/cost/assignment-costs';
-import { removeProgress } from '../../core/edits/progress';
+import { removeProgress } from '../../core/edits/removed-progress';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { shownActivities } from '../../state/table-rows';

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar, standardWeek, type WorkCalendar } from '../calendar/calendar';
 import { nextFreeId } from '../schedule/activity-ids';
-import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
+import { exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -47,6 +47,15 @@ test('copies come without progress, with new IDs and the links among them', () =
   expect(copy.steps![0].id).not.toBe('s');
   expect(copy).not.toHaveProperty('suspendDate');
   expect(copy).not.toHaveProperty('mspUid');
+});
+
+test('a copy has nothing to do for whoever was taken off its original', () => {
+  const left = exampleAssignment('A', 'roofer', { budgetQty: 20, actualQty: 20, takenOff: true });
+  const assignments = [left, exampleAssignment('A', 'painter', { budgetQty: 20, remainingQty: 20 })];
+  const resources = [exampleResource('roofer'), exampleResource('painter')];
+  const schedule = exampleProject({ A: {} }, [], { resources, assignments });
+  const { schedule: pasted } = pasteActivitySet(schedule, copyActivitySet(schedule, ['id-A']));
+  expect(pasted.assignments.slice(2)).toMatchObject([{ resourceId: 'painter', remainingQty: 20 }]);
 });
 
 test('a copy belongs to the project in whose band it is pasted', () => {

@@ -10,7 +10,7 @@ import type { Schedule, WbsNode } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 import { withCopiedCalendars } from './copied-calendars';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
-import { withoutActuals, withoutProgress } from './progress';
+import { withoutActuals, withoutProgress } from './removed-progress';
 import type { RowRef } from './row-places';
 
 /** Activities that were copied, with the links among them and their assignments. */
@@ -136,7 +136,9 @@ function pastedLink(
 function pastedAssignment(source: Assignment, activityId: string, find: FindNamesake): Assignment | null {
   const { resourceId, roleId, curveId, costAccountId } = source;
   const isMoved = activityId === source.activityId;
-  const copy = isMoved ? { ...source } : { ...withoutActuals(source), id: makeId('asg'), activityId };
+  const planned = isMoved ? source : withoutActuals(source);
+  if (!planned) return null;
+  const copy = { ...planned, id: isMoved ? source.id : makeId('asg'), activityId };
   copy.resourceId = find('resources', resourceId) ?? '';
   if (roleId) copy.roleId = find('roles', roleId);
   if (curveId) copy.curveId = find('curves', curveId);

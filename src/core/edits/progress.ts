@@ -1,9 +1,7 @@
 import { clamp, roundTo } from '../../basics/numbers';
 import { dayMs, hourMs, isSameDay, minuteMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
-import { withList } from '../../basics/unchanged';
 import { workBetween } from '../calendar/work-clock';
 import { addWorkHours, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
-import { withoutBuckets } from '../cost/assignment-costs';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
 import {
   type Activity,
@@ -19,13 +17,9 @@ import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
-import { type Assignment, hasLeft } from '../schedule/resources';
 import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
-import { mapActivities, withPatch } from './change-activities';
-import { withDataDate } from './data-date';
-import { earlierPlanOf, isToldSince, plannedActivity, withoutEarlierPlan } from './earlier-plan';
-import { withPacesKept } from './paced-durations';
+import { earlierPlanOf, isToldSince, plannedActivity } from './earlier-plan';
 
 /** What planners tell of an activity. */
 export type Fact =
@@ -229,107 +223,4 @@ function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time
   const dataDate = ownDataDate(schedule, projectId);
   const isFromPlan = dataDate !== null && actualStart >= dataDate && waitsForDataDate(schedule, projectId);
   return isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
-}
-
-/** What takes all progress from an activity, down to its steps. */
-export function withoutProgress(activity: Activity): ActivityPatch {
-  const { physicalPercent, steps } = activity;
-  return {
-    ...notBegun(activity),
-    suspendDate: undefined,
-    resumeDate: undefined,
-    ...(physicalPercent !== undefined && { physicalPercent: 0 }),
-    ...(steps?.some(({ pct }) => pct !== 0) && { steps: steps.map((step) => ({ ...step, pct: 0 })) }),
-  };
-}
-
-/**
- * An assignment on which nothing has been done yet; the very same one when that is how it is. A plan by period of what
- * remained does not hold for more.
- */
-export function withoutActuals(assignment: Assignment): Assignment {
-  const { doneBefore, ...planned } = assignment;
-  const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = planned;
-  const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
-  if (isFresh && !doneBefore) return assignment;
-  const fresh = { ...planned, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
-  return remainingQty === budgetQty ? fresh : withoutBuckets(fresh);
-}
-
-/** Takes the progress from activities and the actuals from their assignments. */
-export function removeProgress(
-  schedule: Schedule,
-  activityIds: Iterable<string>,
-): { schedule: Schedule; changed: number } {
-  const ids = new Set(activityIds);
-  let changed = 0;
-  const reset = mapActivities(schedule, (activity) => {
-    const hasProgress = activity.status !== 'not-started' || activity.percentComplete !== 0;
-    if (!ids.has(activity.id) || !hasProgress) return activity;
-    changed++;
-    return withPatch(activity, withoutProgress(activity));
-  });
-  const assignments = schedule.assignments.flatMap((assignment) => {
-    if (!ids.has(assignment.activityId)) return assignment;
-    return hasLeft(assignment) ? [] : withoutActuals(assignment);
-  });
-  return { schedule: withList(reset, 'assignments', assignments), changed };
-}
-
-export interface ProgressResult {
-  schedule: Schedule;
-  started: number;
-  finished: number;
-  progressed: number;
-}
-
-/**
- * Records that everything went as planned up to a date, which becomes the data date. The plan is the project itself, unless
- * another state of it has the dates to go by.
- */
-export function progressToDate(
-  schedule: Schedule,
-  date: Time,
-  activityIds?: Iterable<string>,
-  plan: Schedule = schedule,
-): ProgressResult {
-  return progressAsPlanned(withDataDate(schedule, date), plan, () => date, activityIds);
-}
-
-/** The same up to the project's own data date; without one, nothing changes. */
-export function progressToDataDate(
-  schedule: Schedule,
-  activityIds?: Iterable<string>,
-  plan: Schedule = schedule,
-): ProgressResult {
-  return progressAsPlanned(schedule, plan, ({ projectId }) => ownDataDate(schedule, projectId), activityIds);
-}
-
-function progressAsPlanned(
-  schedule: Schedule,
-  plan: Schedule,
-  dateOf: (activity: Activity) => Time | null,
-  activityIds?: Iterable<string>,
-): ProgressResult {
-  const ids = activityIds && new Set(activityIds);
-  const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
-  let isAllTold = true;
-  const progressed = mapActivities(schedule, (activity) => {
-    const date = dateOf(activity);
-    if (activity.inactive || date === null) return activity;
-    const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
-    if (!patch.status) return activity;
-    if (ids && !ids.has(activity.id)) {
-      isAllTold = false;
-      return activity;
-    }
-    if (activity.status === 'not-started') result.started++;
-    if (patch.status === 'complete') result.finished++;
-    else result.progressed++;
-    return withPatch(activity, patch);
-  });
-  result.schedule = withPacesKept(schedule, progressed);
-  // What is left now goes on from the new data date.
-  if (isAllTold) result.schedule = withoutEarlierPlan(result.schedule);
-  return result;
 }

@@ -13,7 +13,7 @@ import { projectEvMetrics } from '../../core/cost/earned-value';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { topDownEstimate } from '../../core/cost/top-down';
 import { usageByPeriod } from '../../core/cost/usage';
-import { progressToDate } from '../../core/edits/progress';
+import { progressToDate } from '../../core/edits/progress-as-planned';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { columnContext } from '../../core/fields/column-context';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -8,7 +8,7 @@ import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
 import { projectEvMetrics } from '../../core/cost/earned-value';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { usageByPeriod } from '../../core/cost/usage';
-import { progressToDate } from '../../core/edits/progress';
+import { progressToDate } from '../../core/edits/progress-as-planned';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { activityColumnCatalogue } from '../../core/fields/catalogue';

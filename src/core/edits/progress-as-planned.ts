@@ -1,0 +1,58 @@
+import type { Time } from '../../basics/time';
+import type { ActivityPatch } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
+import type { Schedule } from '../schedule/schedule';
+import { mapActivities, withPatch } from './change-activities';
+import { withDataDate } from './data-date';
+import { withoutEarlierPlan } from './earlier-plan';
+import { withPacesKept } from './paced-durations';
+import { recorded } from './progress';
+
+export interface ProgressResult {
+  schedule: Schedule;
+  started: number;
+  finished: number;
+  progressed: number;
+}
+
+/**
+ * Records that everything went as planned up to a date, which becomes the data date. The plan is the project itself, unless
+ * another state of it has the dates to go by.
+ */
+export function progressToDate(
+  schedule: Schedule,
+  date: Time,
+  activityIds?: Iterable<string>,
+  plan: Schedule = schedule,
+): ProgressResult {
+  return progressToDataDate(withDataDate(schedule, date), activityIds, plan);
+}
+
+/** The same up to the project's own data date; without one, nothing changes. */
+export function progressToDataDate(
+  schedule: Schedule,
+  activityIds?: Iterable<string>,
+  plan: Schedule = schedule,
+): ProgressResult {
+  const ids = activityIds && new Set(activityIds);
+  const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
+  let isAllTold = true;
+  const progressed = mapActivities(schedule, (activity) => {
+    const date = ownDataDate(schedule, activity.projectId);
+    if (activity.inactive || date === null) return activity;
+    const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
+    if (!patch.status) return activity;
+    if (ids && !ids.has(activity.id)) {
+      isAllTold = false;
+      return activity;
+    }
+    if (activity.status === 'not-started') result.started++;
+    if (patch.status === 'complete') result.finished++;
+    else result.progressed++;
+    return withPatch(activity, patch);
+  });
+  result.schedule = withPacesKept(schedule, progressed);
+  // What is left now goes on from the new data date.
+  if (isAllTold) result.schedule = withoutEarlierPlan(result.schedule);
+  return result;
+}

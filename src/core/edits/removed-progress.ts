@@ -1,0 +1,52 @@
+import { withList } from '../../basics/unchanged';
+import { withoutBuckets } from '../cost/assignment-costs';
+import type { Activity, ActivityPatch } from '../schedule/activity';
+import { type Assignment, hasLeft } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { mapActivities, withPatch } from './change-activities';
+import { notBegun } from './progress';
+
+/** What takes all progress from an activity, down to its steps. */
+export function withoutProgress(activity: Activity): ActivityPatch {
+  const { physicalPercent, steps } = activity;
+  return {
+    ...notBegun(activity),
+    suspendDate: undefined,
+    resumeDate: undefined,
+    ...(physicalPercent !== undefined && { physicalPercent: 0 }),
+    ...(steps?.some(({ pct }) => pct !== 0) && { steps: steps.map((step) => ({ ...step, pct: 0 })) }),
+  };
+}
+
+/**
+ * An assignment on which nothing has been done yet; the very same one when that is how it is. Nothing is left of whoever was
+ * only kept for what he had done. A plan by period of what remained does not hold for more.
+ */
+export function withoutActuals(assignment: Assignment): Assignment | null {
+  if (hasLeft(assignment)) return null;
+  const { doneBefore, ...planned } = assignment;
+  const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = planned;
+  const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
+  if (isFresh && !doneBefore) return assignment;
+  const fresh = { ...planned, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
+  return remainingQty === budgetQty ? fresh : withoutBuckets(fresh);
+}
+
+/** Takes the progress from activities and the actuals from their assignments. */
+export function removeProgress(
+  schedule: Schedule,
+  activityIds: Iterable<string>,
+): { schedule: Schedule; changed: number } {
+  const ids = new Set(activityIds);
+  let changed = 0;
+  const reset = mapActivities(schedule, (activity) => {
+    const hasProgress = activity.status !== 'not-started' || activity.percentComplete !== 0;
+    if (!ids.has(activity.id) || !hasProgress) return activity;
+    changed++;
+    return withPatch(activity, withoutProgress(activity));
+  });
+  const assignments = schedule.assignments.flatMap((assignment) =>
+    ids.has(assignment.activityId) ? (withoutActuals(assignment) ?? []) : assignment,
+  );
+  return { schedule: withList(reset, 'assignments', assignments), changed };
+}
