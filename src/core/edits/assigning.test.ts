@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Resource, Role } from '../schedule/resources';
 import { assignActivityCode, assignResource, assignRole } from './assigning';
+import { patchActivity } from './change-activities';
 import { codeType, codeTypeTexts } from './code-types.fixture';
+import { withSettledProgress } from './settled-progress';
 
 test('a resource is assigned once to each activity, at the price of its start', () => {
   const crew: Resource = { id: 'crew', code: 'CREW', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 };
@@ -66,6 +68,14 @@ test('who joins activities midway works on what is left of them', () => {
       [0, 0, 0],
     ],
   ]);
+});
+
+test('who joins work that takes longer than it was to has done half once half of what was left is done', () => {
+  const late = { status: 'in-progress', hours: 40, remainingDurationHours: 60 } as const;
+  const mason = exampleResource('mason');
+  const { schedule } = assignResource(exampleProject({ A: late }, [], { resources: [mason] }), ['id-A'], mason);
+  const further = patchActivity(schedule, 'id-A', { remainingDurationHours: 30 });
+  expect(withSettledProgress(schedule, further).assignments).toMatchObject([{ actualQty: 30, remainingQty: 30 }]);
 });
 
 test('a code is given to activities, and a shared type comes with it', () => {
