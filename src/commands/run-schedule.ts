@@ -4,7 +4,7 @@ import { resultOf, type Steps } from '../basics/steps';
 import { counted } from '../basics/texts';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
-import { withWorkGoingOn } from '../core/edits/settled-progress';
+import { withWorkGoingOn } from '../core/edits/booked-work';
 import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';

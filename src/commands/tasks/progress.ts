@@ -3,7 +3,7 @@ import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
 import { byOnePlan } from '../../core/edits/earlier-plan';
 import { statusDateOf } from '../../core/schedule/data-dates';
-import { told } from '../../core/tasks/dates/task-dates';
+import { doneTo } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
 import { setStatusText } from '../commit-schedule';
@@ -17,7 +17,7 @@ const mostSteps = 20;
 export function setSelectedPercent(percent: number): Command {
   const change: TaskChange = (task, context) => {
     const isSet = task.percentComplete === percent && (percent < 100 || task.status === 'complete');
-    return isSet ? {} : told(task, percent === 0 ? { begunAt: null } : { percent }, context);
+    return isSet ? {} : doneTo(task, percent, context);
   };
   return {
     label: `${percent}%`,

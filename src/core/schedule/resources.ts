@@ -102,7 +102,7 @@ export interface Assignment {
 
 /** What had been done by the time from which an assignment goes along with the duration of its activity. */
 export interface DoneBefore {
-  /** The working hours done on the activity. */
+  /** The working hours done on the activity: less than none where more was left than it was to take. */
   hours: number;
   /** The units done on the assignment, and what they have cost. */
   qty: number;

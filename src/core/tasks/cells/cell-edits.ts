@@ -15,7 +15,7 @@ import { findActivity, isFromP6 } from '../../schedule/lookups';
 import { remainingStart } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
-import { finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
+import { doneTo, finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
 import { hoursLeft, taskHours } from '../dates/task-hours';
 import { type ParsedDuration, typedHours } from '../texts/duration-text';
 import { recalculateAssignmentWork, recalculateWorkDone } from '../work/recalculated-work';
@@ -92,11 +92,7 @@ type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext)
 const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   name: ({ name }, text) => ({ name: text.trim() || name }),
   duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
-  // With nothing done, it has not begun.
-  pct: (task, text, context) => {
-    const percent = percentIn(text);
-    return told(task, percent === 0 ? { begunAt: null } : { percent }, context);
-  },
+  pct: (task, text, context) => doneTo(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
   actualStart: (task, text, context) => told(task, { begunAt: timeIn(task, 'actualStart', text, context) }, context),
   actualFinish: (task, text, context) => told(task, { doneAt: timeIn(task, 'actualFinish', text, context) }, context),

@@ -3,7 +3,7 @@ import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { workdayBefore } from '../../calendar/shifts';
 import { workHoursBetween } from '../../calendar/work-time';
 import { heldFrom } from '../../edits/bar-edits';
-import { type Fact, recorded } from '../../edits/progress';
+import { type Fact, finishFirst, recorded } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { finishOn, startOn } from '../../schedule/day-edges';
 import { activityCalendar } from '../../schedule/lookups';
@@ -67,6 +67,11 @@ export function told(task: Activity, fact: Fact, { schedule }: ScheduleCalendarC
   return { ...patch, originalDurationHours: hours, ...(task.estimated && { estimated: false }) };
 }
 
+/** The same of a percentage that is done. With nothing done, a task has not begun. */
+export function doneTo(task: Activity, percent: number, context: ScheduleCalendarContext): ActivityPatch {
+  return told(task, percent === 0 ? { begunAt: null } : { percent }, context);
+}
+
 /** The duration that a fact tells; null where it says nothing of that. */
 function hoursTold(schedule: Schedule, task: Activity, fact: Fact, patch: ActivityPatch): number | null {
   if ('hoursLeft' in fact || 'endsAt' in fact) return hoursDone(task) + (patch.remainingDurationHours ?? 0);
@@ -101,8 +106,6 @@ function hoursTaken(schedule: Schedule, task: Activity, start: Time, finish: Tim
 export function wholeFinish(task: Activity, context: ScheduleCalendarContext): Time | null {
   return context.plannedFinish({ ...task, status: 'not-started', remainingDurationHours: task.originalDurationHours });
 }
-
-const finishFirst = 'The finish must be after the start.';
 
 function tooEarly(from: Time, { statusDate }: ScheduleCalendarContext): string {
   const limit = from === statusDate ? 'the status date' : 'what has been done';

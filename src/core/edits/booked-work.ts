@@ -1,0 +1,159 @@
+import { roundTo, sum } from '../../basics/numbers';
+import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
+import { withQuantity } from '../cost/assignment-costs';
+import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
+import { assignmentsOf } from '../schedule/activity-records';
+import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
+import { findActivity, placeFinder } from '../schedule/lookups';
+import { leftAfter } from '../schedule/percent-complete';
+import { type Assignment, hasLeft } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+
+/** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
+export interface Edit {
+  before: Schedule;
+  after: Schedule;
+  begun: Schedule;
+  /** What becomes of the assignments that change with it, by their ids: nothing of those that go. */
+  booked: Map<string, Assignment | []>;
+}
+
+/**
+ * Books on the assignments of an activity, materials among them, what is done of it: on some as much as its percentage says,
+ * else the share of its duration. Before it is complete, the latter is for work that has gone along with the duration.
+ */
+export function bookWork(
+  { before, after, begun, booked }: Edit,
+  was: Activity,
+  now: Activity,
+  byPercent: Assignment[] = [],
+) {
+  // More may be left than it was to take, and nothing before it is complete: the share tells neither.
+  const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
+  const isOther = hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now);
+  if (!isOther && byPercent.length === 0) return;
+  const atFirst = findActivity(begun.activities, now.id) ?? was;
+  const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const leftOf = leftAtPercent(
+    now.percentComplete,
+    byPercent.map((one) => unitsOf(asAtFirst(begun, one))),
+  );
+  for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
+    const earlier = findAssignment(before, one.id);
+    // What the edit itself says of an assignment holds.
+    if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
+    const first = asAtFirst(begun, one);
+    // Whoever has left an activity is only kept for what was done.
+    if (now.status === 'not-started' && hasLeft(first)) {
+      booked.set(one.id, []);
+      continue;
+    }
+    // Of what has not begun, nothing was done before anything.
+    const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
+    const [units, cost] = [unitsOf(open), costOf(open)];
+    let next = open;
+    if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
+    else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
+    else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
+    if (next !== one) booked.set(one.id, next);
+  }
+}
+
+/**
+ * A project after a run, which gives levels of effort and work with an expected finish other hours. Nobody has worked
+ * meanwhile, but what has gone along with the duration goes on doing so.
+ */
+export function withWorkGoingOn(before: Schedule, after: Schedule): Schedule {
+  const changed = new Map<string, [was: Activity, now: Activity]>();
+  for (const [place, now] of after.activities.entries()) {
+    const was = before.activities[place];
+    if (was !== now && was?.id === now.id && now.status === 'in-progress' && hasOtherHours(was, now)) {
+      changed.set(now.id, [was, now]);
+    }
+  }
+  if (changed.size === 0) return after;
+  const assignments = after.assignments.map((one) => {
+    const [was, now] = changed.get(one.activityId) ?? [];
+    return was && now && hasGoneAlong(was, one) && !hasGoneAlong(now, one) ? goingOn(now, one) : one;
+  });
+  return withList(after, 'assignments', assignments);
+}
+
+/** Whether an activity lasts longer or shorter than before, or has other hours left. */
+export function hasOtherHours(was: Activity, now: Activity): boolean {
+  return !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
+}
+
+const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
+
+const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
+
+const placeOfAssignment = placeFinder<Assignment>(({ id }) => id);
+
+/** Each booking makes the list anew, so nothing is to be remembered by it. */
+function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {
+  const place = placeOfAssignment(assignments, id);
+  return place === undefined ? undefined : assignments[place];
+}
+
+/** An assignment without what was booked on it for the keys before the last one. */
+function asAtFirst(begun: Schedule, assignment: Assignment): Assignment {
+  const first = findAssignment(begun, assignment.id) ?? assignment;
+  const { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore } = first;
+  return withSettings(assignment, { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore });
+}
+
+/**
+ * Tells what is left of each amount once a percentage of all units is done. Whoever joined or left midway keeps what had been
+ * done by then, unless the percentage is too low for that.
+ */
+function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amount) => number {
+  const wholeOf = ({ done, left }: Amount) => done + left;
+  const sinceOf = (amount: Amount) => wholeOf(amount) - (amount.before?.done ?? 0);
+  const [whole, since] = [sum(units.map(wholeOf)), sum(units.map(sinceOf))];
+  const left = leftAfter(whole, percent);
+  if (since === whole || left > since) return (amount) => leftAfter(wholeOf(amount), percent);
+  return (amount) => roundTo((sinceOf(amount) * left) / (since || 1), 6);
+}
+
+/** An assignment that goes on along with the duration of its activity. */
+function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
+  // Scheduling runs stretch levels of effort.
+  const isStretched = isSummaryLike(now) && now.status === 'in-progress';
+  if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
+  const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
+  const left = leftAlong(now, unitsOf(open));
+  const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
+  return isStretched ? goingOn(now, next) : next;
+}
+
+/** What is done is no longer that share of the duration, and must still be told from what people enter. */
+function goingOn(activity: Activity, assignment: Assignment): Assignment {
+  return { ...assignment, doneBefore: doneSoFar(activity, assignment) };
+}
+
+/** Whether work under way is to last longer or shorter, while as much of it is done or left as before: nobody has worked. */
+function isOnlyPlannedAnew(was: Activity, now: Activity): boolean {
+  if (was.status !== now.status || was.originalDurationHours === now.originalDurationHours) return false;
+  return [hoursDone, hoursToDo].some((hours) => Math.abs(hours(was) - hours(now)) <= 0.01);
+}
+
+/** What is left to pay of an assignment once other units are left: they take their part of the cost along. */
+function costLeftWith(activity: Activity, assignment: Assignment, left: number): number {
+  const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
+  if (isSum(assignment)) return leftAlong(activity, costOf(assignment));
+  if (left > remainingQty) return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
+  return remainingQty === 0 ? remainingCost : (remainingCost * left) / remainingQty;
+}
+
+/** An assignment with other amounts left, of as much in all. Costs that nobody has worked out yet follow the price. */
+function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number, costLeft: number): Assignment {
+  const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
+  if (unitsLeft === remainingQty && costLeft === remainingCost) return assignment;
+  const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
+  const next = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
+  const cost = actualCost + remainingCost;
+  if (cost === 0) return next;
+  const rest = roundTo(costLeft, 2);
+  return withFields(next, { actualCost: roundTo(cost - rest, 2), remainingCost: rest });
+}
