@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { standardCalendar } from '../core/calendar/calendar';
 import {
   at,
@@ -22,6 +22,13 @@ import { recordProgressToDataDate, updateProgress } from './update-progress';
 const dataDate = at('2026-03-09 08:00');
 const added = { hours: 160, start: dataDate, finish: dataDate };
 const nextWeek = at('2026-03-16 08:00');
+
+/** Opens a project whose work has the dates that a run gives it. */
+function open(project: Schedule): void {
+  projectStore.getState().setSchedule(scheduledByLogic(project).schedule);
+}
+
+afterEach(() => projectStore.setState({ inProjectLayout: false }));
 
 test('work that was never scheduled gets its dates first, and is a week on instead of done', () => {
   projectStore.getState().setSchedule(exampleProject({ A: added, B: added }, ['A FS B']));
@@ -58,8 +65,8 @@ function estimateToNextWeek() {
 }
 
 test('what is edited after progress was taken back goes by its new dates too', async () => {
-  const { setSchedule, setActivitySelection, updateActivity, undo } = projectStore.getState();
-  setSchedule(scheduledByLogic(exampleProject({ A: {} })).schedule);
+  const { setActivitySelection, updateActivity, undo } = projectStore.getState();
+  open(exampleProject({ A: {} }));
   updateProgress(nextWeek, undefined, vi.fn());
   undo();
   expect(projectStore.getState().scheduleDirty).toBe(false);
@@ -82,7 +89,7 @@ test('nothing is recorded when such work cannot be scheduled', () => {
 /** A and B are to take a week each, one after the other, and C two weeks beside them. */
 function moveOnAFortnight(inProjectLayout: boolean) {
   const planned = exampleProject({ A: {}, B: {}, C: { hours: 80 } }, ['A FS B']);
-  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  open(planned);
   projectStore.setState({ inProjectLayout });
   moveDataDate(at('2026-03-23'), 'Data date');
 }
@@ -107,7 +114,6 @@ test.each([true, false])(
       ['not-started', 40],
       ['complete', 0],
     ]);
-    projectStore.setState({ inProjectLayout: false });
   },
 );
 
@@ -131,13 +137,12 @@ test('a data date that is corrected has the same plan before it', async () => {
     ['not-started', 40],
     ['in-progress', 40],
   ]);
-  projectStore.setState({ inProjectLayout: false });
 });
 
 test('so it has where a level of effort is under way, though runs tell how far that is', () => {
   const effort = { type: 'loe', status: 'in-progress', actualStart: dataDate } as const;
   const planned = exampleProject({ A: {}, B: {}, L: effort }, ['A FS B', 'A SS L', 'L FF B']);
-  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  open(planned);
   projectStore.setState({ inProjectLayout: true });
   for (const day of ['2026-03-23', '2026-03-16']) {
     moveDataDate(at(day), 'Data date');
@@ -148,7 +153,6 @@ test('so it has where a level of effort is under way, though runs tell how far t
     ['complete', 0],
     ['not-started', 40],
   ]);
-  projectStore.setState({ inProjectLayout: false });
 });
 
 test('the plan before a moved data date goes by the hours that the site has got since', async () => {
@@ -196,7 +200,7 @@ test.each<[what: string, project: Schedule, left: number]>([
 
 test('suspended work that nobody knows an end of stands still', () => {
   const halted = exampleProject({ A: { ...begun, suspendDate: dataDate } });
-  projectStore.getState().setSchedule(scheduledByLogic(halted).schedule);
+  open(halted);
   updateProgress(at('2026-04-20 08:00'), undefined, vi.fn());
   expect(progress()).toEqual([['in-progress', 40]]);
 });
@@ -212,7 +216,6 @@ test('what is typed as done after the status date has moved on was done when it 
     const finishes = projectStore.getState().schedule!.activities.map(({ actualFinish }) => actualFinish);
     expect(finishes).toEqual([at('2026-03-13 17:00'), at('2026-03-20 17:00'), null]);
   }
-  projectStore.setState({ inProjectLayout: false });
 });
 
 test.each(['50', '100'])('work has begun as planned once what comes before it is said to be %s% done', (percent) => {
@@ -220,7 +223,7 @@ test.each(['50', '100'])('work has begun as planned once what comes before it is
   const ahead = { status: 'complete', start: dataDate, actualStart: dataDate, finish, actualFinish: finish } as const;
   // Nothing waits for an actual date ahead in a project from P6, but for what was recorded since.
   const planned = exampleProject({ A: {}, B: {}, C: ahead, D: {} }, ['A FS B', 'C FS D'], { sourceFormat: 'xer' });
-  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  open(planned);
   projectStore.setState({ inProjectLayout: true });
   moveDataDate(at('2026-03-23'), 'Status Date');
   for (const id of ['id-A', 'id-B', 'id-D']) {
@@ -229,12 +232,11 @@ test.each(['50', '100'])('work has begun as planned once what comes before it is
   }
   const starts = projectStore.getState().schedule!.activities.map(({ actualStart }) => actualStart);
   expect(starts).toEqual([dataDate, nextWeek, dataDate, dataDate]);
-  projectStore.setState({ inProjectLayout: false });
 });
 
 test('before the next run, nothing is recorded beyond a data date that has moved on', () => {
   const long = exampleProject({ A: { hours: 160 }, B: { hours: 240 }, C: {} }, ['A FS B', 'B FS C']);
-  projectStore.getState().setSchedule(scheduledByLogic(long).schedule);
+  open(long);
   moveDataDate(at('2026-04-08'), 'Data date');
   for (const id of ['id-B', 'id-C']) editCell(id, 'pct', 100);
   const dates = projectStore
@@ -254,7 +256,7 @@ test('a levelled plan is gone by as it was levelled, whatever was edited since',
     resources: [exampleResource('crane', { maxUnitsPerHour: 1 })],
     assignments: ['A', 'B'].map((code) => exampleAssignment(code, 'crane', lift)),
   });
-  projectStore.getState().setSchedule(scheduledByLogic(levelled).schedule);
+  open(levelled);
   levelProject();
   editCell('id-C', 'od', 8);
   updateProgress(nextWeek, undefined, vi.fn());
@@ -289,7 +291,7 @@ test('what has gone along with the duration goes on doing so, though a run has c
 test('a level of effort earns by the work that it spans now, though no run has gone by that yet', () => {
   const assignments = [exampleAssignment('Effort', 'crew', { budgetQty: 100, remainingQty: 100 })];
   const planned = exampleProject({ A: {}, Effort: { type: 'loe' } }, ['A SS Effort', 'Effort FF A'], { assignments });
-  projectStore.getState().setSchedule(scheduledByLogic(planned).schedule);
+  open(planned);
   editCell('id-A', 'od', 20);
   const booked = ['2026-03-16', '2026-03-23', '2026-04-06'].map((day) => {
     updateProgress(at(`${day} 08:00`), undefined, vi.fn());
@@ -301,15 +303,13 @@ test('a level of effort earns by the work that it spans now, though no run has g
 test('what is left of an activity is booked with it, though it had no time left', () => {
   const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 4, remainingQty: 36 })];
   const late = exampleProject({ A: { ...begun, remainingDurationHours: 0, pctType: 'units' } }, [], { assignments });
-  projectStore.getState().setSchedule(scheduledByLogic(late).schedule);
+  open(late);
   updateProgress(nextWeek, undefined, vi.fn());
   expect(projectStore.getState().schedule!.assignments).toMatchObject([{ actualQty: 40, remainingQty: 0 }]);
 });
 
 test('a physical percentage that nobody has measured goes along, week after week', () => {
-  projectStore
-    .getState()
-    .setSchedule(scheduledByLogic(exampleProject({ A: { hours: 56, pctType: 'physical' } })).schedule);
+  open(exampleProject({ A: { hours: 56, pctType: 'physical' } }));
   for (const [day, percentComplete] of [
     ['2026-03-10', 14.29],
     ['2026-03-11', 28.57],

@@ -67,14 +67,14 @@ export function withPlanOfFile(schedule: Schedule): Schedule {
     if (status !== 'not-started' || start === null || !isFreeToMove || isSummaryLike(activity)) return false;
     return waitsForDataDate(schedule, projectId) && start < (ownDataDate(schedule, projectId) ?? start);
   };
-  return withPlans(schedule, ({ earlierPlan, ...project }, member) => {
-    if (earlierPlan && !earlierPlan.isPutOff) datesAtHand.set(earlierPlan, schedule);
-    if (earlierPlan) return earlierPlan;
+  const planLeftBehind = (project: ProjectFields, member: string | null): EarlierPlan | undefined => {
     const activities = activitiesOf(schedule, member).filter(({ inactive }) => !inactive);
     const dataDate = earliest(activities.filter(isLeftBehind).map(({ start }) => start));
-    if (dataDate === null) return undefined;
-    const plan = { ...planOf(project, activities), dataDate };
-    datesAtHand.set(plan, schedule);
+    return dataDate === null ? undefined : { ...planOf(project, activities), dataDate };
+  };
+  return withPlans(schedule, (project, member) => {
+    const plan = project.earlierPlan ?? planLeftBehind(project, member);
+    if (plan && !plan.isPutOff) datesAtHand.set(plan, schedule);
     return plan;
   });
 }
@@ -102,8 +102,12 @@ function withPlans(
 }
 
 /** Whether dates at hand may not be those by which work was to go. */
-export function hasEarlierPlan({ earlierPlan, projects = [] }: Schedule): boolean {
-  return earlierPlan !== undefined || projects.some(({ rest }) => rest.earlierPlan);
+export function hasEarlierPlan(schedule: Schedule): boolean {
+  return earlierPlansOf(schedule).length > 0;
+}
+
+function earlierPlansOf({ earlierPlan, projects = [] }: Schedule): EarlierPlan[] {
+  return [earlierPlan, ...projects.map(({ rest }) => rest.earlierPlan)].filter((plan) => plan !== undefined);
 }
 
 /** The plan before the data date of its project moved on, by which an activity was to go. */
@@ -186,7 +190,7 @@ function withOldDataDates(schedule: Schedule): Schedule {
 /** Whether neither an edit nor a run has changed the dates that planners saw when the data date moved on. */
 function hasDatesAtHand(schedule: Schedule): boolean {
   const { dataDate, noStatusDate = false, projects } = schedule;
-  const plans = [schedule, ...(projects ?? []).map(({ rest }) => rest)].flatMap(({ earlierPlan = [] }) => earlierPlan);
+  const plans = earlierPlansOf(schedule);
   const then = datesAtHand.get(plans[0]);
   const isOfThen = (plan: EarlierPlan) => !plan.isPutOff && datesAtHand.get(plan) === then;
   if (!then || !plans.every(isOfThen)) return false;

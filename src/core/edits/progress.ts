@@ -83,10 +83,8 @@ function begun(schedule: Schedule, activity: Activity, time: Time): ActivityPatc
   }
   // It took as long as it did.
   const calendar = activityCalendar(schedule, activity);
-  return happened(
-    time,
-    addWorkHours(calendar, time, workHoursBetween(calendar, actualStart ?? actualFinish, actualFinish)),
-  );
+  const hours = workHoursBetween(calendar, actualStart ?? actualFinish, actualFinish);
+  return happened(time, addWorkHours(calendar, time, hours));
 }
 
 function done(schedule: Schedule, activity: Activity, time: Time): ActivityPatch | string {
