@@ -130,9 +130,9 @@ export function plannedAssignment(activityId: string, assignee: Assignee, units:
   };
 }
 
-/** What a resource is first thought to give to an activity: one unit of a material, or all of its working hours. */
-export function usualUnits({ type }: Resource, activityHours: number | null): number {
-  return type === 'material' ? 1 : (activityHours ?? 0);
+/** What somebody is first thought to give to an activity: one unit of a material, or all of its working hours. */
+export function usualUnits(who: Resource | Role, activityHours: number | null): number {
+  return 'type' in who && who.type === 'material' ? 1 : (activityHours ?? 0);
 }
 
 function priceLevel({ rateSource, rateType = 1 }: Assignment): number {

@@ -1,7 +1,14 @@
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import { type Assignee, currentPrice, plannedAssignment, pricingTime, withoutBuckets } from '../cost/assignment-costs';
+import {
+  type Assignee,
+  currentPrice,
+  plannedAssignment,
+  pricingTime,
+  usualUnits,
+  withoutBuckets,
+} from '../cost/assignment-costs';
 import { priceAt, withPrice } from '../cost/rates';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
@@ -49,8 +56,7 @@ function assignTo(
  */
 export function joining(schedule: Schedule, activity: Activity, assignee: Assignee, units?: number): Assignment {
   const who = 'role' in assignee ? assignee.role : assignee.resource;
-  const isMaterial = 'type' in who && who.type === 'material';
-  const most = !isMaterial ? hoursOpen(activity) : activity.status === 'complete' ? 0 : 1;
+  const most = activity.status === 'complete' ? 0 : usualUnits(who, hoursOpen(activity));
   const planned = plannedAssignment(activity.id, assignee, roundTo((units ?? 1) * most, 2));
   const newcomer = withPrice(planned, priceAt(who, pricingTime(schedule, activity)));
   return takingUp(schedule, activity, units === undefined ? newcomer : { ...newcomer, units });
