@@ -1,6 +1,5 @@
 import { messageOf } from '../../basics/errors';
 import { type Time, wallClockNow } from '../../basics/time';
-import { byOnePlan } from '../../core/edits/earlier-plan';
 import { changeWbsElement } from '../../core/edits/wbs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
@@ -23,8 +22,9 @@ export function editTaskCell(taskId: string, key: TaskEditKey, text: string): st
 
 /** The same for one text that goes into the cells of several tasks, or none of them. */
 export function fillTaskCells(taskIds: readonly string[], column: MspColumn, text: string): string | null {
-  const fill = (schedule: Schedule, id: string) => withTaskText(schedule, id, column, text);
-  return refusalOf((schedule) => byOnePlan(schedule, () => taskIds.reduce(fill, schedule)), 'Fill Down');
+  const fill = (before: Schedule) =>
+    taskIds.reduce((schedule, id) => withTaskText(schedule, id, column, text, before), before);
+  return refusalOf(fill, 'Fill Down');
 }
 
 /** The same for cells from a spreadsheet, which go into a block of the sheet. Names below its last row are new tasks. */

@@ -1,8 +1,9 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { formatShortDate } from '../../basics/time';
-import { byOnePlan } from '../../core/edits/earlier-plan';
+import type { Activity } from '../../core/schedule/activity';
 import { statusDateOf } from '../../core/schedule/data-dates';
+import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { doneTo } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
 import type { Command } from '../command';
@@ -15,10 +16,7 @@ const mostSteps = 20;
 
 /** Sets the percent complete of the selected tasks. */
 export function setSelectedPercent(percent: number): Command {
-  const change: TaskChange = (task, context) => {
-    const isSet = task.percentComplete === percent && (percent < 100 || task.status === 'complete');
-    return isSet ? {} : doneTo(task, percent, context);
-  };
+  const isSet = (task: Activity) => task.percentComplete === percent && (percent < 100 || task.status === 'complete');
   return {
     label: `${percent}%`,
     icon: Percent,
@@ -26,11 +24,14 @@ export function setSelectedPercent(percent: number): Command {
     action: '% complete',
     run: () => {
       const ids = neededTasks();
+      const { schedule } = projectStore.getState();
+      if (!schedule || ids.length === 0) return;
+      // All go by the project before the first of them, whose plan is worked out only once.
+      const context = scheduleCalendarContext(schedule);
+      const change: TaskChange = (task) => (isSet(task) ? {} : doneTo(task, percent, context));
       const steps = ids.length > mostSteps ? [ids] : ids.map((id) => [id]);
-      const isTaken = byOnePlan(projectStore.getState().schedule, () =>
-        steps.every((step) => patchTasks(step, 'Edit pct', change)),
-      );
-      if (isTaken && ids.length > 0) setStatusText(`${counted(ids.length, 'task')} set to ${percent}% complete.`);
+      const isTaken = steps.every((step) => patchTasks(step, 'Edit pct', change));
+      if (isTaken) setStatusText(`${counted(ids.length, 'task')} set to ${percent}% complete.`);
     },
   };
 }

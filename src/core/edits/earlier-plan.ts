@@ -133,25 +133,12 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
   return rescheduled({ ...datedBack, activities });
 });
 
-/** The project whose plan all parts of an edit go by. */
-let planned: Schedule | null = null;
-
-/** Makes an edit of many activities, each of which changes the project, by the plan before it: that is worked out once. */
-export function byOnePlan<Result>(schedule: Schedule | null, edit: () => Result): Result {
-  planned = schedule;
-  try {
-    return edit();
-  } finally {
-    planned = null;
-  }
-}
-
 /** An activity with the dates by which it was to go, whatever was said since then of the work before it. */
 export function plannedActivity(schedule: Schedule, activity: Activity): Activity {
   // Until a run goes by the new data date, they are at hand.
   if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
   try {
-    const { activities } = scheduledByEarlierPlan(withRestOfThen(planned ?? schedule));
+    const { activities } = scheduledByEarlierPlan(withRestOfThen(schedule));
     return findActivity(activities, activity.id) ?? activity;
   } catch {
     // A loop in the logic or a calendar without work; a run of the planner's own will say so.

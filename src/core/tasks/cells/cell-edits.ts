@@ -27,14 +27,20 @@ import { durationIn, isNoDate, percentIn, priorityIn, writtenDateIn } from './ty
 
 /**
  * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
- * sentence when it cannot be taken.
+ * sentence when it cannot be taken. An edit of many tasks gives the project before it, whose plan is worked out only once.
  */
-export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskEditKey, text: string): Schedule {
+export function applyTaskCellEdit(
+  schedule: Schedule,
+  taskId: string,
+  key: TaskEditKey,
+  text: string,
+  before = schedule,
+): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   if (key === 'pred') return applyPredecessorText(schedule, taskId, text);
   if (key === 'res') return applyResourceNames(schedule, taskId, text);
-  const context = scheduleCalendarContext(schedule);
+  const context = scheduleCalendarContext(before);
   const shown = shownTexts[key](task, context.hpd);
   if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));

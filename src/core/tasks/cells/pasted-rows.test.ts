@@ -3,7 +3,8 @@ import { exampleProject } from '../../schedule/example-project.fixture';
 import type { MspColumn } from '../sheet/records';
 import { type PastedRow, withPastedRows } from './pasted-rows';
 
-const column = (key: 'name' | 'duration' | 'pred' | 'pct') => ({ key, label: key, edit: key }) as MspColumn;
+const column = (key: 'name' | 'duration' | 'pred' | 'pct' | 'start' | 'actualFinish') =>
+  ({ key, label: key, edit: key }) as MspColumn;
 const columns = [column('name'), null, column('duration'), column('pred')];
 const project = exampleProject({ A: {}, B: {} });
 const paste = (...rows: PastedRow[]) => withPastedRows(project, rows, columns, { lastRow: null, now: 0 });
@@ -22,11 +23,19 @@ test('cells of a spreadsheet change tasks and add new ones, which they may link 
   expect(relationships).toMatchObject([{ predecessorId: activities[2].id, successorId: activities[0].id }]);
 });
 
-test('a percentage is one of the duration that stands behind it', () => {
-  const row: PastedRow = { texts: ['50%', 'Award', '10d'], into: 'a new task' };
-  const named = [column('pct'), column('name'), column('duration')];
+test.each([
+  [
+    'a percentage is one of',
+    'pct',
+    '50%',
+    { percentComplete: 50, originalDurationHours: 80, remainingDurationHours: 40 },
+  ],
+  ['an actual finish holds, whatever is', 'actualFinish', '13/3/26', { status: 'complete', originalDurationHours: 40 }],
+] as const)('%s the duration that stands behind it', (_, key, text, result) => {
+  const row: PastedRow = { texts: [text, 'Award', '9/3/26', '10d'], into: 'a new task' };
+  const named = [column(key), column('name'), column('start'), column('duration')];
   const { activities } = withPastedRows(project, [row], named, { lastRow: null, now: 0 });
-  expect(activities[2]).toMatchObject({ percentComplete: 50, remainingDurationHours: 40 });
+  expect(activities[2]).toMatchObject(result);
 });
 
 test('a text that cannot be taken is named with its row', () => {

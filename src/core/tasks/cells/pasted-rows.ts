@@ -1,7 +1,6 @@
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
 import type { Time } from '../../../basics/time';
-import { byOnePlan } from '../../edits/earlier-plan';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
 import type { Schedule } from '../../schedule/schedule';
@@ -23,17 +22,23 @@ interface NewRows {
   now: Time;
 }
 
-/** What a text in a cell of a task makes of the project, also in that of a custom field. */
-export function withTaskText(schedule: Schedule, taskId: string, { edit, udf }: MspColumn, text: string): Schedule {
+/** What a text in a cell of a task makes of the project, as `applyTaskCellEdit` does, also in that of a custom field. */
+export function withTaskText(
+  schedule: Schedule,
+  taskId: string,
+  { edit, udf }: MspColumn,
+  text: string,
+  before?: Schedule,
+): Schedule {
   if (udf !== undefined) return applyTaskField(schedule, taskId, udf, text);
-  return edit === undefined ? schedule : applyTaskCellEdit(schedule, taskId, edit, text);
+  return edit === undefined ? schedule : applyTaskCellEdit(schedule, taskId, edit, text, before);
 }
 
 /**
- * What waits for all else, in this order. A percentage is one of the duration beside it. Links name rows by their numbers, and
- * the rows must be there by then.
+ * What waits for all else, in this order. An actual finish tells how long work took, whatever duration stands beside it, and a
+ * percentage is one of that duration. Links name rows by their numbers, and the rows must be there by then.
  */
-const lastEdits: readonly (string | undefined)[] = ['pct', 'remDuration', 'pred'];
+const lastEdits: readonly (string | undefined)[] = ['actualFinish', 'pct', 'remDuration', 'pred'];
 
 /**
  * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Throws a
@@ -63,19 +68,20 @@ export function withPastedRows(
     if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
     return null;
   });
-  const takeTexts = (turn: number) => {
+  const takeTexts = (turn: number, before?: Schedule) => {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
         if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
         try {
-          pasted = withTaskText(pasted, id, column, text);
+          pasted = withTaskText(pasted, id, column, text, before);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
         }
       }
     }
   };
-  for (const turn of [-1, ...lastEdits.keys()]) byOnePlan(pasted, () => takeTexts(turn));
+  takeTexts(-1);
+  for (const turn of lastEdits.keys()) takeTexts(turn, pasted);
   return pasted;
 }
