@@ -103,9 +103,10 @@ export function reportOfRun(
   return { at, projectFinish, previousFinish: latestFinish(before.activities), criticalCount, warnings, log };
 }
 
-/** Why a scheduling run has failed. */
+/** Why a scheduling run has failed. A loop is told in the words of the layout. */
 export function failureText(error: unknown): string {
-  return error instanceof LogicLoopError ? error.message : `Scheduling failed: ${messageOf(error)}`;
+  if (!(error instanceof LogicLoopError)) return `Scheduling failed: ${messageOf(error)}`;
+  return configStore.getState().config.mode === 'msp' ? loopText(error.loops, taskLabel) : error.message;
 }
 
 /** What planners call a task in the Project layout, whose task sheet does not show its Activity ID: "6 Order steel". */
@@ -138,10 +139,7 @@ export function runScheduleAndSaveLog(): void {
   saveBlob(`SchedLog-${scheduled.projectCode}.txt`, formatScheduleLog(scheduled, report.log), 'text/plain');
 }
 
-/**
- * A scheduling run by logic alone, after which costs are priced anew if the project wants it. A loop is told in the words of
- * the layout.
- */
+/** A scheduling run by logic alone, after which costs are priced anew if the project wants it. */
 export function scheduledByLogic(project: Schedule): ScheduleResult {
   const result = runByLogic(project);
   if (project.scheduleOptions?.recalcCosts) {
@@ -154,18 +152,12 @@ function runByLogic(project: Schedule): ScheduleResult {
   try {
     return scheduleProject(project);
   } catch (error) {
-    const isInMsp = configStore.getState().config.mode === 'msp';
-    if (isInMsp && error instanceof LogicLoopError) error.message = loopText(error.loops, taskLabel);
+    if (error instanceof LogicLoopError) error.message = failureText(error);
     throw error;
   }
 }
 
-/** The project as a run would leave it. Nothing is put in place. */
-export function scheduledByOptions(project: Schedule): Schedule {
-  return resultOf(scheduledByOptionsInSteps(project)).schedule;
-}
-
-/** The same in steps, with a sentence for the planner if a levelling was lost. */
+/** The project as a run would leave it, with a sentence for the planner if a levelling was lost. Nothing is put in place. */
 export function* scheduledByOptionsInSteps(project: Schedule): Steps<{ schedule: Schedule; lost: string }> {
   const result = yield* leveledByOptions(project, scheduledByLogic(project));
   return { schedule: result.schedule, lost: lostLevelingText(project, result) };

@@ -8,6 +8,7 @@ import {
   exampleResource,
 } from '../core/schedule/example-project.fixture';
 import type { Schedule } from '../core/schedule/schedule';
+import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { editCell } from './activities/cells';
 import { estimateProgress } from './activities/progress';
@@ -84,6 +85,11 @@ test('nothing is recorded when such work cannot be scheduled', () => {
   expect(projectStore.getState().schedule).toBe(loop);
   expect(projectStore.getState().status).toMatch(/^No progress is recorded. Logic loop between: A, B/);
   expect(close).not.toHaveBeenCalled();
+  const { config } = configStore.getState();
+  configStore.setState({ config: { ...config, mode: 'msp' } });
+  recordProgressToDataDate(undefined, 'Mark on track');
+  expect(projectStore.getState().status).toMatch(/between: 1 Activity A, 2 Activity B/);
+  configStore.setState({ config });
 });
 
 /** A and B are to take a week each, one after the other, and C two weeks beside them. */

@@ -117,7 +117,7 @@ function pausesWhere({ splits = [] }: Activity, isMeant: (at: number) => boolean
 }
 
 /** What a run schedules of an activity, in working milliseconds, on the calendar by which its duration goes. */
-export interface ScheduledWork {
+interface ScheduledWork {
   clock: WorkClock;
   duration: number;
   /** What sets its length where its resources work at a pace of their own, else null. */
