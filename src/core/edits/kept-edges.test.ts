@@ -61,11 +61,12 @@ test('projects that are open together keep their data dates', () => {
   expect(after.dataDate).toBe(both.dataDate);
 });
 
-test('a status date that is the end of its day stays that', () => {
-  const done = { ...project, dataDate: thursday('17:00') };
+test('a status date that is the end of its day stays that, also in the plan before it', () => {
+  const earlierPlan = { dataDate: at('2026-03-11 17:00'), complete: 0, underWay: {} };
+  const done = { ...project, dataDate: thursday('17:00'), earlierPlan };
   const halfTyped = withKeptEdges(done, working(done, '7-12'));
   const typed = withKeptEdges(halfTyped, working(halfTyped, '7-12, 13-18'), done);
-  expect(typed.dataDate).toBe(thursday('18:00'));
+  expect([typed.dataDate, typed.earlierPlan?.dataDate]).toEqual([thursday('18:00'), at('2026-03-11 18:00')]);
 });
 
 test('a data date that has moved on between two keys is not moved back', () => {

@@ -36,7 +36,7 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
 }
 
 /** The same for the days that are set for the project itself. */
-export function withProjectEdges(before: Schedule, after: Schedule, begun = before): Schedule {
+function withProjectEdges(before: Schedule, after: Schedule, begun: Schedule): Schedule {
   // Several projects that are open together have a data date each, and would all be given another one of the whole.
   if (after.projects?.length) return after;
   // A data date moves without an undo step, so it may have done so since the first key.
@@ -49,19 +49,23 @@ export function withProjectEdges(before: Schedule, after: Schedule, begun = befo
     if (time != null && time !== after[field] && timeOfDay(after[field]!) !== 0) changes[field] = time;
   }
   const { earlierPlan } = after;
-  const dateOfPlan = keptTime(edit, (project) => project.earlierPlan?.dataDate, projectDays[0][1]);
-  if (earlierPlan && dateOfPlan != null && dateOfPlan !== earlierPlan.dataDate) {
-    changes.earlierPlan = { ...earlierPlan, dataDate: dateOfPlan };
+  for (const edge of [dayStart, dayEnd]) {
+    const dataDate = keptTime(edit, (project) => project.earlierPlan?.dataDate, edge);
+    const isMoved = dataDate != null && dataDate !== earlierPlan?.dataDate;
+    if (earlierPlan && isMoved) changes.earlierPlan = { ...earlierPlan, dataDate };
   }
   return withFields(after, changes);
 }
 
+const dayStart = (project: Schedule, day: Time) => startOn(project, day);
+const dayEnd = (project: Schedule, day: Time) => finishBy(project, day);
+
 const projectDays = [
-  ['dataDate', (project: Schedule, day: Time) => startOn(project, day)],
+  ['dataDate', dayStart],
   // A status date is mostly the end of its day.
-  ['dataDate', (project: Schedule, day: Time) => finishBy(project, day)],
-  ['plannedStart', (project: Schedule, day: Time) => startOn(project, day)],
-  ['mustFinishBy', (project: Schedule, day: Time) => finishBy(project, day)],
+  ['dataDate', dayEnd],
+  ['plannedStart', dayStart],
+  ['mustFinishBy', dayEnd],
 ] as const;
 
 /** In Microsoft Project, who is at work may say when that is. */
