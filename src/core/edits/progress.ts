@@ -1,13 +1,11 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { dayMs, hourMs, isSameDay, minuteMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
-import { workBetween } from '../calendar/work-clock';
+import { dayMs, isSameDay, minuteMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { addWorkHours, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
 import {
   type Activity,
   type ActivityPatch,
   type ActivityStatus,
-  hoursDone,
   hoursToDo,
   isMilestone,
   isSummaryLike,
@@ -17,7 +15,7 @@ import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
-import { hoursLeftAt, restEnd, restOf, scheduledWork, withoutPauses } from '../schedule/rest';
+import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanOf, isToldSince, plannedActivity } from './earlier-plan';
 
@@ -127,9 +125,7 @@ function ending(schedule: Schedule, activity: Activity, time: Time): ActivityPat
   const start = activity.actualStart ?? activity.start;
   if (start === null || time < start) return finishFirst;
   const { from } = restOf(schedule, { ...activity, start });
-  const { clock } = scheduledWork(schedule, activity, from);
-  const hours = Math.max(0, workBetween(clock, from, time)) / hourMs;
-  const left = roundTo(withoutPauses(activity, hoursDone(activity), hours), 2);
+  const left = roundTo(hoursWorked(schedule, activity, from, time), 2);
   const isNew = activity.status === 'not-started';
   const length = { remainingDurationHours: left, ...(isNew && { originalDurationHours: left }) };
   return { ...length, finish: restEnd(schedule, { ...activity, ...length }, from) };

@@ -65,14 +65,17 @@ export function hoursLeftAt(schedule: Schedule, activity: Started, time: Time): 
   const { from, to, hours } = restOf(schedule, activity);
   if (time <= from) return hours;
   if (time >= to) return 0;
-  const { clock, driving } = scheduledWork(schedule, activity, from);
-  if (driving) {
-    // Whoever is done last says how far the work is.
-    const last = driving.find((own) => workAfter(own.clock, from, own.duration) === to)!;
-    return roundTo((hours * workBetween(last.clock, time, to)) / last.duration, 6);
-  }
-  const passed = workBetween(clock, from, time) / hourMs;
-  return Math.max(0, roundTo(hours - withoutPauses(activity, hoursDone(activity), passed), 6));
+  const { driving } = scheduledWork(schedule, activity, from);
+  if (!driving) return Math.max(0, roundTo(hours - hoursWorked(schedule, activity, from, time), 6));
+  // Whoever is done last says how far the work is.
+  const last = driving.find((own) => workAfter(own.clock, from, own.duration) === to)!;
+  return roundTo((hours * workBetween(last.clock, time, to)) / last.duration, 6);
+}
+
+/** How much of what is left of an activity is done from one time to another, in working hours without pauses. */
+export function hoursWorked(schedule: Schedule, activity: Activity, from: Time, to: Time): number {
+  const { clock } = scheduledWork(schedule, activity, from);
+  return withoutPauses(activity, hoursDone(activity), Math.max(0, workBetween(clock, from, to)) / hourMs);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { expect, it, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
@@ -63,7 +63,7 @@ const complete: Partial<Activity> = { status: 'complete', actualFinish: at('2026
 const rooferStays = 'Roofer 120 (7200) + 40 (2400)';
 const rooferGone = 'Roofer 120 (7200) + 0 (0)';
 
-it.each<[string, Schedule, (project: Schedule) => Schedule, outcome: string, names: string]>([
+test.each<[string, Schedule, (project: Schedule) => Schedule, outcome: string, names: string]>([
   [
     'a painter joins',
     tiles(15),
@@ -153,7 +153,7 @@ it.each<[string, Schedule, (project: Schedule) => Schedule, outcome: string, nam
   expect(typed(names)(after)).toBe(after);
 });
 
-it.each([
+test.each([
   ['Anna[200%]', '2026-03-11 12:00'],
   ['Anna[50%]', '2026-03-20 17:00'],
 ])('%s on a task of which half is done ends it on %s', (names, finish) => {
