@@ -11,8 +11,8 @@ import {
   isMilestone,
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
+import { ownDataDate, waitsForDataDate } from '../../schedule/data-dates';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
-import { remainingStart } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
@@ -122,13 +122,15 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
  * When a task under way was done if nothing is left of it: by the status date, or when the work ended that was recorded ahead
  * of that.
  */
-function endOfWork(task: Activity, { schedule, finishFor, workEnd }: ScheduleCalendarContext): Time | null {
+function endOfWork(task: Activity, context: ScheduleCalendarContext): Time | null {
+  const { schedule, workEnd } = context;
   const start = task.actualStart ?? task.start;
   if (start === null) return null;
   const done = hoursDone(task);
   const splits = (task.splits ?? []).filter(({ at }) => at < done);
-  const whole = { ...task, start, splits, originalDurationHours: done, remainingDurationHours: 0 };
-  return Math.max(finishFor(task, start, done), workEnd(task, remainingStart(schedule, whole)));
+  const end = wholeFinish({ ...task, start, splits, originalDurationHours: done }, context) ?? start;
+  const statusDate = waitsForDataDate(schedule, task.projectId) ? ownDataDate(schedule, task.projectId) : null;
+  return statusDate === null ? end : Math.max(end, workEnd(task, statusDate));
 }
 
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
