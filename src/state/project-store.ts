@@ -396,9 +396,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const { resource, activity } = assignmentNames(schedule, assignment);
       const { assignments } = removeAssignment(schedule, assignment);
       recordEdit(`Remove ${resource} from ${activity}`, () => ({ assignments }), `Remove ${id}`);
-      if (assignments.length < schedule.assignments.length) return;
-      const kept = 'What was recorded there stays until you remove it again.';
-      set({ status: `${resource} has nothing left to do on ${activity}. ${kept}` });
+      const isKept = assignments.length === schedule.assignments.length;
+      const kept = `${resource} has nothing left to do on ${activity}. What was recorded there stays until you remove it again.`;
+      set({ status: isKept ? kept : `Removed ${resource} from ${activity}.` });
     },
     editRegisterRow: (kind, id, label, change) =>
       recordEdit(label, (schedule) => changeRegisterRow(schedule, kind, id, change), `${label} of ${id}`),
