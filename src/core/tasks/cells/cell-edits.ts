@@ -1,6 +1,7 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
+import { withRestTold } from '../../edits/earlier-plan';
 import { endsWork } from '../../edits/end-milestones';
 import {
   type Activity,
@@ -39,7 +40,7 @@ export function applyTaskCellEdit(schedule: Schedule, taskId: string, key: TaskE
   if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
-  return withTaskChange(schedule, task, rules[key](task, text, context));
+  return withTaskChange(schedule, task, rules[key](task, text, context), key === 'remDuration');
 }
 
 /** What a day, or with its clock a time, given as the start or the finish makes of it, by the rules of the same cells. */
@@ -57,7 +58,7 @@ export function applyTaskDate(
   const dated = { ...task, type: typeWhenDated(schedule, task, key, date) };
   const time = timeWritten(date, (day) => timesOnDay[key](dated, day, context));
   const change = (key === 'start' ? startedAt : finishedAt)(dated, time, context);
-  return withTaskChange(schedule, task, { ...change, type: dated.type });
+  return withTaskChange(schedule, task, { ...change, type: dated.type }, key === 'finish');
 }
 
 /**
@@ -79,10 +80,11 @@ function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
   return linksInto(schedule, id).length > 0 && linksOutOf(schedule, id).length > 0;
 }
 
-/** The work of its resources follows the duration of a task. */
-function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
-  const changed = patchActivity(schedule, task.id, patch);
-  if (changed === schedule || patch.originalDurationHours === undefined) return changed;
+/** The work of its resources follows the duration of a task, also where that follows from what is left. */
+function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch, isRestTold = false): Schedule {
+  const patched = patchActivity(schedule, task.id, patch);
+  if (patched === schedule || patch.originalDurationHours === undefined) return patched;
+  const changed = isRestTold ? withRestTold(patched, task) : patched;
   const isDone = (patch.status ?? task.status) === 'complete';
   return isDone ? recalculateWorkDone(changed, task) : recalculateAssignmentWork(changed, task.id, taskHours(task));
 }
