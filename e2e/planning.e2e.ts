@@ -206,6 +206,10 @@ test('links and progress are edited in the details', async ({ page }) => {
   await page.keyboard.press('Control+z');
   // Both changes of the status came in quick succession, so they are one step.
   await expect(page.getByRole('combobox', { name: 'Status' })).toHaveValue('in-progress');
+  await page.getByLabel('Remaining (days)').focus();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('0.5');
+  await expect(page.getByRole('row', { name: /^Start \/ Finish/ })).toContainText('→ 09-Mar-26');
 
   await page.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();

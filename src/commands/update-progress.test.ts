@@ -211,6 +211,29 @@ test('suspended work that nobody knows an end of stands still', () => {
   expect(progress()).toEqual([['in-progress', 40]]);
 });
 
+test('what is said to be left on a new data date stands, also where that is more than was planned', () => {
+  const { setSchedule } = projectStore.getState();
+  const half = { ...begun, hours: 80, percentComplete: 50, remainingDurationHours: 40 };
+  const left = [
+    [false, { ...begun, hours: 80 }, () => editCell('id-A', 'rd', 12)],
+    [true, half, () => editTaskCell('id-A', 'remDuration', '7d')],
+    [true, half, () => editTaskCell('id-A', 'finish', '24/3/26')],
+    // Another duration says nothing of what has been done since.
+    [true, half, () => editTaskCell('id-A', 'duration', '12d')],
+  ] as const;
+  const hours = left.map(([inProjectLayout, task, say]) => {
+    setSchedule(scheduledByLogic(exampleProject({ A: task }, [], { dataDate })).schedule);
+    projectStore.setState({ inProjectLayout });
+    moveDataDate(nextWeek, 'Data date');
+    if (inProjectLayout) runSchedule();
+    say();
+    recordProgressToDataDate(undefined, 'Mark on track');
+    return projectStore.getState().schedule!.activities[0].remainingDurationHours;
+  });
+  expect(hours).toEqual([96, 56, 56, 16]);
+  projectStore.setState({ inProjectLayout: false });
+});
+
 test('what is typed as done after the status date has moved on was done when it was planned, also in a reopened project', () => {
   for (const isReopened of [false, true]) {
     moveOnAFortnight(true);

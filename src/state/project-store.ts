@@ -2,6 +2,7 @@ import { changedById, toggled } from '../basics/lists';
 import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
+import { removeAssignment } from '../core/edits/assignments';
 import { patchActivity } from '../core/edits/change-activities';
 import { withoutEarlierPlan, withPlanOfFile, withWorkPutOff } from '../core/edits/earlier-plan';
 import { withEndMilestones } from '../core/edits/end-milestones';
@@ -393,8 +394,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const assignment = schedule?.assignments.find((one) => one.id === id);
       if (!schedule || !assignment) return;
       const { resource, activity } = assignmentNames(schedule, assignment);
-      const assignments = schedule.assignments.filter((one) => one !== assignment);
+      const { assignments } = removeAssignment(schedule, assignment);
       recordEdit(`Remove ${resource} from ${activity}`, () => ({ assignments }), `Remove ${id}`);
+      const isKept = assignments.length === schedule.assignments.length;
+      const kept = `${resource} has nothing left to do on ${activity}. What was recorded there stays until you remove it again.`;
+      set({ status: isKept ? kept : `Removed ${resource} from ${activity}.` });
     },
     editRegisterRow: (kind, id, label, change) =>
       recordEdit(label, (schedule) => changeRegisterRow(schedule, kind, id, change), `${label} of ${id}`),

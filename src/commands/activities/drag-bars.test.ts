@@ -96,6 +96,7 @@ test.each<[string, Partial<Activity>, number, string, number, number]>([
   ['to whole hours', { finish: at('2026-03-13 10:20') }, -1, '2026-03-12 10:00', 26, 26],
   ['in progress', started, -2, '2026-03-11 17:00', 24, 80],
   ['to before the data date', started, -9, '2026-03-09 08:00', 0, 80],
+  ['that a new data date will put off', { ...started, finish: at('2026-03-06 17:00') }, -1, '2026-03-12 17:00', 32, 80],
 ])('a bar resized %s', (_, fields, days, finish, remainingDurationHours, originalDurationHours) => {
   open(fields);
   const { start } = outcome().activity;

@@ -1,7 +1,7 @@
-import { byId } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
+import { byId, findActivity } from '../schedule/lookups';
+import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { handedOver, withAssignments } from './assigning';
+import { handedOver, leaving, withAssignments } from './assigning';
 
 /** Gives what is left of an assignment to another resource. */
 export function reassignResource(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
@@ -17,6 +17,13 @@ function inHands(schedule: Schedule, assignmentId: string, resourceId: string): 
   const assignment = byId(schedule.assignments).get(assignmentId);
   if (!assignment || assignment.resourceId === resourceId) return schedule;
   return withAssignments(schedule, handedOver(schedule, assignment, resourceId), assignment);
+}
+
+/** Takes somebody off an activity. What he has recorded there goes once he is removed again. */
+export function removeAssignment(schedule: Schedule, assignment: Assignment): Schedule {
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  const kept = activity && !hasLeft(assignment) ? leaving(activity, assignment) : [];
+  return withAssignments(schedule, kept, assignment);
 }
 
 /** An assignment whose resource sets the dates of a resource-dependent activity, or does not. */

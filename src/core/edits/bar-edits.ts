@@ -114,7 +114,10 @@ export function resizeActivity(schedule: Schedule, activity: DatedActivity, days
   if (activity.status === 'complete') throw new Error(`${activity.code} is complete; change its actual dates instead.`);
   const calendar = workingCalendar(schedule, activity);
   const { from } = restOf(schedule, activity);
-  const hours = Math.round(workHoursBetween(calendar, from, Math.max(from, activity.finish + days * dayMs)));
+  // Until the next run, the bar of work under way may end too early for a data date that has moved on.
+  const isUnderWay = activity.status === 'in-progress';
+  const end = isUnderWay ? Math.max(activity.finish, restEnd(schedule, activity, from)) : activity.finish;
+  const hours = Math.round(workHoursBetween(calendar, from, Math.max(from, end + days * dayMs)));
   const patch = recorded(schedule, activity, { endsAt: addWorkHours(calendar, from, hours) });
   if (typeof patch === 'string') throw new Error(patch);
   return patchActivity(schedule, activity.id, patch);

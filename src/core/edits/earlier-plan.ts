@@ -91,6 +91,19 @@ export function withoutEarlierPlan(schedule: Schedule): Schedule {
   return withPlans(schedule, () => undefined);
 }
 
+/**
+ * A project whose planner has said how much of an activity is left now. Where that changes the duration and not what is done,
+ * it could not be told from another plan.
+ */
+export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
+  if (activity.status !== 'in-progress') return schedule;
+  return withPlans(schedule, ({ earlierPlan }, member) => {
+    if (!earlierPlan || (member !== null && member !== activity.projectId)) return earlierPlan;
+    const told = { ...hoursThen(earlierPlan, activity), isTold: true } as const;
+    return { ...earlierPlan, underWay: { ...earlierPlan.underWay, [idInPlan(activity)]: told } };
+  });
+}
+
 function withPlans(
   schedule: Schedule,
   planOfProject: (project: ProjectFields, member: string | null) => EarlierPlan | undefined,
@@ -197,11 +210,12 @@ export function isToldSince(schedule: Schedule, activity: Activity): boolean {
 function isTold(plan: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
   const goesByRun = scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
   if (goesByRun || isSummaryLike(activity)) return false;
-  const { done, left } = hoursThen(plan, activity);
-  return hoursToDo(activity) !== left && hoursDone(activity) !== done;
+  const then = hoursThen(plan, activity);
+  const isAsLong = activity.originalDurationHours === then.done + then.left;
+  return then.isTold || (hoursToDo(activity) !== then.left && (isAsLong || hoursDone(activity) !== then.done));
 }
 
-function hoursThen({ underWay }: EarlierPlan, activity: Activity): { done: number; left: number } {
+function hoursThen({ underWay }: EarlierPlan, activity: Activity): EarlierPlan['underWay'][string] {
   return underWay[idInPlan(activity)] ?? { done: 0, left: activity.originalDurationHours ?? 0 };
 }
 

@@ -21,6 +21,16 @@ test('progress as planned, up to a date', () => {
   expect(progressToDate(result.schedule, date).schedule).toBe(result.schedule);
 });
 
+test('a milestone is reached with the end of a day, but not by waiting for the next one', () => {
+  for (const [time, status] of [
+    ['2026-03-13 17:00', 'complete'],
+    ['2026-03-16 08:00', 'not-started'],
+  ] as const) {
+    const reached = { type: 'finish-milestone', hours: 0, start: at(time), finish: at(time) } as const;
+    expect(progressToDate(exampleProject({ reached }), at(time)).schedule.activities[0].status).toBe(status);
+  }
+});
+
 test('pauses are no work that is left', () => {
   const split = {
     hours: 40,

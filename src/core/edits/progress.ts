@@ -18,6 +18,7 @@ import { leftAfter } from '../schedule/percent-complete';
 import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanOf, isToldSince, plannedActivity } from './earlier-plan';
+import { endsWork } from './end-milestones';
 
 /** What planners tell of an activity. */
 export type Fact =
@@ -134,8 +135,10 @@ function ending(schedule: Schedule, activity: Activity, time: Time): ActivityPat
 /** Says nothing new of an activity that was to begin later, or is complete. */
 function asPlannedUntil(activity: Activity, time: Time, plan: Schedule): ActivityPatch {
   const planned = findActivity(plan.activities, activity.id) ?? activity;
-  const { start, finish, suspendDate, resumeDate } = planned;
-  if (activity.status === 'complete' || start === null || finish === null || start >= time) return {};
+  const { type, start, finish, suspendDate, resumeDate } = planned;
+  // A milestone is reached with the end of the work that leads to it.
+  const isReached = type === 'finish-milestone' && start === time && endsWork(plan, planned, time);
+  if (activity.status === 'complete' || start === null || finish === null || (start >= time && !isReached)) return {};
   // Nobody knows when suspended work goes on that has no date for it.
   const isHalted = planned.status === 'in-progress' && suspendDate != null && resumeDate == null;
   const until = isHalted ? Math.min(time, suspendDate) : time;

@@ -159,8 +159,11 @@ export interface EarlierPlan {
   noStatusDate?: boolean;
   /** How many activities were complete. */
   complete: number;
-  /** The working hours that were done and left then, by the ids of the activities that were under way. */
-  underWay: Record<string, { done: number; left: number }>;
+  /**
+   * The working hours that were done and left then, by the ids of the activities that were under way, and whether it has been
+   * told since what is left.
+   */
+  underWay: Record<string, { done: number; left: number; isTold?: true }>;
   /** The actual finishes that lay ahead then, by the ids of their activities, where no other work waits for such. */
   ahead?: Record<string, Time>;
   /** A scheduling run has gone by the new data date since, and put off what nobody had recorded. */

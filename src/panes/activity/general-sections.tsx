@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { formatDay } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
@@ -77,10 +78,13 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
 
 export function StatusSection({ schedule, activity, dayHours }: SectionProps & { dayHours: number }) {
   const { status, constraint, originalDurationHours, remainingDurationHours, percentComplete } = activity;
-  const tell = (fact: Fact, edit?: string) => {
-    const patch = recorded(schedule, activity, fact);
+  const tell = (fact: Fact, edit?: string, from = { schedule, activity }) => {
+    const patch = recorded(from.schedule, from.activity, fact);
     if (typeof patch !== 'string') change(activity, patch, edit);
   };
+  // Each key changes how much is left, but not from when on that is worked on.
+  const untyped = useRef({ schedule, activity });
+  const tellRest = (hoursLeft: number | null) => tell({ hoursLeft }, editOfRest, untyped.current);
   const changeDuration = (days: number) => {
     const hours = Math.max(0, days) * dayHours;
     const remaining = status === 'not-started' ? { remainingDurationHours: hours } : {};
@@ -109,8 +113,13 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           step={0.5}
           disabled={status === 'complete' || hasNoDuration}
           value={hoursAsDays(remainingDurationHours, dayHours, 2)}
-          onChange={(days) => change(activity, { remainingDurationHours: Math.max(0, days) * dayHours }, editOfRest)}
-          onTyped={() => tell({ hoursLeft: remainingDurationHours }, editOfRest)}
+          onFocus={() => {
+            untyped.current = { schedule, activity };
+          }}
+          onChange={(days) =>
+            days > 0 ? tellRest(days * dayHours) : change(activity, { remainingDurationHours: 0 }, editOfRest)
+          }
+          onTyped={() => tellRest(remainingDurationHours)}
         />
       </Field>
       <Field label="Status">

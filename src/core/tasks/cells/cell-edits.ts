@@ -1,6 +1,7 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
+import { withRestTold } from '../../edits/earlier-plan';
 import { endsWork } from '../../edits/end-milestones';
 import {
   type Activity,
@@ -11,8 +12,8 @@ import {
   isMilestone,
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
+import { ownDataDate, waitsForDataDate } from '../../schedule/data-dates';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
-import { remainingStart } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { doneTo, finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
@@ -45,7 +46,7 @@ export function applyTaskCellEdit(
   if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
-  return withTaskChange(schedule, task, rules[key](task, text, context));
+  return withTaskChange(schedule, task, rules[key](task, text, context), key === 'remDuration');
 }
 
 /** What a day, or with its clock a time, given as the start or the finish makes of it, by the rules of the same cells. */
@@ -63,7 +64,7 @@ export function applyTaskDate(
   const dated = { ...task, type: typeWhenDated(schedule, task, key, date) };
   const time = timeWritten(date, (day) => timesOnDay[key](dated, day, context));
   const change = (key === 'start' ? startedAt : finishedAt)(dated, time, context);
-  return withTaskChange(schedule, task, { ...change, type: dated.type });
+  return withTaskChange(schedule, task, { ...change, type: dated.type }, key === 'finish');
 }
 
 /**
@@ -85,10 +86,11 @@ function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
   return linksInto(schedule, id).length > 0 && linksOutOf(schedule, id).length > 0;
 }
 
-/** The work of its resources follows the duration of a task. */
-function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch): Schedule {
-  const changed = patchActivity(schedule, task.id, patch);
-  if (changed === schedule || patch.originalDurationHours === undefined) return changed;
+/** The work of its resources follows the duration of a task, also where that follows from what is left. */
+function withTaskChange(schedule: Schedule, task: Activity, patch: ActivityPatch, isRestTold = false): Schedule {
+  const patched = patchActivity(schedule, task.id, patch);
+  if (patched === schedule || patch.originalDurationHours === undefined) return patched;
+  const changed = isRestTold ? withRestTold(patched, task) : patched;
   const isDone = (patch.status ?? task.status) === 'complete';
   return isDone ? recalculateWorkDone(changed, task) : recalculateAssignmentWork(changed, task.id, taskHours(task));
 }
@@ -124,13 +126,15 @@ const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
  * When a task under way was done if nothing is left of it: by the status date, or when the work ended that was recorded ahead
  * of that.
  */
-function endOfWork(task: Activity, { schedule, finishFor, workEnd }: ScheduleCalendarContext): Time | null {
+function endOfWork(task: Activity, context: ScheduleCalendarContext): Time | null {
+  const { schedule, workEnd } = context;
   const start = task.actualStart ?? task.start;
   if (start === null) return null;
   const done = hoursDone(task);
   const splits = (task.splits ?? []).filter(({ at }) => at < done);
-  const whole = { ...task, start, splits, originalDurationHours: done, remainingDurationHours: 0 };
-  return Math.max(finishFor(task, start, done), workEnd(task, remainingStart(schedule, whole)));
+  const end = wholeFinish({ ...task, start, splits, originalDurationHours: done }, context) ?? start;
+  const statusDate = waitsForDataDate(schedule, task.projectId) ? ownDataDate(schedule, task.projectId) : null;
+  return statusDate === null ? end : Math.max(end, workEnd(task, statusDate));
 }
 
 /** What a duration makes of a task. Without any it is a milestone, and a milestone that takes time is a task. */
