@@ -76,3 +76,9 @@ test.each<[what: string, special: Partial<Activity> & { hours?: number }, fact: 
 ])('actual dates: %s', (_, special, fact, result) => {
   expect(outcome(special, fact)).toBe(result);
 });
+
+test('a duration that no calendar reaches is no crash, but the reason why', () => {
+  const { activities, ...project } = exampleProject({ A: { ...planned, hours: 800_000 } });
+  const told = recorded({ ...project, activities }, activities[0], { status: 'in-progress' });
+  expect(told).toMatch(/^Date arithmetic ran past 60 years/);
+});

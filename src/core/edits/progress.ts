@@ -1,5 +1,6 @@
 import { clamp, roundTo } from '../../basics/numbers';
 import { dayMs, isSameDay, minuteMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { CalendarError } from '../calendar/work-clock';
 import { addWorkHours, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
 import {
@@ -38,6 +39,16 @@ export type Fact =
 
 /** What a fact makes of an activity: its new fields, or a sentence for the planner why it cannot be so. */
 export function recorded(schedule: Schedule, activity: Activity, fact: Fact): ActivityPatch | string {
+  try {
+    return outcome(schedule, activity, fact);
+  } catch (error) {
+    // A duration that was mistyped by years, or a calendar without work.
+    if (error instanceof CalendarError) return error.message;
+    throw error;
+  }
+}
+
+function outcome(schedule: Schedule, activity: Activity, fact: Fact): ActivityPatch | string {
   if ('status' in fact) return withStatus(schedule, activity, fact.status);
   if ('begunAt' in fact) return fact.begunAt === null ? notBegun(activity) : begun(schedule, activity, fact.begunAt);
   if ('doneAt' in fact)

@@ -80,7 +80,8 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
   const { status, constraint, originalDurationHours, remainingDurationHours, percentComplete } = activity;
   const tell = (fact: Fact, edit?: string, from = { schedule, activity }) => {
     const patch = recorded(from.schedule, from.activity, fact);
-    if (typeof patch !== 'string') change(activity, patch, edit);
+    if (typeof patch === 'string') projectStore.getState().setStatus(patch);
+    else change(activity, patch, edit);
   };
   // Each key changes how much is left, but not from when on that is worked on.
   const untyped = useRef({ schedule, activity });
