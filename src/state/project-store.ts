@@ -398,7 +398,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       recordEdit(`Remove ${resource} from ${activity}`, () => ({ assignments }), `Remove ${id}`);
       const isKept = assignments.length === schedule.assignments.length;
       const kept = `${resource} has nothing left to do on ${activity}. What was recorded there stays until you remove it again.`;
-      set({ status: isKept ? kept : `Removed ${resource} from ${activity}.` });
+      get().setStatus(isKept ? kept : `Removed ${resource} from ${activity}.`);
     },
     editRegisterRow: (kind, id, label, change) =>
       recordEdit(label, (schedule) => changeRegisterRow(schedule, kind, id, change), `${label} of ${id}`),
