@@ -1,7 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 import { chooseFile } from './files';
 
-export const openReports = (page: Page) => page.keyboard.press('Control+Alt+4');
+/** Opens the reports by their key, which works once the switch of layouts is there. */
+export async function openReports(page: Page): Promise<void> {
+  await page.locator('.mode-switch').first().waitFor({ state: 'attached' });
+  await page.keyboard.press('Control+Alt+4');
+}
 
 /** Opens the reports with a dashboard from a file, which can then be customised. */
 export async function openDashboard(page: Page, dashboard: { widgets: object[]; name?: string }): Promise<void> {

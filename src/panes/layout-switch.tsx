@@ -1,5 +1,5 @@
 import { Box, ChartGantt, type LucideIcon, Table2 } from 'lucide-react';
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { runCommand } from '../commands/command';
 import { openReports } from '../commands/reports';
 import type { LayoutMode } from '../state/app-config';
@@ -34,7 +34,8 @@ export function LayoutSwitch() {
   const layout = useShownLayout();
   const hasReports = projectStore.useValue(({ view }) => view === 'dashboards');
   const { ref, onKeyDown, onFocus } = useToolbarKeys<HTMLDivElement>('horizontal');
-  useEffect(() => {
+  // The keys work as soon as the switch can be seen.
+  useLayoutEffect(() => {
     // A listener of its own: the reports have a second switch, and take only theirs away when they close.
     const listen = (event: KeyboardEvent) => chooseByKey(event);
     window.addEventListener('keydown', listen);
