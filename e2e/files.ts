@@ -32,8 +32,8 @@ export function projectFile(page: Page): Promise<ChosenFile> {
   return downloadedFile(page, fromFileMenu(page, 'Save project file'));
 }
 
-/** The file that an action offers for download. */
+/** The file that an action offers for download. Making it may take as long as the test has, as a film does. */
 export async function downloadedFile(page: Page, action: () => Promise<void>): Promise<ChosenFile> {
-  const [download] = await Promise.all([page.waitForEvent('download'), action()]);
+  const [download] = await Promise.all([page.waitForEvent('download', { timeout: 0 }), action()]);
   return { name: download.suggestedFilename(), content: await readFile(await download.path()) };
 }

@@ -40,6 +40,7 @@ test('a holiday and a shorter Friday move dates with the next run, and are saved
   await expect(row).toContainText('17-Mar-26');
 
   const file = await downloadedFile(page, () => fromMenu(page, 'File', /^Save project file/i));
+  await expect(p6Status(page)).toContainText('Project saved.');
   // The run itself is undone first.
   for (const undone of ['Data date', 'Add holiday']) {
     await page.keyboard.press('Control+z');
