@@ -67,7 +67,11 @@ const rateHolderFields = {
 };
 
 const isDates = isListOf(optional(isTime));
-const isPeriodActuals = isRecordOf({ pct: isNumber, actualCost: isNumber, actualUnits: isNumber });
+const isPeriodActuals = isRecordOf({
+  ...each(isNumber, 'pct', 'actualCost', 'actualUnits'),
+  assignments: optional(isMapOf(isRecordOf(each(isNumber, 'units', 'cost')))),
+  expenses: optional(isMapOf(isNumber)),
+});
 
 const codeTypeFields = {
   name: isText,
@@ -228,6 +232,7 @@ export const recordFields: RecordChecks<UsualList> = {
     ...each(optional(isNumber), 'remainingPerHour', 'pacedDurationHours', 'rateType', 'priceOverride', 'units'),
     ...each(optional(isText), 'roleId', 'curveId', 'costAccountId', 'rateSource'),
     buckets: optional(isListOf(isRecordOf({ start: isTime, finish: isTime, qty: isNumber }))),
+    bucketsFrom: optional(isTime),
     doneBefore: optional(isRecordOf(each(isNumber, 'hours', 'qty', 'cost'))),
   },
 };

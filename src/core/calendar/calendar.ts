@@ -89,6 +89,14 @@ export function joinedCalendar(one: WorkCalendar, other: WorkCalendar): WorkCale
   };
 }
 
+/** A calendar that works only in some hours of the day. */
+export function withinHours(calendar: WorkCalendar, from: number, to: number): WorkCalendar {
+  const within = (spans: readonly Span[]) =>
+    spans.map(([start, end]): Span => [Math.max(start, from), Math.min(end, to)]).filter(([start, end]) => start < end);
+  const workdays = calendar.workdays?.map(({ date, spans }) => ({ date, spans: within(spans) }));
+  return { ...calendar, week: calendar.week.map(within), ...(workdays && { workdays }) };
+}
+
 function isWithin(spans: readonly Span[], others: readonly Span[]): boolean {
   return spans.every(([from, to]) => others.some(([start, end]) => start <= from && to <= end));
 }

@@ -134,8 +134,8 @@ function inReach(clock: WorkClock, time: Time, moment: Time): Time {
   );
 }
 
-/** The working milliseconds before a time. */
-function position(clock: WorkClock, time: Time): number {
+/** The working milliseconds before a time, counted from the same moment for all times. */
+export function position(clock: WorkClock, time: Time): number {
   const exception = lastAtMost(clock.exceptionDay, time);
   if (exception < 0) return weekPosition(clock, time);
   const day = clock.exceptionDay[exception];

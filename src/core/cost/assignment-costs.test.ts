@@ -22,7 +22,7 @@ function work(special: Partial<Assignment>): Assignment {
 
 test('work is priced anew at the rates of its dates', () => {
   const rates = [{ from: at('2026-03-10'), pricePerUnit: 20 }];
-  const activity = { start: at('2026-03-09'), finish: at('2026-03-11') };
+  const activity = { hours: 16, start: at('2026-03-09 08:00'), finish: at('2026-03-10 17:00') };
   const schedule = exampleProject({ A: activity }, [], {
     resources: [{ ...crew, rates }],
     assignments: [work({ budgetQty: 8, remainingQty: 8 })],

@@ -1,54 +1,64 @@
 import { makeId } from '../../basics/ids';
 import { roundTo, sum } from '../../basics/numbers';
-import { type Time, wallClockNow } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { actualUntil } from '../schedule/bar-dates';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { distributionById } from './curves';
-import { costOverTime, hasUnits, priceAt, type RateHolder, rateHolder, withPrice } from './rates';
+import { costAtPrices, overTime, plannedOverTime, type Use } from './over-time';
+import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 
 /** Prices the work of every assignment anew, by the dates on which it falls. */
-export function recalculateAssignmentCosts(
-  schedule: Schedule,
-  now: Time = wallClockNow(),
-): { schedule: Schedule; changed: number } {
+export function recalculateAssignmentCosts(schedule: Schedule, now?: Time): { schedule: Schedule; changed: number } {
   const activities = byId(withSoundBaseline(schedule.activities));
   let changed = 0;
   const assignments = schedule.assignments.map((assignment) => {
     const activity = activities.get(assignment.activityId);
-    const holder = rateHolder(schedule, assignment);
-    if (!activity || !holder) return assignment;
-    const level = priceLevel(assignment);
-    const { budgetQty, actualQty, remainingQty } = assignment;
+    const prices = pricesOf(schedule, assignment);
     // Costs without units or a price are lump sums.
-    if (!hasUnits(assignment) || !hasPrice(holder, level)) return assignment;
-
-    const distribution = distributionById(schedule, assignment.curveId);
-    const windows = costWindows(activity, actualUntil(schedule, activity) ?? now);
-    const cost = (quantity: number, [from, to]: Window) =>
-      roundTo(costOverTime(holder, quantity, from, to, distribution, level), 2);
-    const budgetCost = cost(budgetQty, windows.budget);
-    const actualCost = cost(actualQty, windows.actual);
-    const remainingCost = cost(remainingQty, windows.remaining);
-    const isSame =
-      budgetCost === assignment.budgetCost &&
-      actualCost === assignment.actualCost &&
-      remainingCost === assignment.remainingCost;
-    if (isSame) return assignment;
-    changed++;
-    return { ...assignment, budgetCost, actualCost, remainingCost };
+    if (!activity || !prices || !hasUnits(assignment) || !hasPrice(prices)) return assignment;
+    const priced = withFields(assignment, costsByDate(schedule, activity, assignment, prices, now));
+    if (priced !== assignment) changed++;
+    return priced;
   });
   return { schedule: changed === 0 ? schedule : { ...schedule, assignments }, changed };
+}
+
+type Costs = Pick<Assignment, 'budgetCost' | 'actualCost' | 'remainingCost'>;
+
+function costsByDate(
+  schedule: Schedule,
+  activity: Activity,
+  assignment: Assignment,
+  prices: Prices,
+  now: Time | undefined,
+): Costs {
+  const { budgetQty, actualQty, remainingQty } = assignment;
+  const { done, left } = overTime(schedule, activity, assignment, 'units', now);
+  const costOf = (uses: readonly Use[], units: number) => {
+    // Work that has no dates yet goes by the price that is in force.
+    const rest = units - sum(uses.map(({ amount }) => amount));
+    const price = priceAt(prices.holder, pricingTime(schedule, activity), prices.level);
+    return roundTo(sum(uses.map((use) => costAtPrices(use, prices))) + rest * price, 2);
+  };
+  const remainingCost = costOf(left, remainingQty);
+  // Without a baseline, what has not begun is budgeted as it is planned.
+  const isPlan = activity.status === 'not-started' && activity.baselineStart === null && budgetQty === remainingQty;
+  const budget = plannedOverTime(schedule, activity, budgetQty, { assignment });
+  return {
+    budgetCost: isPlan ? remainingCost : costOf(budget ? [budget] : [], budgetQty),
+    actualCost: costOf(done, actualQty),
+    remainingCost,
+  };
 }
 
 /** What one unit of an assignment costs at the start of its activity. */
 export function currentPrice(schedule: Schedule, assignment: Assignment): number {
   const activity = findActivity(schedule.activities, assignment.activityId);
-  return priceAt(rateHolder(schedule, assignment), pricingTime(schedule, activity), priceLevel(assignment));
+  const prices = pricesOf(schedule, assignment);
+  return prices ? priceAt(prices.holder, pricingTime(schedule, activity), prices.level) : 0;
 }
 
 /** Whether an assignment was given a price in place of the usual one of whoever is assigned. */
@@ -74,8 +84,8 @@ export function withQuantity(
   part: AssignmentPart,
   quantity: number,
 ): Assignment {
-  const holder = rateHolder(schedule, assignment);
-  const isPriced = holder !== null && hasPrice(holder, priceLevel(assignment));
+  const prices = pricesOf(schedule, assignment);
+  const isPriced = prices !== null && hasPrice(prices);
   const cost = isPriced && { [`${part}Cost`]: roundTo(quantity * currentPrice(schedule, assignment), 2) };
   const changed = withFields(assignment, { [`${part}Qty`]: quantity, ...cost });
   return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(changed) : changed;
@@ -135,26 +145,7 @@ export function usualUnits(who: Resource | Role, activityHours: number | null): 
   return 'type' in who && who.type === 'material' ? 1 : (activityHours ?? 0);
 }
 
-function priceLevel({ rateSource, rateType = 1 }: Assignment): number {
-  return rateSource === 'override' ? 1 : rateType;
-}
-
-type Window = readonly [from: Time, to: Time];
-
-/** When an activity's budget, actual and remaining work is spent. */
-function costWindows(activity: Activity, today: Time): Record<'budget' | 'actual' | 'remaining', Window> {
-  const { start, finish, baselineStart, baselineFinish, actualStart, actualFinish, status } = activity;
-  const budgetFrom = baselineStart ?? start ?? today;
-  const actualFrom = actualStart ?? budgetFrom;
-  const remainingFrom = status === 'in-progress' ? Math.max(today, start ?? today) : (start ?? budgetFrom);
-  return {
-    budget: [budgetFrom, baselineFinish ?? finish ?? budgetFrom],
-    actual: [actualFrom, Math.max(actualFrom, actualFinish ?? today)],
-    remaining: [remainingFrom, Math.max(remainingFrom, finish ?? remainingFrom)],
-  };
-}
-
-function hasPrice(holder: RateHolder, level: number): boolean {
+function hasPrice({ holder, level }: Prices): boolean {
   const times = [Number.NEGATIVE_INFINITY, ...(holder.rates ?? []).map(({ from }) => from)];
   return times.some((time) => priceAt(holder, time, level) !== 0);
 }

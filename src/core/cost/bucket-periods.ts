@@ -1,7 +1,7 @@
-import { roundTo, sum } from '../../basics/numbers';
-import { dayMs, monthStart, type Time } from '../../basics/time';
+import { firstIndex, roundTo, sum } from '../../basics/numbers';
+import { dayMs, earliest, monthStart, monthStartPlus, monthsBetween, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import type { Assignment } from '../schedule/resources';
+import type { Assignment, AssignmentBucket } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
 import { makeFinancialPeriods, periodsByStart } from './financial-periods';
 
@@ -21,6 +21,43 @@ export function futurePeriods(
   const to = Math.max(from + dayMs, finish ?? Number.NEGATIVE_INFINITY) + roomAfterFinish;
   const own = periodsByStart(financialPeriods).filter((period) => period.finish > from && period.start < to);
   return own.length > 0 ? own : makeFinancialPeriods(monthStart(from), to, 'month');
+}
+
+/**
+ * What an assignment has planned by period, once its work begins at a time: the plan moves along by as many whole periods as
+ * lie between that and where the work was to begin.
+ */
+export function placedBuckets(
+  { financialPeriods }: Pick<Schedule, 'financialPeriods'>,
+  { buckets = [], bucketsFrom }: Pick<Assignment, 'buckets' | 'bucketsFrom'>,
+  begin: Time,
+): readonly AssignmentBucket[] {
+  if (buckets.length === 0) return buckets;
+  const { placeOf, periodAt } = endlessPeriods(financialPeriods);
+  const first = earliest(buckets.map(({ start }) => start))!;
+  // Where a plan does not say when the work was to begin, it may well leave out the first periods.
+  const shift = placeOf(begin) - placeOf(bucketsFrom ?? Math.min(first, begin));
+  if (shift === 0) return buckets;
+  return buckets.map(({ start, finish, qty }) => {
+    const [was, now] = [placeOf(start), placeOf(start) + shift].map(periodAt);
+    const next = now.start + start - was.start;
+    return { start: next, finish: finish === was.finish ? now.finish : next + finish - start, qty };
+  });
+}
+
+/** The financial periods of a project, after which calendar months go on; in a project without any, these alone. */
+function endlessPeriods(financialPeriods: readonly FinancialPeriod[] = []) {
+  const own = periodsByStart(financialPeriods);
+  const end = own.at(-1)?.finish ?? 0;
+  const monthAt = (months: number) => (months === 0 ? end : monthStartPlus(end, months));
+  return {
+    placeOf: (time: Time) =>
+      time >= end || own.length === 0
+        ? own.length + monthsBetween(end, time)
+        : firstIndex(own, ({ finish }) => finish > time),
+    periodAt: (place: number): Pick<FinancialPeriod, 'start' | 'finish'> =>
+      own[Math.max(0, place)] ?? { start: monthAt(place - own.length), finish: monthAt(place - own.length + 1) },
+  };
 }
 
 /** The units that an assignment has planned in each of some periods. */

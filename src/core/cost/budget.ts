@@ -1,24 +1,15 @@
 import { groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
-import { remembered, rememberedLast, rememberedTogether } from '../../basics/remembered';
+import { keptWhile, remembered, rememberedLast, rememberedTogether } from '../../basics/remembered';
 import { monthStartPlus, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
-import { sameJson } from '../../basics/unchanged';
+import { changedFields, sameJson } from '../../basics/unchanged';
 import { memberBudgets } from '../merged-projects/member-budgets';
 import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';
-import type { Assignment, ResourceCurve } from '../schedule/resources';
-import type {
-  BudgetChange,
-  FundingEntry,
-  ProjectMember,
-  RegisterRow,
-  Schedule,
-  SpendingPlanEntry,
-  WbsNode,
-} from '../schedule/schedule';
-import { type ActivityCost, activityCosts, noExpenses } from './activity-costs';
+import type { BudgetChange, FundingEntry, Schedule, SpendingPlanEntry, WbsNode } from '../schedule/schedule';
+import { type ActivityCost, activityCosts } from './activity-costs';
 import { monthKey } from './financial-periods';
 import { usageByPeriod } from './usage';
 
@@ -165,46 +156,30 @@ export function spendingTotals(entries: readonly SpendingPlanEntry[]): { spendin
 }
 
 function plannedByMonth(schedule: Schedule, wbsId: string | null): ReadonlyMap<string, number> {
-  const { activities, assignments, wbs, curves = noCurves, dataDate, projects = noProjects, registers } = schedule;
-  const { noStatusDate = false } = schedule;
-  const today = dataDate ?? utcDayStart(wallClockNow());
-  const costs = plannedCostsByMonth(activities, assignments, registers?.expenses ?? noExpenses);
-  return costs(wbs, curves, today, noStatusDate, projects, wbsId);
+  return costsByMonth(schedule.activities)(schedule, wbsId, schedule.dataDate ?? utcDayStart(wallClockNow()));
 }
 
-const noCurves: ResourceCurve[] = [];
-const noProjects: ProjectMember[] = [];
-
 /** Only the node looked at last is remembered: it is asked for with each key typed into its plan. */
-const plannedCostsByMonth = rememberedTogether(
-  (activities: Activity[], assignments: Assignment[], expenses: readonly RegisterRow[]) =>
-    rememberedLast(
-      (
-        wbs: WbsNode[],
-        curves: ResourceCurve[],
-        dataDate: Time,
-        noStatusDate: boolean,
-        projects: ProjectMember[],
-        wbsId: string | null,
-      ) => {
-        const activityIds = new Set(activitiesUnderWbs({ activities, wbs }, wbsId).map(({ id }) => id));
-        const { periods, totals } = usageByPeriod(
-          {
-            activities,
-            assignments,
-            registers: { expenses: [...expenses] },
-            curves,
-            dataDate,
-            noStatusDate,
-            projects,
-            resources: [],
-          },
-          { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 },
-        );
-        return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
-      },
-    ),
-);
+const costsByMonth = remembered((_: readonly Activity[]) => {
+  const withoutBudgets = keptWhile<Schedule>((kept, next) =>
+    changedFields(kept, next).every((field) => budgetFields.has(field)),
+  );
+  const compute = rememberedLast((schedule: Schedule, wbsId: string | null, now: Time) => {
+    const activityIds = new Set(activitiesUnderWbs(schedule, wbsId).map(({ id }) => id));
+    const options = { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 } as const;
+    const { periods, totals } = usageByPeriod(schedule, options, now);
+    return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
+  });
+  return (schedule: Schedule, wbsId: string | null, now: Time) => compute(withoutBudgets(schedule), wbsId, now);
+});
+
+const budgetFields: ReadonlySet<keyof Schedule> = new Set([
+  'originalBudget',
+  'budgetChanges',
+  'fundingSources',
+  'funding',
+  'spendingPlan',
+]);
 
 /** Every month from the first to the last of some, as "yyyy-mm". */
 function monthsBetween(months: readonly string[]): string[] {

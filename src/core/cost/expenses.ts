@@ -25,6 +25,22 @@ export const expenseAmounts = remembered(({ values }: RegisterRow): ExpenseAmoun
   return { budget, actual, remaining, unreadable };
 });
 
+/** When a cost is due: with the start of its activity, with its end, or else along with the work. */
+export type Accrual = 'start' | 'prorated' | 'end';
+
+export const accrualTypes: Readonly<Record<Accrual, string>> = {
+  start: 'Start of Activity',
+  end: 'End of Activity',
+  prorated: 'Uniform Over Activity',
+};
+
+/** When an expense is due, by what planners typed about it. */
+export function expenseAccrual({ values }: RegisterRow): Accrual {
+  const typed = (values['Accrual Type'] ?? '').trim().toLowerCase();
+  const isTyped = (accrual: Accrual) => accrualTypes[accrual].toLowerCase() === typed;
+  return isTyped('start') ? 'start' : isTyped('end') ? 'end' : 'prorated';
+}
+
 /** The expenses with an amount that cannot be read. */
 export const unreadableExpenses = remembered((expenses: readonly RegisterRow[]) =>
   expenses.filter((expense) => expenseAmounts(expense).unreadable.length > 0),

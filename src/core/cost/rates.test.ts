@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
-import { curveDistribution, spreadInPeriod, standardCurves } from './curves';
-import { costOverTime, maxUnitsAt, priceAt, rateHolder, shiftCapacity, withPriceLevel } from './rates';
+import { curveDistribution, standardCurves } from './curves';
+import { maxUnitsAt, priceAt, rateHolder, supplyOf, withPriceLevel } from './rates';
 
 const crane: Resource = { id: 'c', code: 'C', name: 'Crane', type: 'equipment', unit: 'h', pricePerUnit: 100 };
 const change = at('2026-03-01');
@@ -28,17 +28,6 @@ test('the prices of all levels are kept only while one beyond the first is set',
   expect(withPriceLevel(crane, 3, 0)).toBe(crane);
 });
 
-test('work is charged at the price of each day', () => {
-  const holder = { pricePerUnit: 10, rates: [{ from: change, pricePerUnit: 20 }] };
-  const cost = (from: string, to: string) => costOverTime(holder, 8, at(from), at(to));
-  expect(cost('2026-02-28', '2026-03-02')).toBe(4 * 10 + 4 * 20);
-  expect(cost('2026-03-01', '2026-03-02')).toBe(160);
-  expect(cost('2026-02-28', '2026-02-28')).toBe(80);
-  // A change during a day holds from the next one.
-  const atNoon = { pricePerUnit: 10, rates: [{ from: at('2026-03-01 12:00'), pricePerUnit: 20 }] };
-  expect(costOverTime(atNoon, 3, at('2026-02-28'), at('2026-03-03'))).toBeCloseTo(10 + 10 + 20);
-});
-
 test('an assignment is charged by its override, its role or its resource', () => {
   const roles = [{ id: 'r', code: 'R', name: 'Rigger', pricePerUnit: 30 }];
   const schedule = exampleProject({}, [], { resources: [crane], roles });
@@ -58,14 +47,23 @@ test('curves spread a quantity over the duration', () => {
   expect(bell(0.25)).toBeCloseTo(13.5 / 132);
   const cutOff = curveDistribution({ id: 'x', name: '', values: Array(20).fill(9) });
   expect(cutOff(0.3)).toBeCloseTo(0.3);
-  expect(spreadInPeriod(10, 5, 5, 0, 10, bell)).toBe(10);
-  expect(spreadInPeriod(10, 5, 5, 10, 20, bell)).toBe(0);
 });
 
-test('a shift offers its units in the working hours of each of its periods', () => {
+test('a resource can give what its shift or its dated limits allow, while its own calendar works', () => {
   const periods = [
     { start: 12, maxUnits: 1 },
     { start: 0, maxUnits: 3 },
   ];
-  expect(shiftCapacity({ id: 's', name: '', periods }, standardCalendar(), at('2026-03-09'))).toBe(4 * 3 + 4 * 1);
+  const schedule = exampleProject({}, [], {
+    calendars: [standardCalendar(), exampleCalendar(Array<string>(4).fill('7-17'), 'four')],
+    shifts: [{ id: 's', name: '', periods }],
+  });
+  const given = (fields: Partial<Resource>) =>
+    supplyOf(schedule, exampleResource('R', fields))(at('2026-03-09'), at('2026-03-16'));
+  expect(given({})).toBe(40);
+  expect(given({ maxUnitsPerHour: 2, calendarId: 'four' })).toBe(80);
+  expect(given({ maxUnitsPerHour: 2, shiftId: 's' })).toBe(5 * (4 * 3 + 4 * 1));
+  // A limit that changes during a day holds from the next one.
+  const rates = [{ from: at('2026-03-11 12:00'), pricePerUnit: 0, maxUnitsPerHour: 3 }];
+  expect(given({ rates })).toBe(3 * 8 + 2 * 8 * 3);
 });

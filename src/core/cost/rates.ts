@@ -1,14 +1,13 @@
 import { entryOf } from '../../basics/grouping';
-import { roundTo } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
+import { roundTo, sum } from '../../basics/numbers';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import type { WorkCalendar } from '../calendar/calendar';
-import { workHoursBetween } from '../calendar/work-time';
-import { byId } from '../schedule/lookups';
+import { type WorkCalendar, withinHours } from '../calendar/calendar';
+import { type Period, workBetween, workClock } from '../calendar/work-clock';
+import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, RateEntry, Resource, Role, WorkShift } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { type Distribution, linear, spreadInPeriod } from './curves';
 
 /** Whatever has prices: a resource, a role, or the price that overrides them. */
 export type RateHolder = Pick<Resource | Role, 'pricePerUnit' | 'prices' | 'rates'>;
@@ -24,7 +23,7 @@ export const priceLevelLabels = [
 const byDate = remembered((rates: readonly RateEntry[]) => [...rates].sort((a, b) => a.from - b.from));
 
 /** The dated rates of a resource or role in the order in which they come into force. */
-export function datedRates({ rates }: RateHolder): readonly RateEntry[] {
+export function datedRates({ rates }: Pick<RateHolder, 'rates'>): readonly RateEntry[] {
   return rates && rates.length > 0 ? byDate(rates) : [];
 }
 
@@ -60,7 +59,10 @@ export function priceAt(holder: RateHolder | null | undefined, time: Time, level
 }
 
 /** The units per working hour that a resource or role can deliver at a time; none when it has no limit. */
-export function maxUnitsAt(resource: Resource | Role, time: Time): number | undefined {
+export function maxUnitsAt(
+  resource: Pick<Resource | Role, 'maxUnitsPerHour' | 'rates'>,
+  time: Time,
+): number | undefined {
   let limit = resource.maxUnitsPerHour;
   for (const { from, maxUnitsPerHour } of datedRates(resource)) {
     if (from > time) break;
@@ -69,37 +71,54 @@ export function maxUnitsAt(resource: Resource | Role, time: Time): number | unde
   return limit;
 }
 
-/** The units that a shift provides on the day that begins at a time. */
-export function shiftCapacity({ periods }: WorkShift, calendar: WorkCalendar, day: Time): number {
-  const sorted = [...periods].sort((a, b) => a.start - b.start);
-  return sorted.reduce((units, { start, maxUnits }, index) => {
-    const end = sorted[index + 1]?.start ?? 24;
-    return units + maxUnits * workHoursBetween(calendar, day + start * hourMs, day + end * hourMs);
-  }, 0);
+/** Tells how many units there are from one time to another. */
+export type Supply = (from: Time, to: Time) => number;
+
+/** What a resource can give: by its shift, or by the limits of its dates, and as its own calendar works. Without a limit, it is one. */
+export function supplyOf(
+  { calendars, defaultCalendarId, shifts = [] }: Pick<Schedule, 'calendars' | 'defaultCalendarId' | 'shifts'>,
+  { calendarId, shiftId, maxUnitsPerHour = 1, rates }: Resource,
+): Supply {
+  const calendar = byId(calendars).get(calendarId ?? '') ?? defaultCalendar({ calendars, defaultCalendarId });
+  const shift = byId(shifts).get(shiftId ?? '');
+  if (shift) {
+    const parts = shiftParts(shift, calendar);
+    return (from, to) => sum(parts.map(({ maxUnits, clock }) => (maxUnits * workBetween(clock, from, to)) / hourMs));
+  }
+  const clock = workClock(calendar);
+  const limits = { maxUnitsPerHour, rates: rates ?? [] };
+  return (from, to) =>
+    sum(
+      ratePeriods(limits, from, to).map(
+        ([start, end]) => (maxUnitsAt(limits, start)! * workBetween(clock, start, end)) / hourMs,
+      ),
+    );
 }
 
-/** What a quantity costs that is spent from one time to another, at the prices of each day. */
-export function costOverTime(
-  holder: RateHolder | null | undefined,
-  quantity: number,
-  from: Time,
-  to: Time,
-  distribution: Distribution = linear,
-  level = 1,
-): number {
-  if (!holder) return 0;
-  const changes = datedRates(holder).filter((rate) => rate.from > from && rate.from < to);
-  if (to <= from || changes.length === 0) return quantity * priceAt(holder, from, level);
-  // The price of a day is that of its start, so each price holds for a run of whole days.
-  let cost = 0;
-  let start = utcDayStart(from);
-  for (const { from: change } of changes) {
-    const end = utcDayStart(change + dayMs - 1);
-    cost +=
-      spreadInPeriod(quantity, from, to, start, end, distribution) * priceAt(holder, Math.max(start, from), level);
+/** The working time of a calendar in each part of a shift. */
+const shiftParts = rememberedTogether(({ periods }: WorkShift, calendar: WorkCalendar) => {
+  const sorted = [...periods].sort((a, b) => a.start - b.start);
+  return sorted.map(({ start, maxUnits }, place) => {
+    const end = sorted[place + 1]?.start ?? 24;
+    return { maxUnits, clock: workClock(withinHours(calendar, start, end)) };
+  });
+});
+
+/**
+ * The stretches of time that have the same dated rate. A day goes by what is in force when it begins, so each of them but the
+ * first begins at midnight.
+ */
+export function ratePeriods(holder: Pick<RateHolder, 'rates'>, from: Time, to: Time): readonly Period[] {
+  const periods: Period[] = [];
+  let start = from;
+  for (const rate of datedRates(holder)) {
+    const end = utcDayStart(rate.from + dayMs - 1);
+    if (end <= start) continue;
+    if (end >= to) break;
+    periods.push([start, end]);
     start = end;
   }
-  return cost + spreadInPeriod(quantity, from, to, start, to, distribution) * priceAt(holder, start, level);
+  return [...periods, [start, to]];
 }
 
 /** Whose prices an assignment is charged at; null when neither its resource nor its role exists. */
@@ -109,6 +128,18 @@ export function rateHolder(schedule: Schedule, assignment: Assignment): RateHold
   const resource = byId(schedule.resources).get(resourceId) ?? null;
   const role = (roleId && schedule.roles && byId(schedule.roles).get(roleId)) || null;
   return rateSource === 'role' ? (role ?? resource) : (resource ?? role);
+}
+
+/** What the units of an assignment are charged at, and at which of the price levels from 1 to 5. */
+export interface Prices {
+  holder: RateHolder;
+  level: number;
+}
+
+export function pricesOf(schedule: Schedule, assignment: Assignment): Prices | null {
+  const holder = rateHolder(schedule, assignment);
+  const { rateSource, rateType = 1 } = assignment;
+  return holder && { holder, level: rateSource === 'override' ? 1 : rateType };
 }
 
 /** An assignment whose units cost a price each. Costs without any units are a lump sum and stay. */

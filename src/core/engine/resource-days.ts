@@ -1,10 +1,9 @@
 import { entryOf } from '../../basics/grouping';
-import { dayMs, hourMs, type Time } from '../../basics/time';
-import type { WorkCalendar } from '../calendar/calendar';
-import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
-import { maxUnitsAt, shiftCapacity } from '../cost/rates';
-import { byId, defaultCalendar } from '../schedule/lookups';
-import type { Resource, WorkShift } from '../schedule/resources';
+import { dayMs, hourMs } from '../../basics/time';
+import { type WorkClock, workBetween } from '../calendar/work-clock';
+import { supplyOf } from '../cost/rates';
+import { byId } from '../schedule/lookups';
+import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** Differences that come from rounding are no overload. */
@@ -40,26 +39,19 @@ export interface ResourceDays {
 
 /** The resources with a limit, by id. */
 export function limitedResources(schedule: Schedule): Map<string, ResourceDays> {
-  const calendars = byId(schedule.calendars);
-  const shifts = byId(schedule.shifts ?? []);
   const limited = new Map<string, ResourceDays>();
   for (const resource of schedule.resources) {
-    const shift = resource.shiftId ? shifts.get(resource.shiftId) : undefined;
-    if (resource.type === 'material' || !(shift || hasLimit(resource))) continue;
-    const calendar = calendars.get(resource.calendarId ?? '') ?? defaultCalendar(schedule);
-    const capacity = new DayFigures((day) => dayCapacity(resource, shift, calendar, day * dayMs));
+    if (resource.type === 'material' || !hasLimit(schedule, resource)) continue;
+    const supply = supplyOf(schedule, resource);
+    const capacity = new DayFigures((day) => supply(day * dayMs, (day + 1) * dayMs));
     limited.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
   }
   return limited;
 }
 
-function hasLimit({ maxUnitsPerHour = 0, rates = [] }: Resource): boolean {
-  return maxUnitsPerHour > 0 || rates.some((rate) => (rate.maxUnitsPerHour ?? 0) > 0);
-}
-
-function dayCapacity(resource: Resource, shift: WorkShift | undefined, calendar: WorkCalendar, day: Time): number {
-  if (shift) return shiftCapacity(shift, calendar, day);
-  return ((maxUnitsAt(resource, day) ?? 0) * workBetween(workClock(calendar), day, day + dayMs)) / hourMs;
+function hasLimit({ shifts = [] }: Schedule, { shiftId, maxUnitsPerHour = 0, rates = [] }: Resource): boolean {
+  const hasShift = byId(shifts).has(shiftId ?? '');
+  return hasShift || maxUnitsPerHour > 0 || rates.some((rate) => (rate.maxUnitsPerHour ?? 0) > 0);
 }
 
 /** The working hours of whole days on a clock. */

@@ -82,6 +82,7 @@ const idleAssignmentFields: ReadonlySet<keyof Assignment> = new Set([
   'rateSource',
   'priceOverride',
   'buckets',
+  'bucketsFrom',
   'doneBefore',
 ]);
 

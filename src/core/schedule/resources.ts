@@ -90,6 +90,11 @@ export interface Assignment {
   priceOverride?: number;
   /** Remaining units planned by future period. */
   buckets?: AssignmentBucket[];
+  /**
+   * When the work that they plan was to begin. If it begins in another period now, the plan has moved along. Plans of earlier
+   * builds do not say it.
+   */
+  bucketsFrom?: Time;
   /** False: the assignment does not drive the activity's dates. */
   drivesDates?: boolean;
   /** Microsoft Project units: the share of each working hour. Absent: the quantity and the duration tell it. */

@@ -242,7 +242,26 @@ export interface StoredPeriod {
   date: Time;
   name: string;
   /** Actuals by activity id. */
-  actuals: Record<string, { pct: number; actualCost: number; actualUnits: number }>;
+  actuals: Record<string, PeriodActuals>;
+}
+
+/** What had been done on an activity by the end of a period. */
+export interface PeriodActuals {
+  pct: number;
+  actualCost: number;
+  /** Those of labour. */
+  actualUnits: number;
+  /**
+   * What of it belongs to each assignment and each expense, by their ids. Absent in what earlier builds have stored, and once
+   * the sums were corrected.
+   */
+  assignments?: Record<string, UnitsAndCost>;
+  expenses?: Record<string, number>;
+}
+
+export interface UnitsAndCost {
+  units: number;
+  cost: number;
 }
 
 export interface FinancialPeriod {

@@ -1,5 +1,6 @@
 import { counted } from '../../basics/texts';
 import { thresholdParameters } from '../../core/checks/thresholds';
+import { accrualTypes } from '../../core/cost/expenses';
 import { isMultiProject, memberCode, rowMember } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { accountNames } from '../../core/schedule/cost-accounts';
@@ -69,7 +70,7 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
     'Budgeted Cost': figure(116),
     'Actual Cost': figure(116),
     'Remaining Cost': figure(116),
-    'Accrual Type': text(168, { suggestions: () => accrualTypes }),
+    'Accrual Type': text(168, { suggestions: () => accrualChoices }),
     'Cost Account': text(106, {
       title: 'The ID of a cost account, or its full ID where several have that: 2.1',
       suggestions: ({ costAccounts = [] }) => {
@@ -94,7 +95,7 @@ const textColumns: Record<RegisterKind, Record<string, TextColumn>> = {
 };
 
 const asChoice = (words: string): Choice<string> => [words, words];
-const accrualTypes = ['Start of Activity', 'End of Activity', 'Uniform Over Activity'].map(asChoice);
+const accrualChoices = Object.values(accrualTypes).map((words) => asChoice(words));
 const parameters = [...thresholdParameters.keys()].map(asChoice);
 
 interface RegisterView {

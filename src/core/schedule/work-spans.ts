@@ -1,0 +1,74 @@
+import { hourMs, type Time } from '../../basics/time';
+import { CalendarError, position, type WorkClock, workClock } from '../calendar/work-clock';
+import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
+import { ownDataDate, waitsForDataDate } from './data-dates';
+import { activityCalendar } from './lookups';
+import { remainingStart, restEnd, restOf, scheduledWork, withoutPauses } from './rest';
+import type { Schedule } from './schedule';
+
+/** When something is worked on. */
+export interface WorkSpan {
+  from: Time;
+  to: Time;
+}
+
+/** When what is done of an activity was done, as of a date; null before any start. */
+export function doneSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
+  const { status, actualStart, actualFinish, projectId } = activity;
+  if (actualStart === null) return null;
+  const isFree = status === 'in-progress' && !waitsForDataDate(schedule, projectId);
+  const until = isFree ? remainingStart(schedule, { ...activity, start: actualStart }) : today;
+  return { from: actualStart, to: Math.max(actualStart, actualFinish ?? until) };
+}
+
+/**
+ * When what is left of an activity is worked on: never before a data date that it waits for. Null without dates. What is still
+ * to be paid for work that is complete follows then, too.
+ */
+export function leftSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
+  const { status, start, finish, projectId } = activity;
+  if (start === null || finish === null) return null;
+  const waits = waitsForDataDate(schedule, projectId) && !isScheduledByHand(activity);
+  const earliest = waits ? Math.max(start, ownDataDate(schedule, projectId) ?? start) : start;
+  if (status === 'complete') {
+    const from = Math.max(finish, today);
+    return { from, to: from };
+  }
+  const isAsShown = status === 'not-started' && (earliest === start || isSummaryLike(activity));
+  if (isAsShown) return { from: earliest, to: Math.max(earliest, finish) };
+  try {
+    if (status === 'in-progress') return restOf(schedule, { ...activity, start });
+    return { from: earliest, to: restEnd(schedule, activity, earliest) };
+  } catch (error) {
+    // Where no calendar reaches, the next run says so.
+    if (error instanceof CalendarError) return { from: earliest, to: Math.max(earliest, finish) };
+    throw error;
+  }
+}
+
+/** Counts working milliseconds by a time, from any moment on. */
+export type WorkCount = (time: Time) => number;
+
+/**
+ * Counts the time in which an activity is worked on, once some hours of it are done at a time: without its pauses, and without
+ * that in which it was suspended.
+ */
+export function workCount(clock: WorkClock, activity: Activity, from: Time, done: number): WorkCount {
+  const { splits, suspendDate, resumeDate, status } = activity;
+  const isHalted = suspendDate != null && status !== 'not-started' && suspendDate >= from;
+  if (!isHalted && !splits?.length) return (time) => position(clock, time);
+  const origin = position(clock, from);
+  const halt = isHalted ? [suspendDate, resumeDate ?? Number.POSITIVE_INFINITY] : null;
+  return (time) => {
+    const worked = Math.max(0, position(clock, time) - origin);
+    const halted = halt && time > halt[0] ? position(clock, Math.min(time, halt[1])) - position(clock, halt[0]) : 0;
+    return withoutPauses(activity, done, (worked - halted) / hourMs) * hourMs;
+  };
+}
+
+/** The clock by which the duration of an activity goes: that of the activity, or of whoever sets its dates. */
+export function activityClock(schedule: Schedule, activity: Activity): WorkClock {
+  return activity.type === 'resource-dependent'
+    ? scheduledWork(schedule, activity, activity.start ?? 0).clock
+    : workClock(activityCalendar(schedule, activity));
+}
