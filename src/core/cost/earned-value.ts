@@ -1,5 +1,5 @@
 import { clamp, sum } from '../../basics/numbers';
-import { rememberedTogether } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
@@ -8,12 +8,14 @@ import type { Schedule, WbsNode } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
 import { type ActivityCost, type Amounts, activityCosts } from './activity-costs';
+import { plannedOverTime } from './over-time';
 
 /** Whether budgets are amounts of money or hours of labour. */
 export type EvBasis = 'cost' | 'hours';
 
 export interface ActivityBudget extends Amounts {
   a: Activity;
+  earned: number;
 }
 
 /** Plan, progress and cost against each other. Ratios are 1 on plan, and null when they cannot be formed. */
@@ -35,9 +37,9 @@ export interface EvMetrics {
   earnedPct: number;
 }
 
-/** What each activity has to spend, has spent and still needs; activities without any of it are left out. */
+/** What each activity has to spend, has earned and spent, and still needs; activities without any of it are left out. */
 export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly ActivityBudget[] {
-  return budgetsOn[basis](schedule.activities, activityCosts(schedule));
+  return budgetsOn[basis](schedule.activities, activityCosts(schedule), schedule.wbs);
 }
 
 /** Remembered by what they come from, as this outlasts edits of all else. */
@@ -56,24 +58,62 @@ const budgetsOn = {
 
 function budgetsOf(amountsOf: (cost: ActivityCost, isDone: boolean) => Amounts) {
   return rememberedTogether(
-    (activities: readonly Activity[], costs: ReadonlyMap<string, ActivityCost>): readonly ActivityBudget[] =>
-      withSoundBaseline(countedActivities(activities)).flatMap((a) => {
+    (
+      activities: readonly Activity[],
+      costs: ReadonlyMap<string, ActivityCost>,
+      wbs: readonly WbsNode[],
+    ): readonly ActivityBudget[] => {
+      return withSoundBaseline(countedActivities(activities)).flatMap((a) => {
         const cost = a.type === 'wbs-summary' ? undefined : costs.get(a.id);
-        const own = cost && { a, ...amountsOf(cost, a.status === 'complete') };
-        return own && (own.budget || own.actual || own.remaining) ? own : [];
-      }),
+        if (!cost) return [];
+        const amounts = amountsOf(cost, a.status === 'complete');
+        const hasAny = amounts.budget || amounts.actual || amounts.remaining;
+        const earned = amounts.budget * earnedShare(a, earningNode(wbs, a.wbsId));
+        return hasAny ? { a, ...amounts, earned } : [];
+      });
+    },
   );
 }
 
-/** How far a time lies on the way from one time to another, from 0 to 1. */
-export function linearFraction(time: Time, from: Time | null, to: Time | null): number {
-  if (from === null || to === null || time <= from) return 0;
-  return time >= to || to <= from ? 1 : (time - from) / (to - from);
+/** The nearest WBS node, from each one upwards, that says how the activities below it earn. */
+const earningNodes = remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, WbsNode | undefined> => {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const nodes = new Map<string, WbsNode | undefined>();
+  for (const node of topDown) nodes.set(node.id, node.evTechnique ? node : nodes.get(parentOf.get(node.id)?.id ?? ''));
+  return nodes;
+});
+
+/** The WBS node by whose technique the activities in a node earn; without any, they earn by their percentages. */
+export function earningNode(wbs: readonly WbsNode[], wbsId: string | null): WbsNode | undefined {
+  return earningNodes(wbs).get(wbsId ?? '');
 }
 
-/** When the budget of an activity is to be spent: by the baseline where there is one. */
-export function plannedSpan({ baselineStart, start, baselineFinish, finish }: Activity) {
-  return { from: baselineStart ?? start, to: baselineFinish ?? finish };
+/** The share of its budget that an activity has earned. */
+export function earnedShare({ status, percentComplete }: Activity, node: WbsNode | undefined): number {
+  const ofStarted = (share: number) => (status === 'complete' ? 1 : status === 'in-progress' ? share : 0);
+  switch (node?.evTechnique) {
+    case 'wbs-milestones':
+      return shareOfMilestones(node);
+    case '0-100':
+      return ofStarted(0);
+    case '50-50':
+      return ofStarted(0.5);
+    case 'custom':
+      return ofStarted(clamp((node.evCustomStartPct ?? 50) / 100, 0, 1));
+    default:
+      return percentComplete / 100;
+  }
+}
+
+function shareOfMilestones({ milestones = [] }: WbsNode): number {
+  const weights = milestones.map(({ weight }) => Math.max(0, weight));
+  const total = sum(weights);
+  return total === 0 ? 0 : sum(weights.filter((_, index) => milestones[index].done)) / total;
+}
+
+/** What of an amount an activity was to have done by a time. */
+export function plannedBy(schedule: Schedule, activity: Activity, amount: number, time: Time): number {
+  return plannedOverTime(schedule, activity, amount)?.by(time) ?? 0;
 }
 
 export function projectEvMetrics(
@@ -82,100 +122,57 @@ export function projectEvMetrics(
   time: Time = reportDate(schedule),
 ): EvMetrics {
   const sums = noSums();
-  for (const row of activityBudgets(schedule, basis)) addRow(sums, row, time);
+  for (const row of activityBudgets(schedule, basis)) addRow(schedule, sums, row, time);
   return metricsOf(sums);
 }
 
-/** The sums that metrics and techniques need, so that those of a WBS node follow from those of its children. */
-interface EvSums {
-  budget: number;
+/** The sums that metrics need, so that those of a WBS node follow from those of its children. */
+interface EvSums extends Amounts {
   planned: number;
   earned: number;
-  actual: number;
-  remaining: number;
-  /** The budgets of complete activities and of those that are under way. */
-  complete: number;
-  started: number;
 }
 
-const noSums = (): EvSums => ({
-  budget: 0,
-  planned: 0,
-  earned: 0,
-  actual: 0,
-  remaining: 0,
-  complete: 0,
-  started: 0,
-});
+const noSums = (): EvSums => ({ budget: 0, planned: 0, earned: 0, actual: 0, remaining: 0 });
 
-function addRow(sums: EvSums, { a, budget, actual, remaining }: ActivityBudget, time: Time): void {
-  const { from, to } = plannedSpan(a);
-  sums.budget += budget;
-  sums.planned += budget * linearFraction(time, from, to);
-  sums.earned += (budget * a.percentComplete) / 100;
-  sums.actual += actual;
-  sums.remaining += remaining;
-  if (a.status === 'complete') sums.complete += budget;
-  if (a.status === 'in-progress') sums.started += budget;
+function addRow(
+  schedule: Schedule,
+  sums: EvSums,
+  { a, budget, earned, actual, remaining }: ActivityBudget,
+  time: Time,
+) {
+  addSums(sums, { budget, planned: plannedBy(schedule, a, budget, time), earned, actual, remaining });
 }
 
-function metricsOf({ budget, planned, earned, actual, remaining }: EvSums): EvMetrics {
-  const eac = actual + remaining;
-  const fixed = { bac: budget, pv: planned, ac: actual, etc: remaining, eac, vac: budget - eac };
-  return withEarnedValue({ ...fixed, plannedPct: budget === 0 ? 0 : planned / budget }, earned);
-}
-
-/** The metrics with another earned value and all that follows from it. */
-function withEarnedValue(
-  metrics: Pick<EvMetrics, 'bac' | 'pv' | 'ac' | 'etc' | 'eac' | 'vac' | 'plannedPct'>,
-  ev: number,
-): EvMetrics {
-  const { bac, pv, ac } = metrics;
+function metricsOf({ budget: bac, planned: pv, earned: ev, actual: ac, remaining: etc }: EvSums): EvMetrics {
+  const eac = ac + etc;
   const cpi = ac > 0 ? ev / ac : null;
   return {
-    ...metrics,
-    ev,
+    ...{ bac, pv, ev, ac, etc, eac, cpi },
     sv: ev - pv,
     cv: ev - ac,
     spi: pv > 0 ? ev / pv : null,
-    cpi,
     eacCpi: cpi ? bac / cpi : null,
+    vac: bac - eac,
     tcpi: bac === ac ? null : (bac - ev) / (bac - ac),
+    plannedPct: bac === 0 ? 0 : pv / bac,
     earnedPct: bac === 0 ? 0 : ev / bac,
   };
 }
 
-/** The share of a WBS node's budget that counts as earned, by the node's own technique. */
-function earnedFraction(node: WbsNode, { budget, earned, complete, started }: EvSums): number {
-  const { evTechnique, evCustomStartPct = 50, milestones = [] } = node;
-  if (evTechnique === 'wbs-milestones') {
-    const weights = milestones.map(({ weight }) => Math.max(0, weight));
-    const total = sum(weights);
-    return total === 0 ? 0 : sum(weights.filter((_, index) => milestones[index].done)) / total;
-  }
-  if (budget === 0) return 0;
-  switch (evTechnique) {
-    case '0-100':
-      return complete / budget;
-    case '50-50':
-      return (complete + started / 2) / budget;
-    case 'custom':
-      return (complete + started * clamp(evCustomStartPct / 100, 0, 1)) / budget;
-    default:
-      return earned / budget;
-  }
-}
-
+/** The share of its budget that a WBS node has earned. Its milestones tell it even without any budget. */
 export function wbsEarnedFraction(schedule: Schedule, wbsId: string): number {
   const node = wbsTree(schedule.wbs).byId.get(wbsId);
-  return node ? earnedFraction(node, sumsOfWbs(schedule, 'cost').get(wbsId)!) : 0;
+  if (!node) return 0;
+  const { budget, earned } = sumsOfWbs(schedule, 'cost').get(wbsId)!;
+  if (budget !== 0) return earned / budget;
+  return node.evTechnique === 'wbs-milestones' ? shareOfMilestones(node) : 0;
 }
 
 /** The metrics of every WBS node that has a budget or costs, with all that is below it. */
 export function wbsEvTable(schedule: Schedule, basis: EvBasis = 'cost'): { wbs: WbsNode; metrics: EvMetrics }[] {
   const sums = sumsOfWbs(schedule, basis);
   return schedule.wbs
-    .map((node) => ({ wbs: node, metrics: nodeMetrics(node, sums.get(node.id)!) }))
+    .map((node) => ({ wbs: node, metrics: metricsOf(sums.get(node.id)!) }))
     .filter(({ metrics }) => metrics.bac !== 0 || metrics.ac !== 0);
 }
 
@@ -186,19 +183,13 @@ function sumsOfWbs(schedule: Schedule, basis: EvBasis): ReadonlyMap<string, EvSu
   const sums = new Map(topDown.map(({ id }) => [id, noSums()]));
   for (const row of activityBudgets(schedule, basis)) {
     const own = row.a.wbsId !== null && sums.get(row.a.wbsId);
-    if (own) addRow(own, row, time);
+    if (own) addRow(schedule, own, row, time);
   }
   for (let i = topDown.length - 1; i >= 0; i--) {
     const parent = parentOf.get(topDown[i].id);
     if (parent) addSums(sums.get(parent.id)!, sums.get(topDown[i].id)!);
   }
   return sums;
-}
-
-function nodeMetrics(node: WbsNode, sums: EvSums): EvMetrics {
-  const metrics = metricsOf(sums);
-  if (!node.evTechnique || node.evTechnique === 'activity-pct') return metrics;
-  return withEarnedValue(metrics, metrics.bac * earnedFraction(node, sums));
 }
 
 function addSums(total: EvSums, part: EvSums): void {

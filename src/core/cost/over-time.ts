@@ -182,7 +182,7 @@ function usesDone(schedule: Schedule, spending: Spending, measure: Measure, toda
 /** When work was done between two dates; null where it was not under way then. What is done at once has no length. */
 function within({ from, to }: WorkSpan, since: Time, until: Time, today: Time): WorkSpan | null {
   const [first, last] = [Math.max(from, since), Math.min(to, until)];
-  const isAtOnce = first === last && until === Number.POSITIVE_INFINITY && first !== today;
+  const isAtOnce = first === last && first !== Math.min(until, today);
   return first < last || isAtOnce ? { from: first, to: last } : null;
 }
 

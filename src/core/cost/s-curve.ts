@@ -1,11 +1,15 @@
+import { widenedSpan } from '../../basics/date-span';
 import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import type { Activity } from '../schedule/activity';
 import { chartRange } from '../schedule/bar-dates';
+import { byId } from '../schedule/lookups';
+import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
-import { spentSpan } from './activity-costs';
-import { activityBudgets, type EvBasis, plannedSpan } from './earned-value';
-import { RunningTotal } from './running-total';
+import { activityBudgets, type EvBasis } from './earned-value';
+import { overTime, plannedOverTime, progressOverTime, type Use } from './over-time';
+import { runningTotal } from './running-total';
 
 /** Planned, earned and spent so far at a time. What is earned and spent is known up to the data date. */
 export interface SCurvePoint {
@@ -19,46 +23,52 @@ export interface SCurvePoint {
 
 /** The running totals of the project from its first day to its last, every so many days and at the data date. */
 export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
-  const rows = activityBudgets(schedule, basis);
   const dataDate = reportDate(schedule);
-  const activities = rows.map(({ a }) => a);
-  // Money can be spent long before the first activity begins.
-  const ahead = rows.find(({ a, actual }) => a.actualStart === null && actual !== 0);
-  const range = chartRange({ activities, dataDate: ahead ? spentSpan(ahead.a, dataDate).from : null });
+  const { planned, earned, spent, toSpend } = usesOf(schedule, basis);
+  const known = [earned, spent].map((uses) => uses.map((use) => knownBy(use, dataDate)));
+  const activities = activityBudgets(schedule, basis).map(({ a }) => a);
+  // Money can be spent long before the first activity begins, and after the last one has ended.
+  const range = widenedSpan(chartRange({ activities, dataDate: null }), (add) => {
+    for (const { from, to } of [planned, ...known, toSpend].flat()) {
+      add(from);
+      add(to);
+    }
+  });
   if (!range) return [];
-  let to = range.finish;
-
-  // What begins with the last moment, such as a payment for the final milestone, counts only after it.
-  const isLast = (time: Time | null) => time === to;
-  if (rows.some(({ a }) => isLast(plannedSpan(a).from) || isLast(a.start) || isLast(a.actualStart))) to++;
-
-  const step = stepDays * dayMs;
-  // What should be spent by now and is not comes after the data date.
-  const isOverdue = to <= dataDate && rows.some(({ a, remaining }) => remaining !== 0 || a.status !== 'complete');
-  if (isOverdue && chartRange({ activities, dataDate })?.finish === dataDate) to = dataDate + step;
-  const times = withDataDate(pointTimes(utcDayStart(range.start), to, step), dataDate);
-  const known = Math.min(dataDate, to);
-  const planned = new RunningTotal(times);
-  const earned = new RunningTotal(times, dataDate);
-  const spent = new RunningTotal(times, dataDate);
-  const toSpend = new RunningTotal(times);
-  for (const { a, budget, actual, remaining } of rows) {
-    const span = plannedSpan(a);
-    planned.add(budget, span.from, span.to);
-    const actuals = spentSpan(a, dataDate);
-    // What is recorded has happened by the data date, even where it bears a later one.
-    const begin = actuals.from < known ? actuals.from : known - dayMs;
-    const end = Math.min(actuals.to, known);
-    earned.add((budget * a.percentComplete) / 100, begin, end);
-    spent.add(actual, begin, end);
-    const start = Math.max(a.start ?? dataDate, dataDate);
-    toSpend.add(remaining, start, a.finish ?? start);
-  }
-  const [pv, ev, ac, rest] = [planned, earned, spent, toSpend].map((total) => total.values());
+  const times = withDataDate(pointTimes(utcDayStart(range.start), range.finish, stepDays * dayMs), dataDate);
+  const [pv, ev, ac, rest] = [planned, ...known, toSpend].map((uses) => runningTotal(times, uses));
   return times.map((t, i) => {
     const isKnown = t <= dataDate;
     return { t, pv: pv[i], ev: isKnown ? ev[i] : null, ac: isKnown ? ac[i] : null, forecast: ac[i] + rest[i] };
   });
+}
+
+function usesOf(schedule: Schedule, basis: EvBasis) {
+  const [planned, earned, spent, toSpend]: Use[][] = [[], [], [], []];
+  const activities = new Map<string | null, Activity>();
+  for (const { a, budget, earned: own } of activityBudgets(schedule, basis)) {
+    activities.set(a.id, a);
+    const plan = budget === 0 ? null : plannedOverTime(schedule, a, budget);
+    if (plan) planned.push(plan);
+    earned.push(...progressOverTime(schedule, a, own, 0).done);
+  }
+  const { assignments, resources, registers } = schedule;
+  const isMeant = ({ resourceId }: Assignment) => basis === 'cost' || byId(resources).get(resourceId)?.type === 'labor';
+  for (const item of [...assignments.filter(isMeant), ...(registers?.expenses ?? [])]) {
+    const activity = activities.get(item.activityId);
+    if (!activity) continue;
+    const { done, left } = overTime(schedule, activity, item, basis === 'cost' ? 'cost' : 'units');
+    spent.push(...done);
+    toSpend.push(...left);
+  }
+  return { planned, earned, spent, toSpend };
+}
+
+/** What is recorded has happened by the data date, even where it bears a later one. */
+function knownBy(use: Use, dataDate: Time): Use {
+  if (use.to <= dataDate) return use;
+  const by = (time: Time) => (time >= dataDate ? use.amount : use.by(time));
+  return { amount: use.amount, from: Math.min(use.from, dataDate - 1), to: dataDate, by };
 }
 
 function pointTimes(start: Time, end: Time, step: number): Time[] {

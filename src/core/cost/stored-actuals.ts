@@ -32,17 +32,18 @@ export function doneByPeriod(
   { id, projectId }: Activity,
   date: Time,
   now: UnitsAndCost,
-  then: (actuals: PeriodActuals) => UnitsAndCost,
+  inPeriod: (actuals: PeriodActuals) => UnitsAndCost,
 ): readonly DoneBy[] {
   const { periods } = ownProject(schedule, projectId);
   if (!periods?.length) return [];
   const key = localId(projectId ?? '', id);
   let most = now;
-  const closed = byDate(periods).filter((period) => period.date < date);
-  return closed
-    .toReversed()
+  const latestFirst = byDate(periods)
+    .filter((period) => period.date < date)
+    .toReversed();
+  return latestFirst
     .map(({ date, actuals }) => {
-      const own = Object.hasOwn(actuals, key) ? then(actuals[key]) : nothing;
+      const own = Object.hasOwn(actuals, key) ? inPeriod(actuals[key]) : nothing;
       most = { units: within(own.units, most.units), cost: within(own.cost, most.cost) };
       return { date, ...most };
     })
@@ -55,24 +56,25 @@ const within = (amount: number, most: number) => clamp(amount, Math.min(0, most)
 export function assignmentThen(schedule: Schedule, assignment: Assignment, actuals: PeriodActuals): UnitsAndCost {
   const { id, activityId, resourceId, actualQty, actualCost } = assignment;
   if (actuals.assignments) return ownAmount(actuals.assignments, id, activityId) ?? nothing;
-  // Where only the sums of the activity are known, each has its part of what is done now.
+  // Where only the sums of the activity are known, each assignment has its part of what is done now.
   const now = activityCosts(schedule).get(activityId);
-  const [paid, worked] = [share(actuals.actualCost, now?.actual), share(actuals.actualUnits, now?.actualUnits)];
+  const paid = shareOf(actuals.actualCost, now?.actual);
+  const worked = shareOf(actuals.actualUnits, now?.actualUnits);
   const isLabour = byId(schedule.resources).get(resourceId)?.type === 'labor';
   return { units: actualQty * ((isLabour ? worked : paid) ?? worked ?? paid ?? 0), cost: actualCost * (paid ?? 0) };
 }
 
 /** The same of what was paid for an expense. */
 export function expenseThen(schedule: Schedule, expense: RegisterRow, actuals: PeriodActuals): UnitsAndCost {
-  const { id, activityId } = expense;
-  if (actuals.expenses) return { units: 0, cost: ownAmount(actuals.expenses, id, activityId ?? '') ?? 0 };
-  const paid = share(actuals.actualCost, activityCosts(schedule).get(activityId ?? '')?.actual);
+  const activityId = expense.activityId ?? '';
+  if (actuals.expenses) return { units: 0, cost: ownAmount(actuals.expenses, expense.id, activityId) ?? 0 };
+  const paid = shareOf(actuals.actualCost, activityCosts(schedule).get(activityId)?.actual);
   return { units: 0, cost: expenseAmounts(expense).actual * (paid ?? 0) };
 }
 
-const share = (then: number, now = 0) => (now === 0 ? null : then / now);
+const shareOf = (amount: number, whole = 0) => (whole === 0 ? null : amount / whole);
 
-/** Projects that are open as one store their records under their own ids. */
+/** Projects that are open as one have stored their records under their own ids. */
 function ownAmount<Amount>(amounts: Record<string, Amount>, id: string, activityId: string): Amount | undefined {
   const key = localId(memberKeyOf(activityId) ?? '', id);
   return Object.hasOwn(amounts, key) ? amounts[key] : undefined;

@@ -1,19 +1,29 @@
+import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { type Time, timeToDateInput } from '../../basics/time';
-import { sameJson } from '../../basics/unchanged';
+import { haveSame, sameJson } from '../../basics/unchanged';
 import { activityCosts } from '../cost/activity-costs';
+import { expenseAmounts } from '../cost/expenses';
 import { financialPeriodName } from '../cost/financial-periods';
-import type { Schedule, StoredPeriod } from '../schedule/schedule';
+import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
 import { changeRecord } from './change-records';
-
-export type PeriodActuals = StoredPeriod['actuals'][string];
 
 /** Keeps what has been done on every activity by a date, in the place of what was kept for the same one. */
 export function storePeriodPerformance(schedule: Schedule, date: Time): { schedule: Schedule; period: StoredPeriod } {
   const costs = activityCosts(schedule);
-  const actuals = schedule.activities.map(({ id, percentComplete: pct }) => {
+  const work = groupedBy(schedule.assignments, ({ activityId }) => activityId);
+  const bills = groupedBy(schedule.registers?.expenses ?? [], ({ activityId }) => activityId);
+  const actuals = schedule.activities.map(({ id, percentComplete: pct }): [string, PeriodActuals] => {
     const { actual: actualCost = 0, actualUnits = 0 } = costs.get(id) ?? {};
-    return [id, { pct, actualCost, actualUnits }] as const;
+    const assignments = (work.get(id) ?? []).flatMap(({ id, actualQty: units, actualCost: cost }) =>
+      units === 0 && cost === 0 ? [] : [[id, { units, cost }] as const],
+    );
+    const expenses = (bills.get(id) ?? []).map((expense) => [expense.id, expenseAmounts(expense).actual] as const);
+    const parts = assignments.length + expenses.length > 0 && {
+      assignments: Object.fromEntries(assignments),
+      expenses: Object.fromEntries(expenses),
+    };
+    return [id, { pct, actualCost, actualUnits, ...parts }];
   });
   const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };
@@ -21,16 +31,23 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
   return { schedule: { ...schedule, periods: [...others, period] }, period };
 }
 
-/** Corrects what a stored period says of one activity. */
+/** The sums of an activity that planners correct. */
+export type PeriodSums = Omit<PeriodActuals, 'assignments' | 'expenses'>;
+
+/** Corrects what a stored period says of one activity. It then no longer says how other sums are made up. */
 export function editPeriodActuals(
   schedule: Schedule,
   periodId: string,
   activityId: string,
-  change: Partial<PeriodActuals>,
+  change: Partial<PeriodSums>,
 ): Schedule {
   return changeRecord(schedule, 'periods', periodId, (period) => {
     const known = Object.hasOwn(period.actuals, activityId) ? period.actuals[activityId] : undefined;
-    const entry = { pct: 0, actualCost: 0, actualUnits: 0, ...known, ...change };
-    return sameJson(known, entry) ? period : { ...period, actuals: { ...period.actuals, [activityId]: entry } };
+    const { assignments, expenses, ...sums } = { pct: 0, actualCost: 0, actualUnits: 0, ...known };
+    const corrected = { ...sums, ...change };
+    if (known && sameJson(sums, corrected)) return period;
+    const isSameWork = haveSame(['actualCost', 'actualUnits'], [sums], [corrected]);
+    const entry = isSameWork ? { ...known, ...corrected } : corrected;
+    return { ...period, actuals: { ...period.actuals, [activityId]: entry } };
   });
 }

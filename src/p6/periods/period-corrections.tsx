@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { clamp, roundTo } from '../../basics/numbers';
 import { commitField } from '../../commands/commit-schedule';
-import { editPeriodActuals, type PeriodActuals } from '../../core/edits/periods';
+import { editPeriodActuals, type PeriodSums } from '../../core/edits/periods';
 import type { Activity } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import type { StoredPeriod } from '../../core/schedule/schedule';
@@ -29,7 +29,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
     () => searchActivities(activities, search, mostListed, ({ id }) => Object.hasOwn(actuals, id)),
     [activities, search, actuals],
   );
-  const correct = ({ id, code }: Activity, field: keyof PeriodActuals, value: number) =>
+  const correct = ({ id, code }: Activity, field: keyof PeriodSums, value: number) =>
     commitField((project) => editPeriodActuals(project, period.id, id, { [field]: value }), 'Past period', {
       id: `${period.id} ${id} ${field}`,
       name: `${period.name} ${code}`,

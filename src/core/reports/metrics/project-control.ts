@@ -1,5 +1,4 @@
 import { dayMs, monthStartPlus, type Time } from '../../../basics/time';
-import { linearFraction } from '../../cost/earned-value';
 import type { Schedule } from '../../schedule/schedule';
 import {
   baselineEnds,
@@ -10,7 +9,7 @@ import {
   reportedMonth,
 } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
-import { progressOf } from '../progress/group-progress';
+import { progressOf, scheduledBy } from '../progress/group-progress';
 import { progressCurve } from '../progress/progress-by-period';
 import { activityWeights, type WeightedActivity, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
@@ -54,11 +53,11 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const monthBegin = reportedMonth(date);
   const monthEnd = monthStartPlus(monthBegin, 1) - 1;
   const items = activityWeights(schedule, basis);
-  const now = progressOf(items, date);
-  const planned = progressOf(items, monthEnd).plan;
+  const now = progressOf(schedule, items, date);
+  const planned = progressOf(schedule, items, monthEnd).plan;
   const curve = progressCurve(schedule, { basis, step: 'month' });
   const before = curve.findLast(({ t }) => t < monthBegin)?.actual ?? 0;
-  const toAdd = Math.max(0, scheduledBetween(items, monthBegin, monthEnd));
+  const toAdd = Math.max(0, scheduledBetween(schedule, items, monthBegin, monthEnd));
 
   const work = workActivities(schedule.activities);
   const start = earliestStart(work);
@@ -92,10 +91,10 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
  * The share of the work that lies between two times by its present dates. Work that is complete counts where it was
  * done: otherwise what is finished this month would be missing from what the month adds.
  */
-function scheduledBetween(items: readonly WeightedActivity[], from: Time, to: Time): number {
+function scheduledBetween(schedule: Schedule, items: readonly WeightedActivity[], from: Time, to: Time): number {
   return weightedShare(
     items,
-    ({ start, finish }) => linearFraction(to, start, finish) - linearFraction(from, start, finish),
+    (activity) => scheduledBy(schedule, activity, to) - scheduledBy(schedule, activity, from),
   );
 }
 

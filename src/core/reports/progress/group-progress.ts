@@ -1,8 +1,10 @@
 import { groupedBy } from '../../../basics/grouping';
 import { sum } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
-import { linearFraction, plannedSpan } from '../../cost/earned-value';
+import { plannedBy } from '../../cost/earned-value';
+import { plannedOverTime } from '../../cost/over-time';
 import type { Activity } from '../../schedule/activity';
+import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 import type { WeightBasis } from '../widget';
@@ -82,29 +84,28 @@ const weighedGroups = rememberedFigures(
     const groups = groupedBy(activityWeights(schedule, basis), ({ activity }) => read(activity));
     return dimensionValues(schedule, dimension).flatMap((key) => {
       const items = groups.get(key);
-      return items ? [{ key, weight: totalWeight(items), shares: progressOf(items, at) }] : [];
+      return items ? [{ key, weight: totalWeight(items), shares: progressOf(schedule, items, at) }] : [];
     });
   },
 );
 
 /** The progress of some activities together. */
-export function progressOf(items: readonly WeightedActivity[], at: Time): ProgressShares {
+export function progressOf(schedule: Schedule, items: readonly WeightedActivity[], at: Time): ProgressShares {
   return {
-    plan: weightedShare(items, (activity) => baselinePlannedFraction(activity, at)),
+    plan: weightedShare(items, (activity) => plannedBy(schedule, activity, 1, at)),
     actual: weightedShare(items, ({ percentComplete }) => percentComplete / 100),
-    forecast: weightedShare(items, (activity) => forecastFraction(activity, at)),
+    forecast: weightedShare(items, (activity) => forecastShare(schedule, activity, at)),
   };
 }
 
-/** The share of an activity that the baseline, or without one the plan, has done by a time. */
-function baselinePlannedFraction(activity: Activity, time: Time): number {
-  const { from, to } = plannedSpan(activity);
-  return linearFraction(time, from, to);
+/** The share of an activity that is done by a time if it goes as scheduled. */
+function forecastShare(schedule: Schedule, activity: Activity, time: Time): number {
+  return activity.status === 'complete' ? 1 : scheduledBy(schedule, activity, time);
 }
 
-/** The share of an activity that is done by a time if it goes as scheduled. */
-function forecastFraction({ status, start, finish }: Activity, time: Time): number {
-  return status === 'complete' ? 1 : linearFraction(time, start, finish);
+/** The share of an activity that lies before a time by its present dates. */
+export function scheduledBy(schedule: Schedule, activity: Activity, time: Time): number {
+  return plannedOverTime(schedule, activity, 1, { source: 'current' })?.by(time) ?? 0;
 }
 
 function rowOf(key: string, label: string, weightage: number, shares: ProgressShares): ProgressRow {

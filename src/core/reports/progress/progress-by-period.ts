@@ -1,6 +1,6 @@
 import { dayMs, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
-import { plannedSpan } from '../../cost/earned-value';
-import { RunningTotal } from '../../cost/running-total';
+import { plannedOverTime, progressOverTime } from '../../cost/over-time';
+import { runningTotal } from '../../cost/running-total';
 import { chartRange } from '../../schedule/bar-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
@@ -29,7 +29,7 @@ export interface ProgressPoint {
 /** The progress of a project from period to period; empty when nothing in it has a weight or a date. */
 export const progressCurve = rememberedFigures(
   (schedule, { basis, step }: ProgressCurveOptions): readonly ProgressPoint[] =>
-    curveOf(activityWeights(schedule, basis), reportDate(schedule), step),
+    curveOf(schedule, activityWeights(schedule, basis), reportDate(schedule), step),
 );
 
 interface PhaseProgress {
@@ -56,31 +56,32 @@ export const phaseProgress = rememberedFigures(
       .slice(0, most)
       .map((key) => {
         const { basis, items } = groups.get(key)!;
-        return { key, basis, curve: curveOf(items, date, step), now: progressOf(items, date) };
+        return { key, basis, curve: curveOf(schedule, items, date, step), now: progressOf(schedule, items, date) };
       })
       .filter(({ curve }) => curve.length > 0);
   },
 );
 
-function curveOf(weighted: readonly WeightedActivity[], date: Time, step: 'week' | 'month'): ProgressPoint[] {
+function curveOf(
+  schedule: Schedule,
+  weighted: readonly WeightedActivity[],
+  date: Time,
+  step: 'week' | 'month',
+): ProgressPoint[] {
   // A credit would make the curve fall, and end above the whole.
   const items = weighted.filter(({ weight }) => weight > 0);
   const whole = totalWeight(items);
   const times = whole > 0 ? pointTimes(items, step) : [];
-  const planned = new RunningTotal(times);
-  const achieved = new RunningTotal(times, date);
-  const toDo = new RunningTotal(times);
-  for (const { activity, weight } of items) {
-    const { actualStart, actualFinish, start, finish, percentComplete, status } = activity;
-    const span = plannedSpan(activity);
-    const done = (weight * percentComplete) / 100;
-    planned.add(weight, span.from, span.to);
-    achieved.add(done, actualStart, actualFinish ?? date);
-    if (status === 'complete') continue;
-    const next = Math.max(start ?? date, date);
-    toDo.add(weight - done, next, finish ?? next);
-  }
-  const [plan, actual, rest] = [planned, achieved, toDo].map((total) => total.values());
+  const progress = items.map(({ activity, weight }) => {
+    const done = (weight * activity.percentComplete) / 100;
+    return progressOverTime(schedule, activity, done, weight - done);
+  });
+  const planned = items.flatMap(({ activity, weight }) => plannedOverTime(schedule, activity, weight) ?? []);
+  const [plan, actual, rest] = [
+    planned,
+    progress.flatMap(({ done }) => done),
+    progress.flatMap(({ left }) => left),
+  ].map((uses) => runningTotal(times, uses));
   return times.map((t, i) => {
     const isKnown = t <= date + dayMs;
     return {

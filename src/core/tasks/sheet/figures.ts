@@ -1,14 +1,16 @@
 import { dayMs, earlier, later, type Time } from '../../../basics/time';
 import { type ActivityCost, noCost } from '../../cost/activity-costs';
-import { linearFraction, plannedSpan } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import type { MspFigures } from './records';
 
 const free = noCost();
 
-/** What a task shows, with what it costs if it has costs. */
-export function taskFigures(task: Activity, cost: ActivityCost = free, statusDate: Time | null = null): MspFigures {
-  const { from, to } = plannedSpan(task);
+/** What a task shows, with what it costs if it has costs, and what of that is planned and earned by the status date. */
+export function taskFigures(
+  task: Activity,
+  cost: ActivityCost = free,
+  { planned, earned }: { planned: number; earned: number } = { planned: 0, earned: 0 },
+): MspFigures {
   return {
     start: task.start,
     finish: task.finish,
@@ -26,8 +28,8 @@ export function taskFigures(task: Activity, cost: ActivityCost = free, statusDat
     baselineFinish: task.baselineFinish,
     actualStart: task.actualStart,
     actualFinish: task.actualFinish,
-    bcws: statusDate === null ? 0 : cost.budget * linearFraction(statusDate, from, to),
-    bcwp: (cost.budget * task.percentComplete) / 100,
+    bcws: planned,
+    bcwp: earned,
   };
 }
 

@@ -1,12 +1,13 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
-import type { Time } from '../../../basics/time';
 import { costsOf } from '../../cost/activity-costs';
+import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
 import { projectHoursPerDay, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
-import type { RegisterRow, Schedule } from '../../schedule/schedule';
+import type { RegisterRow, Schedule, WbsNode } from '../../schedule/schedule';
+import { partOfWork, workTerms } from '../../schedule/work-terms';
 import { addSum, emptySum, type FigureSum, figuresOfSum, sumOfFigures, taskFigures } from './figures';
 import type { MspFigures, MspSheetRow } from './records';
 
@@ -44,9 +45,14 @@ interface TaskGroup {
 }
 
 function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
-  const { resources, dataDate } = schedule;
-  const assignments = assignmentsUnder(schedule, wbsId);
-  return groupOf(activitiesUnder(schedule, wbsId))(assignments, expensesUnder(schedule, wbsId), resources, dataDate);
+  const { resources, wbs } = schedule;
+  return groupOf(activitiesUnder(schedule, wbsId))(
+    assignmentsUnder(schedule, wbsId),
+    expensesUnder(schedule, wbsId),
+    resources,
+    workTerms(schedule),
+    earningNode(wbs, wbsId),
+  );
 }
 
 /** A group is made anew only when its own tasks, assignments or expenses change, so an edit costs little more than what it touches. */
@@ -56,10 +62,17 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       assignments: readonly Assignment[],
       expenses: readonly RegisterRow[],
       resources: readonly Resource[],
-      statusDate: Time | null,
+      terms: Schedule,
+      earning: WbsNode | undefined,
     ): TaskGroup => {
       const costs = costsOf(assignments, resources, expenses);
-      const figures = tasks.map((task) => taskFigures(task, costs.get(task.id), statusDate));
+      const project = partOfWork(terms, tasks, assignments);
+      const figures = tasks.map((task) => {
+        const cost = costs.get(task.id);
+        const { budget = 0 } = cost ?? {};
+        const planned = terms.dataDate === null ? 0 : plannedBy(project, task, budget, terms.dataDate);
+        return taskFigures(task, cost, { planned, earned: budget * earnedShare(task, earning) });
+      });
       const rowsAt = rememberedLast((depth: number) =>
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),
       );
