@@ -7,7 +7,7 @@ import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { costAtPrices, overTime, plannedOverTime, type Use } from './over-time';
+import { atPrices, overTime, plannedOverTime, type Use } from './over-time';
 import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 
 /** Prices the work of every assignment anew, by the dates on which it falls. */
@@ -41,7 +41,7 @@ function costsByDate(
     // Work that has no dates yet goes by the price that is in force.
     const rest = units - sum(uses.map(({ amount }) => amount));
     const price = priceAt(prices.holder, pricingTime(schedule, activity), prices.level);
-    return roundTo(sum(uses.map((use) => costAtPrices(use, prices))) + rest * price, 2);
+    return roundTo(sum(uses.map((use) => atPrices(use, prices).amount)) + rest * price, 2);
   };
   const remainingCost = costOf(left, remainingQty);
   // Without a baseline, what has not begun is budgeted as it is planned.

@@ -1,19 +1,27 @@
 import { firstIndex, sum } from '../../basics/numbers';
 import { dayMs, hourMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
-import { position, type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
+import { type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
 import { type Activity, hoursDone } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
-import type { PeriodActuals, RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
+import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
 import { activityDates, type DateSource } from '../schedule/span';
-import { activityClock, doneSpan, leftSpan, type WorkCount, type WorkSpan, workCount } from '../schedule/work-spans';
+import {
+  activityClock,
+  doneSpan,
+  leftSpan,
+  plainCount,
+  type WorkCount,
+  type WorkSpan,
+  workCount,
+} from '../schedule/work-spans';
 import { placedBuckets } from './bucket-periods';
 import { type Distribution, distributionById, linear } from './curves';
 import { type Accrual, expenseAccrual, expenseAmounts } from './expenses';
 import { type Prices, priceAt, pricesOf, ratePeriods } from './rates';
-import { assignmentThen, type DoneBy, doneByPeriod, expenseThen, nothing } from './stored-actuals';
+import { type DoneBy, doneByPeriod, type Item, nothing } from './stored-actuals';
 
 /*
  * How amounts fall into time. Whoever shows what is used in a day, a week or a month asks here, and takes the difference of two
@@ -22,9 +30,9 @@ import { assignmentThen, type DoneBy, doneByPeriod, expenseThen, nothing } from 
 
 /** An amount that is used from one time to another. */
 export interface Use extends WorkSpan {
-  amount: number;
+  readonly amount: number;
   /** How much of it is used by a time. */
-  by: (time: Time) => number;
+  by(time: Time): number;
 }
 
 /** What has been used so far, and what is still to be used; either may come in several parts. */
@@ -43,31 +51,47 @@ export function overTime(
   measure: Measure,
   now?: Time,
 ): OverTime {
-  const isExpense = 'values' in item;
-  if (isExpense && measure === 'units') return { done: [], left: [] };
-  const spending = isExpense ? expenseSpending(schedule, activity, item) : workSpending(schedule, activity, item);
   const today = ownDataDate(schedule, activity.projectId) ?? now ?? wallClockNow();
-  // Bills may still come when the work is done.
-  const isOver = activity.status === 'complete' && !isExpense;
+  if ('values' in item) {
+    if (measure === 'units') return { done: none, left: none };
+    const { actual, remaining } = expenseAmounts(item);
+    const clock = workClock(activityCalendar(schedule, activity));
+    const bill: Spending = { activity, item, measure, clock, curve: linear, accrual: expenseAccrual(item) };
+    return {
+      done: usesDone(schedule, bill, { units: 0, cost: actual }, today),
+      left: usesLeft(schedule, bill, { units: 0, cost: remaining }, today),
+    };
+  }
+  const { actualQty, actualCost, remainingQty, remainingCost, curveId, resourceId } = item;
+  const isCost = measure === 'cost';
+  const work: Spending = {
+    activity,
+    item,
+    measure,
+    clock: clockOf(schedule, activity, item),
+    curve: distributionById(schedule, curveId),
+    accrual: isCost ? byId(schedule.resources).get(resourceId)?.accrueAt : undefined,
+    prices: isCost ? pricesOf(schedule, item) : null,
+  };
   return {
-    done: usesDone(schedule, spending, measure, today),
-    left: isOver ? [] : usesLeft(schedule, spending, measure, today),
+    done: usesDone(schedule, work, { units: actualQty, cost: actualCost }, today),
+    // Of what is complete, only bills may still come.
+    left:
+      activity.status === 'complete'
+        ? none
+        : usesLeft(schedule, work, { units: remainingQty, cost: remainingCost }, today),
   };
 }
 
 /** The same of what goes along with the progress of an activity, such as its earned value. */
 export function progressOverTime(schedule: Schedule, activity: Activity, done: number, left: number): OverTime {
-  const { percentComplete } = activity;
-  const spending: Spending = {
-    activity,
-    clock: activityClock(schedule, activity),
-    curve: linear,
-    done: { units: done, cost: 0 },
-    left: { units: left, cost: 0 },
-    inPeriod: ({ pct }) => ({ units: percentComplete === 0 ? 0 : (done * pct) / percentComplete, cost: 0 }),
-  };
+  const clock = activityClock(schedule, activity);
+  const progress: Spending = { activity, item: 'progress', measure: 'units', clock, curve: linear };
   const today = ownDataDate(schedule, activity.projectId) ?? wallClockNow();
-  return { done: usesDone(schedule, spending, 'units', today), left: usesLeft(schedule, spending, 'units', today) };
+  return {
+    done: usesDone(schedule, progress, { units: done, cost: 0 }, today),
+    left: usesLeft(schedule, progress, { units: left, cost: 0 }, today),
+  };
 }
 
 /**
@@ -83,100 +107,85 @@ export function plannedOverTime(
   const { start, finish } = activityDates(activity, source);
   if (start === null || finish === null) return null;
   const clock = assignment ? clockOf(schedule, activity, assignment) : activityClock(schedule, activity);
-  const curve = distributionById(schedule, assignment?.curveId);
   const { splits, originalDurationHours } = activity;
   // Pauses that came later are no part of the dates.
   const isPaused = splits && workBetween(clock, start, finish) > ((originalDurationHours ?? 0) + 0.01) * hourMs;
-  const count: WorkCount = isPaused ? workCount(clock, activity, start, 0) : (time) => position(clock, time);
-  return alongWork(amount, { from: start, to: finish }, count, curve);
+  const count = isPaused ? workCount(clock, activity, start, 0) : plainCount(clock);
+  return alongWork(amount, { from: start, to: finish }, count, distributionById(schedule, assignment?.curveId));
 }
 
 /** Hands out the parts of a use that fall into some periods, which are in order. */
 export function eachPart(
-  { from, to, by }: Use,
+  use: Use,
   periods: readonly { start: Time; end: Time }[],
   take: (place: number, part: number) => void,
 ): void {
-  let [reached, before] = [Number.NaN, 0];
+  const { from, to } = use;
+  let reached = Number.NaN;
+  let before = 0;
   for (let i = firstIndex(periods, ({ end }) => end > from); i < periods.length && periods[i].start < to; i++) {
     const { start, end } = periods[i];
-    const used = by(end);
-    take(i, used - (start === reached ? before : by(start)));
-    [reached, before] = [end, used];
+    const used = use.by(end);
+    take(i, used - (start === reached ? before : use.by(start)));
+    reached = end;
+    before = used;
   }
 }
 
 /** What units cost that are used over time, at the prices of each day. */
-export function costAtPrices(use: Use, prices: Prices): number {
-  return costBy(use, prices)(use.to);
+export function atPrices(use: Use, { holder, level }: Prices): Use {
+  const { from, to } = use;
+  const periods = ratePeriods(holder, from, to).map(([start, end]) => {
+    return { start, end, before: use.by(start), price: priceAt(holder, start, level) };
+  });
+  const by = (time: Time) =>
+    sum(
+      periods.map(({ start, end, before, price }) =>
+        time > start ? price * (use.by(Math.min(time, end)) - before) : 0,
+      ),
+    );
+  return { from, to, amount: by(to), by };
 }
 
-/** What is known of an assignment, an expense or progress when it comes to time. */
+/** What decides when amounts are used. */
 interface Spending {
   activity: Activity;
+  item: Item;
+  measure: Measure;
   clock: WorkClock;
   curve: Distribution;
-  done: UnitsAndCost;
-  left: UnitsAndCost;
-  /** What of it had been done by the end of a period. */
-  inPeriod: (actuals: PeriodActuals) => UnitsAndCost;
-  /** When its costs are due, if not along with the work. */
+  /** When costs are due, if not along with the work. */
   accrual?: Accrual | undefined;
-  /** Present where they change with the dates. */
-  prices?: Prices | undefined;
-  assignment?: Assignment;
-}
-
-function workSpending(schedule: Schedule, activity: Activity, assignment: Assignment): Spending {
-  const { actualQty, actualCost, remainingQty, remainingCost, curveId, resourceId } = assignment;
-  const prices = pricesOf(schedule, assignment);
-  return {
-    activity,
-    clock: clockOf(schedule, activity, assignment),
-    curve: distributionById(schedule, curveId),
-    done: { units: actualQty, cost: actualCost },
-    left: { units: remainingQty, cost: remainingCost },
-    inPeriod: (actuals) => assignmentThen(schedule, assignment, actuals),
-    accrual: byId(schedule.resources).get(resourceId)?.accrueAt,
-    prices: prices?.holder.rates?.length ? prices : undefined,
-    assignment,
-  };
+  prices?: Prices | null;
 }
 
 function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
   return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
 }
 
-function expenseSpending(schedule: Schedule, activity: Activity, expense: RegisterRow): Spending {
-  const { actual, remaining } = expenseAmounts(expense);
-  return {
-    activity,
-    clock: workClock(activityCalendar(schedule, activity)),
-    curve: linear,
-    done: { units: 0, cost: actual },
-    left: { units: 0, cost: remaining },
-    inPeriod: (actuals) => expenseThen(schedule, expense, actuals),
-    accrual: expenseAccrual(expense),
-  };
-}
+const none: readonly Use[] = [];
 
 /** What has been done between two closed periods, or since the last, is dealt out over the time between. */
-function usesDone(schedule: Schedule, spending: Spending, measure: Measure, today: Time): Use[] {
-  const { activity, clock, curve, done, inPeriod } = spending;
-  if (done.units === 0 && done.cost === 0) return [];
+function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, today: Time): readonly Use[] {
+  if (done.units === 0 && done.cost === 0) return none;
+  const { activity, item, clock } = spending;
   const span = doneSpan(schedule, activity, today);
-  const marks = [...doneByPeriod(schedule, activity, today, done, inPeriod)];
-  const turn = span && turnOf(spending, span);
-  if (turn && turn.date > (marks.at(-1)?.date ?? span.from)) marks.push(turn);
-  marks.push({ date: Number.POSITIVE_INFINITY, ...done });
-
   const count = workCount(clock, activity, span?.from ?? today, 0);
-  return marks.flatMap(({ date, units, cost }, place) => {
-    const { date: since, ...before } = marks[place - 1] ?? { date: Number.NEGATIVE_INFINITY, ...nothing };
-    const amounts = { units: units - before.units, cost: cost - before.cost };
+  let since = Number.NEGATIVE_INFINITY;
+  let before = nothing;
+  const usesUntil = (date: Time, by: UnitsAndCost) => {
     const when = (span && within(span, since, date, today)) ?? lastDayBefore(Math.min(date, today));
-    return usesOf(spending, measure, amounts, [{ ...when, units: amounts.units }], count, curve);
-  });
+    const amounts = before === nothing ? by : { units: by.units - before.units, cost: by.cost - before.cost };
+    since = date;
+    before = by;
+    return usesOf(spending, amounts, when, count);
+  };
+  const marks = doneByPeriod(schedule, activity, item, done, today);
+  const turn = span && turnOf(spending, span);
+  if (marks.length === 0 && !turn) return usesUntil(Number.POSITIVE_INFINITY, done);
+  const uses = marks.flatMap((mark) => usesUntil(mark.date, mark));
+  if (turn && turn.date > Math.max(since, span.from)) uses.push(...usesUntil(turn.date, turn));
+  return [...uses, ...usesUntil(Number.POSITIVE_INFINITY, done)];
 }
 
 /** When work was done between two dates; null where it was not under way then. What is done at once has no length. */
@@ -193,28 +202,30 @@ function lastDayBefore(date: Time): WorkSpan {
 }
 
 /** When somebody joined work that was under way, or left it, with what he had done by then. */
-function turnOf({ activity, assignment, clock }: Spending, { from, to }: WorkSpan): DoneBy | null {
-  const { hours, qty, cost } = assignment?.doneBefore ?? { hours: 0, qty: 0, cost: 0 };
+function turnOf({ activity, item, clock }: Spending, { from, to }: WorkSpan): DoneBy | null {
+  const turn = typeof item === 'object' && 'doneBefore' in item && item.doneBefore;
+  if (!turn || turn.hours <= 0) return null;
   const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursDone(activity);
-  if (hours <= 0 || hours >= all) return null;
-  return { date: workAfter(clock, from, Math.round((workBetween(clock, from, to) * hours) / all)), units: qty, cost };
+  if (turn.hours >= all) return null;
+  const date = workAfter(clock, from, Math.round((workBetween(clock, from, to) * turn.hours) / all));
+  return { date, units: turn.qty, cost: turn.cost };
 }
 
-function usesLeft(schedule: Schedule, spending: Spending, measure: Measure, today: Time): Use[] {
-  const { activity, clock, curve, left, assignment } = spending;
-  if (left.units === 0 && left.cost === 0) return [];
+function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, today: Time): readonly Use[] {
+  if (left.units === 0 && left.cost === 0) return none;
+  const { activity, item, measure, clock } = spending;
   const span = leftSpan(schedule, activity, today);
   // Work without dates needs nobody yet, but its money counts.
-  if (!span) return measure === 'cost' && left.cost !== 0 ? [atOnce(left.cost, today)] : [];
+  if (!span) return measure === 'cost' && left.cost !== 0 ? [atOnce(left.cost, today)] : none;
   const count = workCount(clock, activity, span.from, hoursDone(activity));
-  const buckets = assignment?.buckets ? placedBuckets(schedule, assignment, span.from) : [];
+  const buckets = typeof item === 'object' && 'buckets' in item ? placedBuckets(schedule, item, span.from) : [];
   const planned = sum(buckets.map(({ qty }) => qty));
-  if (planned === 0) return usesOf(spending, measure, left, [{ ...span, units: left.units }], count, curve);
+  if (planned === 0) return usesOf(spending, left, span, count);
   const parts = buckets.map(({ start, finish, qty }) => ({
     ...duringWork(span, { from: start, to: finish }),
     units: (left.units * qty) / planned,
   }));
-  return usesOf(spending, measure, left, parts, count, linear);
+  return usesOf({ ...spending, curve: linear }, left, span, count, parts);
 }
 
 /** When that is done which is planned for a period. Beyond the end of the work, the whole period counts. */
@@ -224,59 +235,73 @@ function duringWork({ from, to }: WorkSpan, period: WorkSpan): WorkSpan {
   return { from: first, to: Math.max(first, Math.min(to, period.to)) };
 }
 
-/** The uses of some units, each in its own time, or of what all of them cost. */
+/** The use of some units, or of what they cost, during a time; where units are planned by period, each has its own. */
 function usesOf(
-  { accrual, prices }: Spending,
-  measure: Measure,
+  { measure, curve, accrual, prices }: Spending,
   { units, cost }: UnitsAndCost,
-  parts: readonly (WorkSpan & { units: number })[],
+  span: WorkSpan,
   count: WorkCount,
-  curve: Distribution,
-): Use[] {
-  const work = units === 0 ? [] : parts.map((part) => alongWork(part.units, part, count, curve));
-  if (measure === 'units') return work;
-  if (cost === 0) return [];
-  const [from, to] = [parts[0].from, parts[parts.length - 1].to];
-  if (accrual === 'start') return [atOnce(cost, from)];
-  if (accrual === 'end') return [atOnce(cost, Math.max(from, to - 1))];
-  if (units === 0) return [alongWork(cost, { from, to }, count, curve)];
-  if (prices) {
-    const priced = work.map((use) => ({ ...use, amount: costAtPrices(use, prices), by: costBy(use, prices) }));
-    const whole = sum(priced.map(({ amount }) => amount));
-    // A cost of its own is not that of the days.
-    if (Math.abs(whole - cost) < 0.01 * (1 + parts.length)) return priced.map((use) => timesAsMuch(use, cost / whole));
+  parts?: readonly (WorkSpan & { units: number })[],
+): readonly Use[] {
+  const amount = measure === 'units' ? units : cost;
+  if (amount === 0) return none;
+  if (measure === 'cost' && accrual === 'start') return [atOnce(cost, span.from)];
+  if (measure === 'cost' && accrual === 'end') return [atOnce(cost, Math.max(span.from, span.to - 1))];
+  const isDated = measure === 'cost' && units !== 0 && prices?.holder.rates?.length;
+  if (isDated) {
+    const work = parts?.map((part) => alongWork(part.units, part, count, curve)) ?? [
+      alongWork(units, span, count, curve),
+    ];
+    const priced = work.map((use) => atPrices(use, prices));
+    const whole = sum(priced.map((use) => use.amount));
+    // A cost that somebody entered is not that of the days.
+    if (Math.abs(whole - cost) < 0.01 * (1 + work.length)) return priced;
   }
-  return work.map((use) => timesAsMuch(use, cost / units));
-}
-
-function costBy(use: Use, { holder, level }: Prices): (time: Time) => number {
-  const periods = ratePeriods(holder, use.from, use.to).map(([start, end]) => {
-    return { start, end, before: use.by(start), price: priceAt(holder, start, level) };
-  });
-  return (time) =>
-    sum(
-      periods.map(({ start, end, before, price }) =>
-        time > start ? price * (use.by(Math.min(time, end)) - before) : 0,
-      ),
-    );
-}
-
-function timesAsMuch({ from, to, amount, by }: Use, factor: number): Use {
-  return { from, to, amount: amount * factor, by: (time) => by(time) * factor };
+  if (!parts || units === 0) return [alongWork(amount, span, count, curve)];
+  return parts.map((part) => alongWork((amount * part.units) / units, part, count, curve));
 }
 
 /** An amount that is used along with the work from one time to another; without any work, on the first day. */
 function alongWork(amount: number, { from, to }: WorkSpan, count: WorkCount, curve: Distribution): Use {
   const before = count(from);
   const work = count(to) - before;
-  if (work <= 0) return atOnce(amount, from);
-  const by = (time: Time) => {
-    if (time <= from) return 0;
-    return time >= to ? amount : amount * curve((count(time) - before) / work);
-  };
-  return { amount, from, to, by };
+  return work > 0 ? new WorkUse(amount, from, to, count, before, work, curve) : atOnce(amount, from);
 }
 
 function atOnce(amount: number, time: Time): Use {
-  return { amount, from: time, to: time + 1, by: (until) => (until > time ? amount : 0) };
+  return new WorkUse(amount, time, time + 1, () => 0, 0, 1, linear);
+}
+
+/** A class, as a project may have hundreds of thousands of them at once. */
+class WorkUse implements Use {
+  readonly amount: number;
+  readonly from: Time;
+  readonly to: Time;
+  private readonly count: WorkCount;
+  private readonly before: number;
+  private readonly work: number;
+  private readonly curve: Distribution;
+
+  constructor(
+    amount: number,
+    from: Time,
+    to: Time,
+    count: WorkCount,
+    before: number,
+    work: number,
+    curve: Distribution,
+  ) {
+    this.amount = amount;
+    this.from = from;
+    this.to = to;
+    this.count = count;
+    this.before = before;
+    this.work = work;
+    this.curve = curve;
+  }
+
+  by(time: Time): number {
+    if (time <= this.from) return 0;
+    return time >= this.to ? this.amount : this.amount * this.curve((this.count(time) - this.before) / this.work);
+  }
 }

@@ -7,9 +7,10 @@ export function runningTotal(times: readonly Time[], uses: Iterable<Use>): numbe
   const growing = new Float64Array(times.length);
   /** What has come to its full amount by each time, from the time before on. */
   const whole = new Float64Array(times.length);
-  for (const { amount, from, to, by } of uses) {
+  for (const use of uses) {
+    const { amount, from, to } = use;
     let i = firstIndex(times, (time) => time > from);
-    for (; i < times.length && times[i] < to; i++) growing[i] += by(times[i]);
+    for (; i < times.length && times[i] < to; i++) growing[i] += use.by(times[i]);
     if (i < times.length) whole[i] += amount;
   }
   let done = 0;

@@ -7,7 +7,6 @@ import { byId, ownProject } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { PeriodActuals, RegisterRow, Schedule, StoredPeriod, UnitsAndCost } from '../schedule/schedule';
 import { activityCosts } from './activity-costs';
-import { expenseAmounts } from './expenses';
 
 /*
  * What had been done when a period was closed happened then, whatever is recorded later. Only what came since is dealt out
@@ -21,30 +20,35 @@ export interface DoneBy extends UnitsAndCost {
 
 export const nothing: UnitsAndCost = { units: 0, cost: 0 };
 
+/** What has been done on an activity: work, what was paid for an expense, or the share of its progress. */
+export type Item = Assignment | RegisterRow | 'progress';
+
 const byDate = remembered((periods: readonly StoredPeriod[]) => periods.toSorted((a, b) => a.date - b.date));
+const none: readonly DoneBy[] = [];
 
 /**
- * What of an amount that is done now had been done by the end of each period that was closed before a date, in their order. If
- * less is recorded now than was then, the last periods lose it.
+ * What of an amount that is done now had been done by the end of each period that was closed by a date, in their order. If less
+ * is recorded now than was then, the last periods lose it.
  */
 export function doneByPeriod(
   schedule: Schedule,
-  { id, projectId }: Activity,
-  date: Time,
+  activity: Activity,
+  item: Item,
   now: UnitsAndCost,
-  inPeriod: (actuals: PeriodActuals) => UnitsAndCost,
+  date: Time,
 ): readonly DoneBy[] {
+  const { id, projectId } = activity;
   const { periods } = ownProject(schedule, projectId);
-  if (!periods?.length) return [];
+  if (!periods?.length) return none;
   const key = localId(projectId ?? '', id);
   let most = now;
   const latestFirst = byDate(periods)
-    .filter((period) => period.date < date)
+    .filter((period) => period.date <= date)
     .toReversed();
   return latestFirst
     .map(({ date, actuals }) => {
-      const own = Object.hasOwn(actuals, key) ? inPeriod(actuals[key]) : nothing;
-      most = { units: within(own.units, most.units), cost: within(own.cost, most.cost) };
+      const then = Object.hasOwn(actuals, key) ? doneThen(schedule, activity, item, now, actuals[key]) : nothing;
+      most = { units: within(then.units, most.units), cost: within(then.cost, most.cost) };
       return { date, ...most };
     })
     .reverse();
@@ -52,24 +56,22 @@ export function doneByPeriod(
 
 const within = (amount: number, most: number) => clamp(amount, Math.min(0, most), Math.max(0, most));
 
-/** What an assignment had done by the end of a period. */
-export function assignmentThen(schedule: Schedule, assignment: Assignment, actuals: PeriodActuals): UnitsAndCost {
-  const { id, activityId, resourceId, actualQty, actualCost } = assignment;
-  if (actuals.assignments) return ownAmount(actuals.assignments, id, activityId) ?? nothing;
-  // Where only the sums of the activity are known, each assignment has its part of what is done now.
+function doneThen(
+  schedule: Schedule,
+  { id: activityId, percentComplete }: Activity,
+  item: Item,
+  { units, cost }: UnitsAndCost,
+  { pct, actualCost, actualUnits, assignments, expenses }: PeriodActuals,
+): UnitsAndCost {
+  if (item === 'progress') return { units: units * (shareOf(pct, percentComplete) ?? 0), cost: 0 };
+  const isExpense = 'values' in item;
+  if (isExpense && expenses) return { units: 0, cost: ownAmount(expenses, item.id, activityId) ?? 0 };
+  if (!isExpense && assignments) return ownAmount(assignments, item.id, activityId) ?? nothing;
+  // Where only the sums of the activity are known, each has its part of what is done now.
   const now = activityCosts(schedule).get(activityId);
-  const paid = shareOf(actuals.actualCost, now?.actual);
-  const worked = shareOf(actuals.actualUnits, now?.actualUnits);
-  const isLabour = byId(schedule.resources).get(resourceId)?.type === 'labor';
-  return { units: actualQty * ((isLabour ? worked : paid) ?? worked ?? paid ?? 0), cost: actualCost * (paid ?? 0) };
-}
-
-/** The same of what was paid for an expense. */
-export function expenseThen(schedule: Schedule, expense: RegisterRow, actuals: PeriodActuals): UnitsAndCost {
-  const activityId = expense.activityId ?? '';
-  if (actuals.expenses) return { units: 0, cost: ownAmount(actuals.expenses, expense.id, activityId) ?? 0 };
-  const paid = shareOf(actuals.actualCost, activityCosts(schedule).get(activityId)?.actual);
-  return { units: 0, cost: expenseAmounts(expense).actual * (paid ?? 0) };
+  const [paid, worked] = [shareOf(actualCost, now?.actual), shareOf(actualUnits, now?.actualUnits)];
+  const isLabour = !isExpense && byId(schedule.resources).get(item.resourceId)?.type === 'labor';
+  return { units: units * ((isLabour ? worked : paid) ?? worked ?? paid ?? 0), cost: cost * (paid ?? 0) };
 }
 
 const shareOf = (amount: number, whole = 0) => (whole === 0 ? null : amount / whole);

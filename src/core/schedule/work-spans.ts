@@ -1,3 +1,4 @@
+import { remembered } from '../../basics/remembered';
 import { hourMs, type Time } from '../../basics/time';
 import { CalendarError, position, type WorkClock, workClock } from '../calendar/work-clock';
 import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
@@ -56,7 +57,7 @@ export type WorkCount = (time: Time) => number;
 export function workCount(clock: WorkClock, activity: Activity, from: Time, done: number): WorkCount {
   const { splits, suspendDate, resumeDate, status } = activity;
   const isHalted = suspendDate != null && status !== 'not-started' && suspendDate >= from;
-  if (!isHalted && !splits?.length) return (time) => position(clock, time);
+  if (!isHalted && !splits?.length) return plainCount(clock);
   const origin = position(clock, from);
   const halt = isHalted ? [suspendDate, resumeDate ?? Number.POSITIVE_INFINITY] : null;
   return (time) => {
@@ -65,6 +66,13 @@ export function workCount(clock: WorkClock, activity: Activity, from: Time, done
     return withoutPauses(activity, done, (worked - halted) / hourMs) * hourMs;
   };
 }
+
+/** The same of work that goes on whenever the calendar works. */
+export const plainCount = remembered(
+  (clock: WorkClock): WorkCount =>
+    (time) =>
+      position(clock, time),
+);
 
 /** The clock by which the duration of an activity goes: that of the activity, or of whoever sets its dates. */
 export function activityClock(schedule: Schedule, activity: Activity): WorkClock {
