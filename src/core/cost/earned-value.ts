@@ -66,10 +66,9 @@ function budgetsOf(amountsOf: (cost: ActivityCost, isDone: boolean) => Amounts) 
       return withSoundBaseline(countedActivities(activities)).flatMap((a) => {
         const cost = a.type === 'wbs-summary' ? undefined : costs.get(a.id);
         if (!cost) return [];
-        const amounts = amountsOf(cost, a.status === 'complete');
-        const hasAny = amounts.budget || amounts.actual || amounts.remaining;
-        const earned = amounts.budget * earnedShare(a, earningNode(wbs, a.wbsId));
-        return hasAny ? { a, ...amounts, earned } : [];
+        const { budget, actual, remaining } = amountsOf(cost, a.status === 'complete');
+        if (!budget && !actual && !remaining) return [];
+        return { a, budget, earned: budget * earnedShare(a, earningNode(wbs, a.wbsId)), actual, remaining };
       });
     },
   );

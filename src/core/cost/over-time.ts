@@ -1,3 +1,4 @@
+import { type DateSpan, widenedSpan } from '../../basics/date-span';
 import { firstIndex, sum } from '../../basics/numbers';
 import { dayMs, hourMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
@@ -5,7 +6,7 @@ import { type Activity, hoursDone } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
 import { activityDates, type DateSource } from '../schedule/span';
 import {
@@ -86,12 +87,31 @@ export function overTime(
 /** The same of what goes along with the progress of an activity, such as its earned value. */
 export function progressOverTime(schedule: Schedule, activity: Activity, done: number, left: number): OverTime {
   const clock = activityClock(schedule, activity);
-  const progress: Spending = { activity, item: 'progress', measure: 'units', clock, curve: linear };
+  const progress: Spending = { activity, item: 'progress', measure: 'cost', clock, curve: linear };
   const today = ownDataDate(schedule, activity.projectId) ?? wallClockNow();
   return {
-    done: usesDone(schedule, progress, { units: done, cost: 0 }, today),
-    left: usesLeft(schedule, progress, { units: left, cost: 0 }, today),
+    done: usesDone(schedule, progress, { units: 0, cost: done }, today),
+    left: usesLeft(schedule, progress, { units: 0, cost: left }, today),
   };
+}
+
+/**
+ * The activities on which something is used at times or prices of its own. All else on an activity can be added up before it is
+ * asked when that is used.
+ */
+export function activitiesWithOwnTimes(schedule: Schedule): ReadonlySet<string | null> {
+  const { activities, assignments, resources, roles = [], periods, projects, registers } = schedule;
+  const isClosed = periods?.length || projects?.some(({ rest }) => rest.periods?.length);
+  if (isClosed) return new Set(activities.map(({ id }) => id));
+  const isApart = ({ rates, accrueAt }: Partial<Resource>) => rates?.length || (accrueAt && accrueAt !== 'prorated');
+  const holders = new Set([...resources, ...roles].filter(isApart).map(({ id }) => id));
+  const work = assignments.filter(
+    ({ curveId, buckets, doneBefore, resourceId, roleId }) =>
+      curveId || buckets || doneBefore || (holders.size > 0 && (holders.has(resourceId) || holders.has(roleId ?? ''))),
+  );
+  const bills = (registers?.expenses ?? []).filter((expense) => expenseAccrual(expense) !== 'prorated');
+  const driven = activities.filter(({ type }) => type === 'resource-dependent');
+  return new Set([...[...work, ...bills].map(({ activityId }) => activityId), ...driven.map(({ id }) => id)]);
 }
 
 /**
@@ -112,6 +132,27 @@ export function plannedOverTime(
   const isPaused = splits && workBetween(clock, start, finish) > ((originalDurationHours ?? 0) + 0.01) * hourMs;
   const count = isPaused ? workCount(clock, activity, start, 0) : plainCount(clock);
   return alongWork(amount, { from: start, to: finish }, count, distributionById(schedule, assignment?.curveId));
+}
+
+/**
+ * Sums uses over a span of time that reaches all of them, but for those that are centuries away. Most lie within the dates of
+ * the activities: only where some do not is it done again, so that no project has to keep all of its uses at once.
+ */
+export function summedOver<Result>(
+  dates: DateSpan,
+  sumWithin: (span: DateSpan, seen: (use: Use) => void) => Result,
+): Result {
+  const outside: Use[] = [];
+  const result = sumWithin(dates, (use) => {
+    if (use.from < dates.start || use.to > dates.finish) outside.push(use);
+  });
+  const reach = widenedSpan(dates, (add) => {
+    for (const { from, to } of outside) {
+      add(from);
+      add(to);
+    }
+  })!;
+  return reach.start === dates.start && reach.finish === dates.finish ? result : sumWithin(reach, () => {});
 }
 
 /** Hands out the parts of a use that fall into some periods, which are in order. */
@@ -168,24 +209,32 @@ const none: readonly Use[] = [];
 /** What has been done between two closed periods, or since the last, is dealt out over the time between. */
 function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, today: Time): readonly Use[] {
   if (done.units === 0 && done.cost === 0) return none;
-  const { activity, item, clock } = spending;
+  const { activity, clock } = spending;
   const span = doneSpan(schedule, activity, today);
   const count = workCount(clock, activity, span?.from ?? today, 0);
-  let since = Number.NEGATIVE_INFINITY;
-  let before = nothing;
-  const usesUntil = (date: Time, by: UnitsAndCost) => {
-    const when = (span && within(span, since, date, today)) ?? lastDayBefore(Math.min(date, today));
-    const amounts = before === nothing ? by : { units: by.units - before.units, cost: by.cost - before.cost };
-    since = date;
-    before = by;
+  const marks = marksOf(schedule, spending, span, done, today);
+  if (marks.length === 0) return usesOf(spending, done, span ?? lastDayBefore(today), count);
+  let since = { date: Number.NEGATIVE_INFINITY, ...nothing };
+  return [...marks, { date: Number.POSITIVE_INFINITY, ...done }].flatMap((mark) => {
+    const when = (span && within(span, since.date, mark.date, today)) ?? lastDayBefore(Math.min(mark.date, today));
+    const amounts = { units: mark.units - since.units, cost: mark.cost - since.cost };
+    since = mark;
     return usesOf(spending, amounts, when, count);
-  };
-  const marks = doneByPeriod(schedule, activity, item, done, today);
+  });
+}
+
+/** What had been done by the end of each closed period, and when somebody joined the work after these or left it. */
+function marksOf(
+  schedule: Schedule,
+  spending: Spending,
+  span: WorkSpan | null,
+  done: UnitsAndCost,
+  today: Time,
+): readonly DoneBy[] {
+  const { activity, item } = spending;
+  const closed = doneByPeriod(schedule, activity, item, done, today);
   const turn = span && turnOf(spending, span);
-  if (marks.length === 0 && !turn) return usesUntil(Number.POSITIVE_INFINITY, done);
-  const uses = marks.flatMap((mark) => usesUntil(mark.date, mark));
-  if (turn && turn.date > Math.max(since, span.from)) uses.push(...usesUntil(turn.date, turn));
-  return [...uses, ...usesUntil(Number.POSITIVE_INFINITY, done)];
+  return turn && turn.date > Math.max(closed.at(-1)?.date ?? span.from, span.from) ? [...closed, turn] : closed;
 }
 
 /** When work was done between two dates; null where it was not under way then. What is done at once has no length. */
@@ -261,47 +310,44 @@ function usesOf(
   return parts.map((part) => alongWork((amount * part.units) / units, part, count, curve));
 }
 
-/** An amount that is used along with the work from one time to another; without any work, on the first day. */
+/** An amount that is used along with the work from one time to another. */
 function alongWork(amount: number, { from, to }: WorkSpan, count: WorkCount, curve: Distribution): Use {
-  const before = count(from);
-  const work = count(to) - before;
-  return work > 0 ? new WorkUse(amount, from, to, count, before, work, curve) : atOnce(amount, from);
+  return to > from ? new WorkUse(amount, from, to, count, curve) : atOnce(amount, from);
 }
 
 function atOnce(amount: number, time: Time): Use {
-  return new WorkUse(amount, time, time + 1, () => 0, 0, 1, linear);
+  return new WorkUse(amount, time, time + 1, never, linear);
 }
 
-/** A class, as a project may have hundreds of thousands of them at once. */
+const never: WorkCount = () => 0;
+
+/** A class, as a project may have hundreds of thousands of them at once. Of most, no period asks how far they are within. */
 class WorkUse implements Use {
   readonly amount: number;
   readonly from: Time;
   readonly to: Time;
   private readonly count: WorkCount;
-  private readonly before: number;
-  private readonly work: number;
   private readonly curve: Distribution;
+  /** The working time before it and during it, once they are asked for. */
+  private before = 0;
+  private work = Number.NaN;
 
-  constructor(
-    amount: number,
-    from: Time,
-    to: Time,
-    count: WorkCount,
-    before: number,
-    work: number,
-    curve: Distribution,
-  ) {
+  constructor(amount: number, from: Time, to: Time, count: WorkCount, curve: Distribution) {
     this.amount = amount;
     this.from = from;
     this.to = to;
     this.count = count;
-    this.before = before;
-    this.work = work;
     this.curve = curve;
   }
 
   by(time: Time): number {
     if (time <= this.from) return 0;
-    return time >= this.to ? this.amount : this.amount * this.curve((this.count(time) - this.before) / this.work);
+    if (time >= this.to) return this.amount;
+    if (Number.isNaN(this.work)) {
+      this.before = this.count(this.from);
+      this.work = this.count(this.to) - this.before;
+    }
+    // Without any working time, all falls on the first day.
+    return this.work > 0 ? this.amount * this.curve((this.count(time) - this.before) / this.work) : this.amount;
   }
 }

@@ -1,15 +1,14 @@
-import { widenedSpan } from '../../basics/date-span';
 import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { chartRange } from '../schedule/bar-dates';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
-import type { Schedule } from '../schedule/schedule';
+import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
-import { activityBudgets, type EvBasis } from './earned-value';
-import { overTime, plannedOverTime, progressOverTime, type Use } from './over-time';
-import { runningTotal } from './running-total';
+import { type ActivityBudget, activityBudgets, type EvBasis } from './earned-value';
+import { activitiesWithOwnTimes, overTime, plannedOverTime, progressOverTime, summedOver, type Use } from './over-time';
+import { RunningTotal } from './running-total';
 
 /** Planned, earned and spent so far at a time. What is earned and spent is known up to the data date. */
 export interface SCurvePoint {
@@ -23,45 +22,59 @@ export interface SCurvePoint {
 
 /** The running totals of the project from its first day to its last, every so many days and at the data date. */
 export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
+  const rows = activityBudgets(schedule, basis);
+  const dates = chartRange({ activities: rows.map(({ a }) => a), dataDate: null });
+  if (!dates) return [];
   const dataDate = reportDate(schedule);
-  const { planned, earned, spent, toSpend } = usesOf(schedule, basis);
-  const known = [earned, spent].map((uses) => uses.map((use) => knownBy(use, dataDate)));
-  const activities = activityBudgets(schedule, basis).map(({ a }) => a);
-  // Money can be spent long before the first activity begins, and after the last one has ended.
-  const range = widenedSpan(chartRange({ activities, dataDate: null }), (add) => {
-    for (const { from, to } of [planned, ...known, toSpend].flat()) {
-      add(from);
-      add(to);
+  const apart = activitiesWithOwnTimes(schedule);
+  const itemsApart = itemsOn(schedule, apart, rows, basis);
+  return summedOver(dates, ({ start, finish }, seen) => {
+    const times = withDataDate(pointTimes(utcDayStart(start), finish, stepDays * dayMs), dataDate);
+    const [planned, earned, spent, toSpend] = [1, 2, 3, 4].map(() => new RunningTotal(times));
+    const add = (total: RunningTotal, uses: readonly Use[]) => {
+      for (const use of uses) {
+        const known = total === earned || total === spent ? knownBy(use, dataDate) : use;
+        seen(known);
+        total.add(known);
+      }
+    };
+    for (const { a, budget, earned: own, actual, remaining } of rows) {
+      const plan = plannedOverTime(schedule, a, budget);
+      if (plan) add(planned, [plan]);
+      if (own !== 0) add(earned, progressOverTime(schedule, a, own, 0).done);
+      if (apart.has(a.id)) continue;
+      const { done, left } = progressOverTime(schedule, a, actual, remaining);
+      add(spent, done);
+      add(toSpend, left);
     }
-  });
-  if (!range) return [];
-  const times = withDataDate(pointTimes(utcDayStart(range.start), range.finish, stepDays * dayMs), dataDate);
-  const [pv, ev, ac, rest] = [planned, ...known, toSpend].map((uses) => runningTotal(times, uses));
-  return times.map((t, i) => {
-    const isKnown = t <= dataDate;
-    return { t, pv: pv[i], ev: isKnown ? ev[i] : null, ac: isKnown ? ac[i] : null, forecast: ac[i] + rest[i] };
+    for (const { a, item } of itemsApart) {
+      const { done, left } = overTime(schedule, a, item, basis === 'cost' ? 'cost' : 'units');
+      add(spent, done);
+      add(toSpend, left);
+    }
+    const [pv, ev, ac, rest] = [planned, earned, spent, toSpend].map((total) => total.values());
+    return times.map((t, i) => {
+      const isKnown = t <= dataDate;
+      return { t, pv: pv[i], ev: isKnown ? ev[i] : null, ac: isKnown ? ac[i] : null, forecast: ac[i] + rest[i] };
+    });
   });
 }
 
-function usesOf(schedule: Schedule, basis: EvBasis) {
-  const [planned, earned, spent, toSpend]: Use[][] = [[], [], [], []];
-  const activities = new Map<string | null, Activity>();
-  for (const { a, budget, earned: own } of activityBudgets(schedule, basis)) {
-    activities.set(a.id, a);
-    const plan = budget === 0 ? null : plannedOverTime(schedule, a, budget);
-    if (plan) planned.push(plan);
-    earned.push(...progressOverTime(schedule, a, own, 0).done);
-  }
-  const { assignments, resources, registers } = schedule;
+/** What is used on some activities, each with its own. */
+function itemsOn(
+  { assignments, resources, registers }: Schedule,
+  activities: ReadonlySet<string | null>,
+  rows: readonly ActivityBudget[],
+  basis: EvBasis,
+): { a: Activity; item: Assignment | RegisterRow }[] {
+  if (activities.size === 0) return [];
+  const known = new Map<string | null, Activity>(rows.map(({ a }) => [a.id, a]));
   const isMeant = ({ resourceId }: Assignment) => basis === 'cost' || byId(resources).get(resourceId)?.type === 'labor';
-  for (const item of [...assignments.filter(isMeant), ...(registers?.expenses ?? [])]) {
-    const activity = activities.get(item.activityId);
-    if (!activity) continue;
-    const { done, left } = overTime(schedule, activity, item, basis === 'cost' ? 'cost' : 'units');
-    spent.push(...done);
-    toSpend.push(...left);
-  }
-  return { planned, earned, spent, toSpend };
+  const items = [...assignments.filter(isMeant), ...(registers?.expenses ?? [])];
+  return items.flatMap((item) => {
+    const a = activities.has(item.activityId) && known.get(item.activityId);
+    return a ? { a, item } : [];
+  });
 }
 
 /** What is recorded has happened by the data date, even where it bears a later one. */

@@ -63,7 +63,7 @@ function doneThen(
   { units, cost }: UnitsAndCost,
   { pct, actualCost, actualUnits, assignments, expenses }: PeriodActuals,
 ): UnitsAndCost {
-  if (item === 'progress') return { units: units * (shareOf(pct, percentComplete) ?? 0), cost: 0 };
+  if (item === 'progress') return { units, cost: cost * (shareOf(pct, percentComplete) ?? 0) };
   const isExpense = 'values' in item;
   if (isExpense && expenses) return { units: 0, cost: ownAmount(expenses, item.id, activityId) ?? 0 };
   if (!isExpense && assignments) return ownAmount(assignments, item.id, activityId) ?? nothing;

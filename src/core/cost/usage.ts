@@ -1,14 +1,15 @@
-import { spanOfDates } from '../../basics/date-span';
+import type { DateSpan } from '../../basics/date-span';
 import { entryOf } from '../../basics/grouping';
-import { sum } from '../../basics/numbers';
+import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
-import { formatShortDate, type Time } from '../../basics/time';
+import { formatShortDate, type Time, wallClockNow } from '../../basics/time';
+import { chartRange } from '../schedule/bar-dates';
 import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
-import { eachPart, overTime, type Use } from './over-time';
+import { eachPart, overTime, summedOver, type Use } from './over-time';
 
 export interface UsageOptions {
   by: 'resource' | 'activity';
@@ -40,39 +41,77 @@ interface UsageRow {
 }
 
 /** What was and will be used or spent in each period. */
-export function usageByPeriod(schedule: Schedule, options: UsageOptions, now?: Time): UsageSheet {
-  const uses = usesByRow(schedule, options, now);
-  const span = spanOfDates((add) => {
-    for (const { from, to } of [...uses.values()].flat()) {
-      add(from);
-      add(to);
-    }
-  });
-  if (!span) return { periods: [], isPartial: false, rows: [], rowCount: 0, totals: [] };
-  const { start: from, finish: to } = span;
-  const periods = usagePeriods(schedule, options.step, from, to);
-  const noValues = () => Array<number>(periods.length).fill(0);
+export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Time = wallClockNow()): UsageSheet {
+  const dates = chartRange(schedule, false) ?? { start: now, finish: now + 1 };
+  const { periods, from, to, totals, rows } = summedOver(dates, (span, seen) =>
+    usageWithin(schedule, options, span, seen, now),
+  );
+  const first = firstIndex(periods, ({ end }) => end > from);
+  const end = firstIndex(periods, ({ start }) => start >= to);
   const describe = rowDescriber(schedule, options);
-  const described = [...uses.keys()].map((id) => ({ id, ...describe(id) }));
-  const rows = described
+  const shown = [...rows.keys()]
+    .map((id) => ({ id, ...describe(id) }))
     .sort((a, b) => compareNatural(a.label, b.label))
-    .slice(0, options.mostRows)
-    .map((row) => ({ ...row, values: noValues(), total: 0 }));
-  const valuesOf = new Map(rows.map(({ id, values }) => [id, values]));
-  const totals = noValues();
-  const isMaterial = materialRows(schedule, options);
-  for (const [id, own] of uses) {
-    const values = valuesOf.get(id);
-    const isApart = isMaterial(id);
-    for (const use of own) {
-      eachPart(use, periods, (place, part) => {
-        if (!isApart) totals[place] += part;
-        if (values) values[place] += part;
-      });
-    }
-  }
-  for (const row of rows) row.total = sum(row.values);
-  return { periods, isPartial: !cover(periods, from, to), rows, rowCount: uses.size, totals };
+    .slice(0, options.mostRows);
+  const valuesOf = options.by === 'resource' ? rows : activityValues(schedule, options, periods, shown, now);
+  const used = periods.slice(first, end);
+  return {
+    periods: used,
+    isPartial: !cover(used, from, to),
+    rows: shown.map((row) => {
+      const values = valuesOf.get(row.id)!.slice(first, end);
+      return { ...row, values, total: sum(values) };
+    }),
+    rowCount: rows.size,
+    totals: totals.slice(first, end),
+  };
+}
+
+/** Sums what is used in a span of time. Of activities, which may be many, it only tells which ones use anything. */
+function usageWithin(
+  schedule: Schedule,
+  options: UsageOptions,
+  { start, finish }: DateSpan,
+  seen: (use: Use) => void,
+  now: Time,
+) {
+  const periods = usagePeriods(schedule, options.step, start, finish);
+  const totals = periods.map(() => 0);
+  const rows = new Map<string, number[]>();
+  let [from, to] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
+  const isApart = materialRows(schedule, options);
+  eachUse(schedule, options, now, (key, use) => {
+    seen(use);
+    from = Math.min(from, use.from);
+    to = Math.max(to, use.to);
+    const values = entryOf(rows, key, () => (options.by === 'resource' ? periods.map(() => 0) : noValues));
+    const sums = isApart(key) ? noValues : totals;
+    eachPart(use, periods, (place, part) => {
+      if (sums !== noValues) sums[place] += part;
+      if (values !== noValues) values[place] += part;
+    });
+  });
+  return { periods, totals, rows, from, to };
+}
+
+const noValues: number[] = [];
+
+/** What some activities use in each period. */
+function activityValues(
+  schedule: Schedule,
+  options: UsageOptions,
+  periods: readonly Period[],
+  rows: readonly { id: string }[],
+  now: Time,
+): ReadonlyMap<string, number[]> {
+  const values = new Map(rows.map(({ id }) => [id, periods.map(() => 0)]));
+  eachUse(schedule, { ...options, activityIds: new Set(values.keys()) }, now, (id, use) => {
+    const own = values.get(id)!;
+    eachPart(use, periods, (place, part) => {
+      own[place] += part;
+    });
+  });
+  return values;
 }
 
 /** What is used from one month to another; the end is that of the last one. */
@@ -86,12 +125,14 @@ export interface MonthlyUnits {
  * The same units as in the rows by resource and month, each only from its own first month to its last. A date that is
  * centuries away thus costs nothing but where it belongs.
  */
-export function unitsByMonth(schedule: Schedule, now?: Time): Map<string, MonthlyUnits> {
+export function unitsByMonth(schedule: Schedule, now: Time = wallClockNow()): Map<string, MonthlyUnits> {
+  const uses = new Map<string, Use[]>();
+  eachUse(schedule, { by: 'resource', measure: 'units' }, now, (key, use) => entryOf(uses, key, () => []).push(use));
   const found = new Map<string, MonthlyUnits>();
-  for (const [key, uses] of usesByRow(schedule, { by: 'resource', measure: 'units' }, now)) {
-    const months = calendarPeriods('month', ...extentOf(uses));
+  for (const [key, own] of uses) {
+    const months = calendarPeriods('month', ...extentOf(own));
     const units = months.map(() => 0);
-    for (const use of uses) {
+    for (const use of own) {
       eachPart(use, months, (place, part) => {
         units[place] += part;
       });
@@ -111,28 +152,28 @@ function extentOf(uses: readonly Use[]): [from: Time, to: Time] {
   return [from, to];
 }
 
-/** What is used of each resource, or for each activity. Units of a material are no part of the work on an activity. */
-function usesByRow(
+/** Hands out what is used of each resource, or for each activity. Units of a material are no part of the work on an activity. */
+function eachUse(
   schedule: Schedule,
   { by, measure, activityIds }: Pick<UsageOptions, 'by' | 'measure' | 'activityIds'>,
-  now: Time | undefined,
-): Map<string, Use[]> {
+  now: Time,
+  take: (key: string, use: Use) => void,
+): void {
   const activities = byId(countedActivities(schedule.activities));
   const isMaterial = materialRows(schedule, { by: 'resource', measure });
-  const rows = new Map<string, Use[]>();
   const add = (item: Assignment | RegisterRow, ownKey: string) => {
     const activity = activities.get(item.activityId ?? '');
     if (!activity || (activityIds && !activityIds.has(activity.id))) return;
+    const key = by === 'activity' ? activity.id : ownKey;
     const { done, left } = overTime(schedule, activity, item, measure, now);
-    if (done.length + left.length > 0)
-      entryOf(rows, by === 'activity' ? activity.id : ownKey, () => []).push(...done, ...left);
+    for (const use of done) take(key, use);
+    for (const use of left) take(key, use);
   };
   for (const assignment of schedule.assignments) {
     const { resourceId, roleId } = assignment;
     if (by === 'resource' || !isMaterial(resourceId)) add(assignment, resourceId || `role:${roleId ?? ''}`);
   }
   if (measure === 'cost') for (const expense of schedule.registers?.expenses ?? []) add(expense, expensesKey);
-  return rows;
 }
 
 /** The row of all expenses beside those of resources. */

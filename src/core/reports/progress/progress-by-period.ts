@@ -1,6 +1,6 @@
 import { dayMs, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
 import { plannedOverTime, progressOverTime } from '../../cost/over-time';
-import { runningTotal } from '../../cost/running-total';
+import { RunningTotal } from '../../cost/running-total';
 import { chartRange } from '../../schedule/bar-dates';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
@@ -72,16 +72,18 @@ function curveOf(
   const items = weighted.filter(({ weight }) => weight > 0);
   const whole = totalWeight(items);
   const times = whole > 0 ? pointTimes(items, step) : [];
-  const progress = items.map(({ activity, weight }) => {
-    const done = (weight * activity.percentComplete) / 100;
-    return progressOverTime(schedule, activity, done, weight - done);
-  });
-  const planned = items.flatMap(({ activity, weight }) => plannedOverTime(schedule, activity, weight) ?? []);
-  const [plan, actual, rest] = [
-    planned,
-    progress.flatMap(({ done }) => done),
-    progress.flatMap(({ left }) => left),
-  ].map((uses) => runningTotal(times, uses));
+  const planned = new RunningTotal(times);
+  const achieved = new RunningTotal(times);
+  const toDo = new RunningTotal(times);
+  for (const { activity, weight } of items) {
+    const plan = plannedOverTime(schedule, activity, weight);
+    if (plan) planned.add(plan);
+    const share = activity.percentComplete / 100;
+    const { done, left } = progressOverTime(schedule, activity, weight * share, weight * (1 - share));
+    for (const use of done) achieved.add(use);
+    for (const use of left) toDo.add(use);
+  }
+  const [plan, actual, rest] = [planned, achieved, toDo].map((total) => total.values());
   return times.map((t, i) => {
     const isKnown = t <= date + dayMs;
     return {
