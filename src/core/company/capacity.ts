@@ -3,12 +3,11 @@ import { sum } from '../../basics/numbers';
 import { rememberedLast } from '../../basics/remembered';
 import { codeAndName, compareText } from '../../basics/texts';
 import { monthsBetween, type Time } from '../../basics/time';
-import type { WorkCalendar } from '../calendar/calendar';
-import { workHoursBetween } from '../calendar/work-time';
 import { calendarPeriods, type Period } from '../cost/financial-periods';
+import { largestLimit, type Supply, supplyOf } from '../cost/rates';
 import { type MonthlyUnits, unitsByMonth } from '../cost/usage';
-import { activityCalendar, byId } from '../schedule/lookups';
-import type { Resource, Role } from '../schedule/resources';
+import { byId } from '../schedule/lookups';
+import { type Resource, type Role, resourceLabels } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** Whether work is held against each resource or against the roles that they have. */
@@ -50,36 +49,41 @@ type Extent = Pick<MonthlyUnits, 'start' | 'end'>;
 
 /** A resource, or a role that nobody fills yet. */
 interface Party {
-  resource?: Coded;
+  resource?: Worker;
   /** Of a resource, its first one. */
   role?: Coded | undefined;
   /** What is asked for; absent when nothing is. */
   demand?: MonthlyUnits | undefined;
-  /** Absent for a role. */
-  supply?: Supply;
 }
 
 type Coded = Pick<Resource | Role, 'code' | 'name'>;
 
-interface Supply {
-  unitsPerHour: number;
-  calendar: WorkCalendar;
+interface Worker extends Coded {
+  /** Projects share the resource that is called so in each. */
+  label: string;
+  supply: Supply;
+  mostPerHour: number;
 }
 
 /** What a project asks for in each month, and by what its resources' capacity is reckoned. */
 export function projectDemand(schedule: Schedule): ProjectDemand {
   const demands = unitsByMonth(schedule);
   const roles = byId(schedule.roles ?? []);
+  const labelOf = resourceLabels(schedule.resources);
   const parties: Party[] = [];
   for (const resource of schedule.resources) {
     if (resource.type === 'material') continue;
-    const { id, roleIds = [], maxUnitsPerHour = 1, calendarId = null } = resource;
+    const { id, roleIds = [] } = resource;
     const role = roles.get(roleIds[0]);
     parties.push({
-      resource: coded(resource),
+      resource: {
+        ...coded(resource),
+        label: labelOf(resource) || resource.name,
+        supply: supplyOf(schedule, resource),
+        mostPerHour: largestLimit(schedule, resource),
+      },
       role: role && coded(role),
       demand: demands.get(id),
-      supply: { unitsPerHour: maxUnitsPerHour, calendar: activityCalendar(schedule, { calendarId }) },
     });
   }
   for (const role of roles.values()) {
@@ -95,13 +99,13 @@ export function capacityOfProjects(projects: readonly ProjectDemand[], mode: Cap
   const months = start < end ? monthsOf(start, end) : [];
   const groups = new Map<string, Group>();
   for (const { projectCode, parties } of projects) {
-    for (const { resource, role, demand, supply } of parties) {
+    for (const { resource, role, demand } of parties) {
       const heading = headingOf(resource, role, mode);
       if (!heading) continue;
-      const { parts, supplies } = entryOf(groups, heading.key, () => ({ ...heading, parts: [], supplies: new Map() }));
+      const { parts, workers } = entryOf(groups, heading.key, () => ({ ...heading, parts: [], workers: new Map() }));
       if (demand) parts.push({ projectCode, from: monthsBetween(start, demand.start), units: demand.units });
       // Projects that share a resource each have a record of it, of which the first one counts.
-      if (supply && resource) entryOf(supplies, codeOf(resource), () => supply);
+      if (resource) entryOf(workers, resource.label, () => resource);
     }
   }
   const rows = [...groups.values()].flatMap((group) => rowOf(group, months) ?? []);
@@ -138,8 +142,8 @@ type Heading = Pick<CapacityRow, 'key' | 'label'>;
 /** What belongs to one row. */
 interface Group extends Heading {
   parts: Part[];
-  /** By resource code. */
-  supplies: Map<string, Supply>;
+  /** By their labels. */
+  workers: Map<string, Worker>;
 }
 
 /** Units from one of the months on. */
@@ -153,8 +157,8 @@ interface Part extends Run {
 }
 
 /** The row that a resource or an open role belongs to; a role that nobody fills has none among the resources. */
-function headingOf(resource: Coded | undefined, role: Coded | undefined, mode: CapacityMode): Heading | undefined {
-  if (mode === 'resource') return resource && { key: `res:${codeOf(resource)}`, label: labelOf(resource) };
+function headingOf(resource: Worker | undefined, role: Coded | undefined, mode: CapacityMode): Heading | undefined {
+  if (mode === 'resource') return resource && { key: `res:${resource.label}`, label: labelOf(resource) };
   return role ? { key: `role:${codeOf(role)}`, label: labelOf(role) } : { key: 'role:(none)', label: '(no role)' };
 }
 
@@ -168,14 +172,10 @@ function labelOf(record: Coded): string {
 }
 
 /** A row, if anything is asked for. */
-function rowOf({ key, label, parts, supplies }: Group, months: readonly Period[]): CapacityRow | undefined {
+function rowOf({ key, label, parts, workers }: Group, months: readonly Period[]): CapacityRow | undefined {
   const demand = sumOf(parts);
   const mostDemand = demand.units.reduce((most, units) => Math.max(most, units), 0);
   if (mostDemand === 0) return undefined;
-  const unitsPerHour = new Map<WorkCalendar, number>();
-  for (const { calendar, unitsPerHour: own } of supplies.values()) {
-    unitsPerHour.set(calendar, (unitsPerHour.get(calendar) ?? 0) + own);
-  }
   // Hundreds of projects may share hundreds of resources, of which a few are looked at.
   const byProject = rememberedLast(() => {
     const partsOf = groupedBy(parts, ({ projectCode }) => projectCode);
@@ -187,12 +187,12 @@ function rowOf({ key, label, parts, supplies }: Group, months: readonly Period[]
     demand: byMonth(demand),
     capacity: (month) => {
       const { start, end } = months[month];
-      return sum([...unitsPerHour].map(([calendar, units]) => units * workHoursBetween(calendar, start, end)));
+      return sum([...workers.values()].map(({ supply }) => supply(start, end)));
     },
     get byProject() {
       return byProject();
     },
-    most: Math.max(mostDemand, mostHours * sum(unitsPerHour.values())),
+    most: Math.max(mostDemand, mostHours * sum([...workers.values()].map(({ mostPerHour }) => mostPerHour))),
   };
 }
 

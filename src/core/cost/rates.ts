@@ -95,6 +95,14 @@ export function supplyOf(
     );
 }
 
+/** The most units per hour that a resource ever gives. */
+export function largestLimit({ shifts = [] }: Pick<Schedule, 'shifts'>, resource: Resource): number {
+  const { shiftId, maxUnitsPerHour = 1, rates = [] } = resource;
+  const shift = byId(shifts).get(shiftId ?? '');
+  if (shift) return Math.max(0, ...shift.periods.map(({ maxUnits }) => maxUnits));
+  return Math.max(maxUnitsPerHour, ...rates.map((rate) => rate.maxUnitsPerHour ?? 0));
+}
+
 /** The working time of a calendar in each part of a shift. */
 const shiftParts = rememberedTogether(({ periods }: WorkShift, calendar: WorkCalendar) => {
   const sorted = [...periods].sort((a, b) => a.start - b.start);

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 
 /** Prices and limits that hold from a date on. */
@@ -31,6 +32,12 @@ export interface Resource {
   costPerUse?: number;
   /** Absent: the cost accrues in proportion to the work. */
   accrueAt?: 'start' | 'prorated' | 'end';
+}
+
+/** Tells the codes of some resources; in Microsoft Project these are initials, so of those who share one the name. */
+export function resourceLabels(resources: readonly Resource[]): (resource: Pick<Resource, 'code' | 'name'>) => string {
+  const namesakes = groupedBy(resources, ({ code }) => code);
+  return ({ code, name }) => ((namesakes.get(code)?.length ?? 0) > 1 ? name : code);
 }
 
 export interface Role {

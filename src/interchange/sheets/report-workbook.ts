@@ -4,7 +4,7 @@ import type { Time } from '../../basics/time';
 import { type HistogramBucket, resourceHistogram } from '../../core/cost/histogram';
 import type { SCurvePoint } from '../../core/cost/s-curve';
 import { earnedValueFigures } from '../../core/reports/analysis/earned-value-figures';
-import { resourceLabels, resourceProfile } from '../../core/reports/analysis/resource-profile';
+import { resourceProfile } from '../../core/reports/analysis/resource-profile';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { activityList, type ListedActivity } from '../../core/reports/lists/activity-list';
@@ -21,6 +21,7 @@ import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
 import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import { projectTitle } from '../../core/schedule/project-title';
+import { resourceLabels } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CellKind } from './cell-styles';
 import {

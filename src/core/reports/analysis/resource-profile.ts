@@ -1,8 +1,7 @@
-import { groupedBy } from '../../../basics/grouping';
 import { remembered } from '../../../basics/remembered';
 import { resourceHistogram } from '../../cost/histogram';
 import { countedSchedule } from '../../schedule/counted';
-import type { Resource } from '../../schedule/resources';
+import { type Resource, resourceLabels } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { chartPalette, overflowSeriesColor, seriesColor } from '../chart-colors';
 import type { ChartBar, ColoredSeries } from '../chart-series';
@@ -61,12 +60,6 @@ export const resourceProfile = rememberedFigures(
     };
   },
 );
-
-/** Tells the codes of some resources; in Microsoft Project these are initials, so of those who share one the name. */
-export function resourceLabels(resources: readonly Resource[]): (resource: Resource) => string {
-  const namesakes = groupedBy(resources, ({ code }) => code);
-  return ({ code, name }) => (namesakes.get(code)!.length > 1 ? name : code);
-}
 
 /**
  * The colours of all resources with work in a whole project, so that each keeps its own whatever is shown of it. Where

@@ -4,16 +4,16 @@ import { sum } from '../../../basics/numbers';
 import { remembered, rememberedLast } from '../../../basics/remembered';
 import { nameOrCode } from '../../../basics/texts';
 import { subtreeIds, treeRows } from '../../../basics/tree';
-import type { WorkCalendar } from '../../calendar/calendar';
 import type { Activity } from '../../schedule/activity';
 import { assignmentsUnder } from '../../schedule/activity-records';
 import { countedSchedule } from '../../schedule/counted';
-import { byId, defaultCalendar, wbsTree } from '../../schedule/lookups';
+import { byId, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { partOfWork, workTerms } from '../../schedule/work-terms';
 import { isWork } from '../work/assignment-work';
-import { assignmentQuantity, type DailyLoading, summedLoading, workDailyLoading } from '../work/daily-loading';
+import { assignmentQuantity, type DailyLoading, dailyLoadingOf, summedLoading } from '../work/daily-loading';
 import { hoursOfWork, type UsageRow } from './usage-rows';
 
 /**
@@ -34,9 +34,8 @@ export function taskUsageRows(schedule: Schedule, collapsed: ReadonlySet<string>
 /** The work of all tasks below a summary task on each day. */
 export function summaryDailyLoading(schedule: Schedule, wbsId: string): DailyLoading {
   return entryOf(summaryLoadings(schedule), wbsId, () => {
-    const { wbs, calendars } = schedule;
-    const groups = [...subtreeIds(wbsTree(wbs), wbsId)].map((id) => groupUnder(schedule, id));
-    return summedLoading(groups.map(({ loadingBy }) => loadingBy(calendars, defaultCalendar(schedule))));
+    const groups = [...subtreeIds(wbsTree(schedule.wbs), wbsId)].map((id) => groupUnder(schedule, id));
+    return summedLoading(groups.map(({ loadingOn }) => loadingOn(workTerms(schedule))));
   });
 }
 
@@ -57,7 +56,7 @@ function summaryTotals(schedule: Schedule): ReadonlyMap<string, number> {
 interface TaskGroup {
   total: number;
   rowsAt: (depth: number) => readonly UsageRow[];
-  loadingBy: (calendars: WorkCalendar[], usual: WorkCalendar) => DailyLoading;
+  loadingOn: (terms: Schedule) => DailyLoading;
 }
 
 function groupUnder(project: Schedule, wbsId: string | null): TaskGroup {
@@ -81,14 +80,9 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
           ...(work.get(task.id) ?? []).map((assignment) => assignmentRow(assignment, resources, depth + 1)),
         ]),
       ),
-      loadingBy: rememberedLast((calendars: WorkCalendar[], { id }: WorkCalendar) => {
-        const schedule = { calendars, defaultCalendarId: id };
-        const loadings = tasks.flatMap((task) => {
-          const own = work.get(task.id);
-          return own ? workDailyLoading(schedule, task, own) : [];
-        });
-        return summedLoading(loadings);
-      }),
+      loadingOn: rememberedLast((terms: Schedule) =>
+        dailyLoadingOf(partOfWork(terms, tasks, assignments), [...work.values()].flat()),
+      ),
     };
   }),
 );

@@ -7,13 +7,7 @@ import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleSpan } from '../../schedule/span';
 import { isWork } from '../work/assignment-work';
-import {
-  assignmentDailyLoading,
-  type DailyLoading,
-  resourceDailyLoading,
-  taskDailyLoading,
-  workDailyLoading,
-} from '../work/daily-loading';
+import { type DailyLoading, dailyLoadingOf, resourceDailyLoading } from '../work/daily-loading';
 import { summaryDailyLoading } from './task-usage';
 import type { UsageRow } from './usage-rows';
 
@@ -21,9 +15,11 @@ import type { UsageRow } from './usage-rows';
 export function usageLoading(schedule: Schedule, { kind, record }: UsageRow): DailyLoading {
   if (kind === 'summary') return summaryDailyLoading(schedule, record.id);
   if (kind === 'resource') return resourceDailyLoading(schedule, record.id);
-  if (kind === 'assignment') return assignmentDailyLoading(schedule, record);
-  const work = assignmentsOf(schedule, record.id).filter((one) => isWork(schedule, one));
-  return workDailyLoading(schedule, record, work);
+  if (kind === 'assignment') return dailyLoadingOf(schedule, [record]);
+  return dailyLoadingOf(
+    schedule,
+    assignmentsOf(schedule, record.id).filter((one) => isWork(schedule, one)),
+  );
 }
 
 /** What of a loading falls into each of some periods, which follow one another. */
@@ -48,11 +44,11 @@ export interface UsageSpan {
  */
 export function loadedSpan(schedule: Schedule, assignments: readonly Assignment[]): UsageSpan | null {
   let [first, last] = [Infinity, -Infinity];
-  for (const { activityId } of assignments) {
-    const task = findActivity(schedule.activities, activityId);
+  for (const assignment of assignments) {
+    const task = findActivity(schedule.activities, assignment.activityId);
     if (!task || task.start === null || task.finish === null) continue;
     if (task.start >= first && task.finish < last + dayMs) continue;
-    const { days } = taskDailyLoading(schedule, task, 0);
+    const { days } = dailyLoadingOf(schedule, [assignment]);
     if (days.length === 0) continue;
     first = Math.min(first, days[0]);
     last = Math.max(last, days[days.length - 1]);

@@ -1,19 +1,17 @@
-import { remembered, rememberedLast } from '../../../basics/remembered';
+import { remembered } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
-import { assignmentsByResource, projectHoursPerDay } from '../../schedule/lookups';
+import { supplyOf } from '../../cost/rates';
+import { assignmentsByResource } from '../../schedule/lookups';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { assignmentDailyLoading, type DailyLoading, resourceDailyLoading } from './daily-loading';
+import { dailyLoadingOf, resourceDailyLoading } from './daily-loading';
 
-/** The days on which a loading is above some hours, sought once for both. */
-const daysAbove = remembered(({ days, shares: loads }: DailyLoading) =>
-  rememberedLast((hours: number) => days.filter((_, place) => loads[place] - hours > 0.01)),
-);
-
-/** The days on which a resource has more to do than a day of the project holds. Of a material there is never too much. */
-export function overallocatedDaysOf(schedule: Schedule, { id, type, maxUnitsPerHour = 1 }: Resource): readonly Time[] {
-  if (type === 'material') return [];
-  return daysAbove(resourceDailyLoading(schedule, id))(maxUnitsPerHour * projectHoursPerDay(schedule));
+/** The days on which a resource has more to do than it can give. Of a material there is never too much. */
+export function overallocatedDaysOf(schedule: Schedule, resource: Resource): readonly Time[] {
+  if (resource.type === 'material') return [];
+  const { days, shares: loads } = resourceDailyLoading(schedule, resource.id);
+  const supply = supplyOf(schedule, resource);
+  return days.filter((day, place) => loads[place] - supply(day, day + dayMs) > 0.01);
 }
 
 /** The same for all resources that have such days, by the id of the resource. */
@@ -38,8 +36,8 @@ export function overallocationAfter(schedule: Schedule, after: Time | null) {
   if (!next) return null;
   const { resourceId, day } = next;
   const cause = byResource.get(resourceId)!.find((assignment) => {
-    const { quantity, days, shares } = assignmentDailyLoading(schedule, assignment);
-    return quantity * shares[days.indexOf(day)] > 0;
+    const { days, shares } = dailyLoadingOf(schedule, [assignment]);
+    return shares[days.indexOf(day)] > 0;
   });
   return { resourceId, day, taskId: cause!.activityId };
 }
