@@ -7,8 +7,9 @@ import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { atPrices, overTime, plannedOverTime, type Use } from './over-time';
+import { atPrices, overTime, plannedOverTime } from './over-time';
 import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
+import type { Use } from './uses';
 
 /** Prices the work of every assignment anew, by the dates on which it falls. */
 export function recalculateAssignmentCosts(schedule: Schedule, now?: Time): { schedule: Schedule; changed: number } {

@@ -81,7 +81,7 @@ const standardById = byId(standardCurves);
 
 /** How the curve with an id spends a quantity; without such a curve, evenly. */
 export function distributionById({ curves }: Pick<Schedule, 'curves'>, id: string | null | undefined): Distribution {
-  if (!id) return linear;
+  if (!id || id === linearCurveId) return linear;
   return curveDistribution(standardById.get(id) ?? (curves && byId(curves).get(id)));
 }
 

@@ -6,7 +6,8 @@ import { byId } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { eachPart, overTime, plannedOverTime, type Use } from './over-time';
+import { overTime, plannedOverTime } from './over-time';
+import { eachPart, type Use } from './uses';
 
 export interface HistogramBucket {
   /** When the bucket starts. */

@@ -6,7 +6,8 @@ import { at, exampleAssignment, exampleProject, exampleResource } from '../sched
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, StoredPeriod } from '../schedule/schedule';
 import { calendarPeriods } from './financial-periods';
-import { eachPart, type Measure, overTime } from './over-time';
+import { type Measure, overTime } from './over-time';
+import { eachPart } from './uses';
 
 /** 88 days from June to September 2026, of 176, 184, 168 and 176 hours. */
 type Special = Partial<Activity> & { hours?: number };

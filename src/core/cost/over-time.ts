@@ -1,5 +1,4 @@
-import { type DateSpan, widenedSpan } from '../../basics/date-span';
-import { firstIndex, sum } from '../../basics/numbers';
+import { sum } from '../../basics/numbers';
 import { dayMs, hourMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
 import { type Activity, hoursDone } from '../schedule/activity';
@@ -23,18 +22,12 @@ import { type Distribution, distributionById, linear } from './curves';
 import { type Accrual, expenseAccrual, expenseAmounts } from './expenses';
 import { type Prices, priceAt, pricesOf, ratePeriods } from './rates';
 import { type DoneBy, doneByPeriod, type Item, nothing } from './stored-actuals';
+import { alongWork, atOnce, type Use } from './uses';
 
 /*
  * How amounts fall into time. Whoever shows what is used in a day, a week or a month asks here, and takes the difference of two
  * answers.
  */
-
-/** An amount that is used from one time to another. */
-export interface Use extends WorkSpan {
-  readonly amount: number;
-  /** How much of it is used by a time. */
-  by(time: Time): number;
-}
 
 /** What has been used so far, and what is still to be used; either may come in several parts. */
 export interface OverTime {
@@ -132,45 +125,6 @@ export function plannedOverTime(
   const isPaused = splits && workBetween(clock, start, finish) > ((originalDurationHours ?? 0) + 0.01) * hourMs;
   const count = isPaused ? workCount(clock, activity, start, 0) : plainCount(clock);
   return alongWork(amount, { from: start, to: finish }, count, distributionById(schedule, assignment?.curveId));
-}
-
-/**
- * Sums uses over a span of time that reaches all of them, but for those that are centuries away. Most lie within the dates of
- * the activities: only where some do not is it done again, so that no project has to keep all of its uses at once.
- */
-export function summedOver<Result>(
-  dates: DateSpan,
-  sumWithin: (span: DateSpan, seen: (use: Use) => void) => Result,
-): Result {
-  const outside: Use[] = [];
-  const result = sumWithin(dates, (use) => {
-    if (use.from < dates.start || use.to > dates.finish) outside.push(use);
-  });
-  const reach = widenedSpan(dates, (add) => {
-    for (const { from, to } of outside) {
-      add(from);
-      add(to);
-    }
-  })!;
-  return reach.start === dates.start && reach.finish === dates.finish ? result : sumWithin(reach, () => {});
-}
-
-/** Hands out the parts of a use that fall into some periods, which are in order. */
-export function eachPart(
-  use: Use,
-  periods: readonly { start: Time; end: Time }[],
-  take: (place: number, part: number) => void,
-): void {
-  const { from, to } = use;
-  let reached = Number.NaN;
-  let before = 0;
-  for (let i = firstIndex(periods, ({ end }) => end > from); i < periods.length && periods[i].start < to; i++) {
-    const { start, end } = periods[i];
-    const used = use.by(end);
-    take(i, used - (start === reached ? before : use.by(start)));
-    reached = end;
-    before = used;
-  }
 }
 
 /** What units cost that are used over time, at the prices of each day. */
@@ -308,46 +262,4 @@ function usesOf(
   }
   if (!parts || units === 0) return [alongWork(amount, span, count, curve)];
   return parts.map((part) => alongWork((amount * part.units) / units, part, count, curve));
-}
-
-/** An amount that is used along with the work from one time to another. */
-function alongWork(amount: number, { from, to }: WorkSpan, count: WorkCount, curve: Distribution): Use {
-  return to > from ? new WorkUse(amount, from, to, count, curve) : atOnce(amount, from);
-}
-
-function atOnce(amount: number, time: Time): Use {
-  return new WorkUse(amount, time, time + 1, never, linear);
-}
-
-const never: WorkCount = () => 0;
-
-/** A class, as a project may have hundreds of thousands of them at once. Of most, no period asks how far they are within. */
-class WorkUse implements Use {
-  readonly amount: number;
-  readonly from: Time;
-  readonly to: Time;
-  private readonly count: WorkCount;
-  private readonly curve: Distribution;
-  /** The working time before it and during it, once they are asked for. */
-  private before = 0;
-  private work = Number.NaN;
-
-  constructor(amount: number, from: Time, to: Time, count: WorkCount, curve: Distribution) {
-    this.amount = amount;
-    this.from = from;
-    this.to = to;
-    this.count = count;
-    this.curve = curve;
-  }
-
-  by(time: Time): number {
-    if (time <= this.from) return 0;
-    if (time >= this.to) return this.amount;
-    if (Number.isNaN(this.work)) {
-      this.before = this.count(this.from);
-      this.work = this.count(this.to) - this.before;
-    }
-    // Without any working time, all falls on the first day.
-    return this.work > 0 ? this.amount * this.curve((this.count(time) - this.before) / this.work) : this.amount;
-  }
 }

@@ -1,6 +1,6 @@
 import { firstIndex } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import type { Use } from './over-time';
+import type { Use } from './uses';
 
 /** How much of some amounts is used by each of some times, which are in order. */
 export class RunningTotal {

@@ -7,8 +7,9 @@ import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { type ActivityBudget, activityBudgets, type EvBasis } from './earned-value';
-import { activitiesWithOwnTimes, overTime, plannedOverTime, progressOverTime, summedOver, type Use } from './over-time';
+import { activitiesWithOwnTimes, overTime, plannedOverTime, progressOverTime } from './over-time';
 import { RunningTotal } from './running-total';
+import { summedOver, type Use } from './uses';
 
 /** Planned, earned and spent so far at a time. What is earned and spent is known up to the data date. */
 export interface SCurvePoint {

@@ -9,7 +9,8 @@ import { byId } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
-import { eachPart, overTime, summedOver, type Use } from './over-time';
+import { overTime } from './over-time';
+import { eachPart, summedOver, type Use } from './uses';
 
 export interface UsageOptions {
   by: 'resource' | 'activity';

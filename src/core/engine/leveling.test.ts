@@ -214,7 +214,7 @@ test('levelling moves nothing that is not overloaded', () => {
 test('an activity with an expected finish keeps its span when it moves', () => {
   const split = { hours: 24, expectedFinish: at('2026-03-13 17:00'), splits: [{ at: 8, gap: 16 }] };
   const scheduleOptions = { useExpectedFinish: true };
-  const { byCode } = leveled({ A: {}, B: split }, [], { A: 320, B: 320 }, {}, { scheduleOptions });
+  const { byCode } = leveled({ A: {}, B: split }, [], { A: 320, B: 192 }, {}, { scheduleOptions });
   expect([byCode('B').start, byCode('B').finish]).toEqual([at('2026-03-16 08:00'), at('2026-03-20 17:00')]);
 });
 

@@ -4,6 +4,9 @@ import { counted, nounFor } from '../../basics/texts';
 import { dayMs, hourMs, type Time, wallClockNow } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
+import { distributionById, linear } from '../cost/curves';
+import { overTime } from '../cost/over-time';
+import { eachDay, type Use } from '../cost/uses';
 import type { Activity } from '../schedule/activity';
 import { drivingCalendar } from '../schedule/driving-work';
 import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
@@ -106,6 +109,8 @@ class Leveler implements Places {
   private readonly keepsFinish: (a: number) => boolean;
   private readonly resources: ReadonlyMap<string, ResourceDays>;
   private readonly demands: readonly (readonly Demand[])[];
+  /** The assignments that ask for more in some hours than in others, by the position of their activity. */
+  private readonly uneven = new Map<number, Assignment[]>();
   private readonly hours = new Map<WorkClock, DayFigures>();
   /**
    * The dates of the network's activities, by position; they change as activities are placed. As in the scheduling
@@ -192,7 +197,7 @@ class Leveler implements Places {
     const { fixed } = this.network;
     const isHeld = this.isHeld(a);
     if (fixed[a] || !isHeld) this.followPredecessors(a);
-    if (this.demands[a].length === 0) return;
+    if (this.demands[a].length === 0 && !this.uneven.has(a)) return;
     if (!isHeld) this.findRoom(a);
     else if (this.lastFullDay(a) !== null) this.overloaded.push(a);
     this.eachDay(a, ({ booked }, day, units) => {
@@ -269,7 +274,10 @@ class Leveler implements Places {
     return full === Number.NEGATIVE_INFINITY ? null : full;
   }
 
-  /** Visits the days on which each resource works on an activity, the last first, until the visitor has seen enough. */
+  /**
+   * Visits the days on which each resource works on an activity, the last first, until the visitor has seen enough of that
+   * resource.
+   */
   private eachDay(a: number, visit: (days: ResourceDays, day: number, units: number) => boolean): void {
     const from = this.remainingStart(a);
     const to = this.finish[a];
@@ -286,6 +294,18 @@ class Leveler implements Places {
         if (hours > 0 && !visit(days, day, rate * hours)) break;
       }
     }
+    for (const assignment of this.uneven.get(a) ?? []) {
+      const loads: [day: number, units: number][] = [];
+      for (const use of this.workLeft(a, assignment)) eachDay(use, (day, units) => loads.push([day / dayMs, units]));
+      const days = this.resources.get(assignment.resourceId)!;
+      for (const [day, units] of loads.reverse()) if (!visit(days, day, units)) break;
+    }
+  }
+
+  /** When work is done that follows a curve, a plan by period or pauses, which move along with its activity. */
+  private workLeft(a: number, assignment: Assignment): readonly Use[] {
+    const activity = { ...this.network.activities[a], start: this.start[a], finish: this.finish[a] };
+    return overTime(this.schedule, activity, assignment, 'units').left;
   }
 
   private collectDemands(): (readonly Demand[])[] {
@@ -299,6 +319,11 @@ class Leveler implements Places {
       if (!days || a === undefined || activities[a].status === 'complete') continue;
       const { clock, hours } = this.workOf(a, assignment);
       if (remainingQty <= 0 || hours <= unitTolerance) continue;
+      const isAlongCurve = distributionById(this.schedule, assignment.curveId) !== linear;
+      if (isAlongCurve || assignment.buckets || activities[a].splits) {
+        entryOf(this.uneven, a, () => []).push(assignment);
+        continue;
+      }
       const rate = remainingQty / hours;
       const same = demands[a].find((demand) => demand.resourceId === resourceId && demand.clock === clock);
       if (same) same.rate += rate;

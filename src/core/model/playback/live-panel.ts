@@ -70,7 +70,7 @@ export function livePanelReader() {
       date: time,
       day: dayNumber(span.start, time),
       days: dayNumber(span.start, span.finish),
-      ...plannedEarnedAt({ activities, dataDate: schedule.dataDate }, time),
+      ...plannedEarnedAt(schedule, activities, time),
       hasBaseline: !datesWithoutBaseline(schedule),
       active: foremost(underWay, time, source),
       activeCount: underWay.length,

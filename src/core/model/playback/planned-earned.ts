@@ -1,10 +1,12 @@
-import { remembered } from '../../../basics/remembered';
+import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
+import { plannedOverTime } from '../../cost/over-time';
+import type { Use } from '../../cost/uses';
 import { type Activity, isActiveTask } from '../../schedule/activity';
+import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { activityDates } from '../../schedule/span';
 import { withSoundBaseline } from '../../schedule/stray-dates';
-import { progressBetween } from './phases';
+import { partOfWork, workTerms } from '../../schedule/work-terms';
 
 /**
  * The shares of all work that are planned and earned at a time, where an activity weighs as much as it is long. Planned
@@ -12,34 +14,53 @@ import { progressBetween } from './phases';
  * progress; after it, the larger of the two for each activity.
  */
 export function plannedEarnedAt(
-  { activities, dataDate }: Pick<Schedule, 'activities' | 'dataDate'>,
+  schedule: Schedule,
+  activities: readonly Activity[],
   time: Time,
 ): { planned: number; earned: number } {
+  const { dataDate } = schedule;
   const isReported = dataDate !== null && time >= dataDate;
+  const { weights, reported, plan, present } = workOf(activities)(workTerms(schedule), schedule.assignments);
   let [all, planned, earned] = [0, 0, 0];
-  for (const { weight, reported, start, finish, baselineStart, baselineFinish } of workOf(activities)) {
-    const scheduled = time === dataDate ? 0 : progressBetween(start, finish, time);
-    all += weight;
-    planned += weight * progressBetween(baselineStart, baselineFinish, time);
-    earned += weight * (isReported ? Math.max(reported, scheduled) : scheduled);
+  for (let i = 0; i < weights.length; i++) {
+    const scheduled = time === dataDate ? 0 : doneBy(present, i, time);
+    all += weights[i];
+    planned += weights[i] * doneBy(plan, i, time);
+    earned += weights[i] * (isReported ? Math.max(reported[i], scheduled) : scheduled);
   }
   return all === 0 ? { planned, earned } : { planned: planned / all, earned: earned / all };
 }
 
-/** What counts of each activity, and no more: the player has 50,000 of them gone through at every frame. */
+/** When each activity is worked on, by its place. */
+interface Spans {
+  from: Float64Array;
+  to: Float64Array;
+  /** How far it is in between. */
+  shares: readonly (Use | null)[];
+}
+
+/** The share that is done by a time. Most activities have not begun by then or are complete. */
+function doneBy({ from, to, shares }: Spans, i: number, time: Time): number {
+  if (time <= from[i]) return 0;
+  return time >= to[i] ? 1 : shares[i]!.by(time);
+}
+
+/** Work without dates never begins. */
+function spansOf(shares: readonly (Use | null)[]): Spans {
+  const from = Float64Array.from(shares, (share) => share?.from ?? Number.POSITIVE_INFINITY);
+  return { from, to: Float64Array.from(shares, (share) => share?.to ?? Number.POSITIVE_INFINITY), shares };
+}
+
+/** What counts of the activities, and no more: the player has 50,000 of them gone through at every frame. */
 const workOf = remembered((activities: readonly Activity[]) =>
-  withSoundBaseline(activities)
-    .filter(isActiveTask)
-    .map((activity) => {
-      const baseline = activityDates(activity, 'baseline');
-      return {
-        weight: Math.max(1, activity.originalDurationHours ?? 8),
-        reported: activity.percentComplete / 100,
-        // Work without dates never begins.
-        start: activity.start ?? Infinity,
-        finish: activity.finish ?? Infinity,
-        baselineStart: baseline.start ?? Infinity,
-        baselineFinish: baseline.finish ?? Infinity,
-      };
-    }),
+  rememberedLast((terms: Schedule, assignments: readonly Assignment[]) => {
+    const project = partOfWork(terms, activities, assignments);
+    const work = withSoundBaseline(activities).filter(isActiveTask);
+    return {
+      weights: Float64Array.from(work, ({ originalDurationHours }) => Math.max(1, originalDurationHours ?? 8)),
+      reported: Float64Array.from(work, ({ percentComplete }) => percentComplete / 100),
+      plan: spansOf(work.map((activity) => plannedOverTime(project, activity, 1))),
+      present: spansOf(work.map((activity) => plannedOverTime(project, activity, 1, { source: 'current' }))),
+    };
+  }),
 );

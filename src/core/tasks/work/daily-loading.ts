@@ -1,7 +1,8 @@
 import { entryOf } from '../../../basics/grouping';
 import { rememberedLast, rememberedTogether } from '../../../basics/remembered';
-import { dayMs, type Time, utcDayStart } from '../../../basics/time';
-import { overTime, type Use } from '../../cost/over-time';
+import type { Time } from '../../../basics/time';
+import { overTime } from '../../cost/over-time';
+import { eachDay } from '../../cost/uses';
 import type { Activity } from '../../schedule/activity';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
@@ -60,21 +61,8 @@ function loadingOf(loads: ReadonlyMap<Time, number>): DailyLoading {
 }
 
 function addDays(loads: Map<Time, number>, schedule: Schedule, task: Activity, assignment: Assignment): void {
+  const add = (day: Time, hours: number) => loads.set(day, (loads.get(day) ?? 0) + hours);
   const { done, left } = overTime(schedule, task, assignment, 'units');
-  for (const use of done) addDaysOf(loads, use);
-  for (const use of left) addDaysOf(loads, use);
-}
-
-/** More days are a mistyped year. */
-const mostDays = 5200;
-
-function addDaysOf(loads: Map<Time, number>, use: Use): void {
-  const first = utcDayStart(use.from);
-  const end = Math.min(use.to, first + mostDays * dayMs);
-  let before = 0;
-  for (let day = first; day < end; day += dayMs) {
-    const used = use.by(day + dayMs);
-    if (used !== before) loads.set(day, (loads.get(day) ?? 0) + used - before);
-    before = used;
-  }
+  for (const use of done) eachDay(use, add);
+  for (const use of left) eachDay(use, add);
 }
