@@ -1,12 +1,15 @@
 import { makeId } from '../../basics/ids';
 import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { withFields, withList } from '../../basics/unchanged';
+import { type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import { doneSoFar } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
+import { leftSpan } from '../schedule/work-spans';
 import { atPrices, overTime, plannedOverTime } from './over-time';
 import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 import type { Use } from './uses';
@@ -166,7 +169,10 @@ export function setAssignmentBuckets(
     if (planned.length === 0) return withoutBuckets(assignment);
     const price = unitPrice(assignment) ?? currentPrice(schedule, assignment);
     const units = sum(planned.map(({ qty }) => qty));
-    return withFields(withRemainingUnits(assignment, units, price), { buckets: planned });
+    return withSettings(withRemainingUnits(assignment, units, price), {
+      buckets: planned,
+      ...planBegin(schedule, assignment),
+    });
   });
   return withList(schedule, 'assignments', assignments);
 }
@@ -181,8 +187,16 @@ export function withRemainingUnits(assignment: Assignment, remainingQty: number,
 
 export function withoutBuckets(assignment: Assignment): Assignment {
   if (!assignment.buckets) return assignment;
-  const { buckets, ...rest } = assignment;
+  const { buckets, bucketsFrom, ...rest } = assignment;
   return rest;
+}
+
+/** From where a plan by period counts: when the work is to go on, and what has been done of it until then. */
+function planBegin(schedule: Schedule, assignment: Assignment): Settings<Assignment> {
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  const bucketsFrom = activity && leftSpan(schedule, activity, reportDate(schedule))?.from;
+  const isBegun = activity !== undefined && activity.status !== 'not-started';
+  return { bucketsFrom, doneBefore: isBegun ? doneSoFar(activity, assignment) : undefined };
 }
 
 /** What one unit costs, from the quantities and costs of an assignment; null when it has no units. */

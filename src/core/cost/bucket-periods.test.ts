@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../schedule/example-project.fixture';
-import { futurePeriods, plannedByPeriod, spreadOverPeriods } from './bucket-periods';
+import { dayMs, hourMs } from '../../basics/time';
+import { at, exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
+import type { Schedule } from '../schedule/schedule';
+import { futurePeriods, plannedByPeriod, presentPlan, spreadOverPeriods } from './bucket-periods';
 
 const now = at('2026-01-20 10:00');
 const activity = (start: string | null, finish: string | null) =>
@@ -38,17 +40,43 @@ test('financial periods take the place of months where there are any ahead', () 
   expect(names([before])).toEqual(['Mar-26', 'Apr-26', 'May-26']);
 });
 
-test('remaining units are spread by the remaining time in each period, and a stored plan is found again', () => {
-  const periods = [
-    period('Mar', '2026-03-01', '2026-04-01'),
-    period('Apr', '2026-04-01', '2026-05-01'),
-    period('May', '2026-05-01', '2026-06-01'),
+test('a plan by period moves along with the work, is shown whole, and can be spread evenly', () => {
+  const month = (start: string, finish: string, qty: number) => ({ start: at(start), finish: at(finish), qty });
+  const buckets = [
+    month('2026-03-01', '2026-04-01', 20),
+    month('2026-04-01', '2026-05-01', 12),
+    month('2027-01-01', '2027-02-01', 8),
   ];
-  const dataDate = at('2026-03-17');
-  const units = spreadOverPeriods(100, { dataDate }, activity('2026-03-02', '2026-05-01'), periods);
-  expect(units).toEqual([33.33, 66.67, 0]);
-  expect(spreadOverPeriods(100, { dataDate }, activity('2026-03-02', '2026-03-09'), periods)).toEqual([0, 0, 0]);
-
-  const buckets = [{ start: at('2026-04-01'), finish: at('2026-05-01'), qty: 7 }];
-  expect(plannedByPeriod({ buckets }, periods)).toEqual([0, 7, 0]);
+  const work = exampleAssignment('A', 'crew', { remainingQty: 40, buckets, bucketsFrom: at('2026-03-09 08:00') });
+  const shown = (start: string, assignment = work, rest: Partial<Schedule> = {}) => {
+    const project = exampleProject(
+      { A: { hours: 24, start: at(start), finish: at(start) + 2 * dayMs + 9 * hourMs } },
+      [],
+      rest,
+    );
+    const [own] = project.activities;
+    const planned = presentPlan(project, own, assignment, now);
+    const periods = futurePeriods(project, own, now, planned);
+    const units = plannedByPeriod(planned, periods);
+    const evenly = spreadOverPeriods(project, own, assignment, periods);
+    return periods.map(({ name }, place) => `${name} ${units[place]} ${evenly[place]}`);
+  };
+  expect(shown('2026-03-30 08:00')).toEqual([
+    'Mar-26 20 26.67',
+    'Apr-26 12 13.33',
+    'May-26 0 0',
+    'Jun-26 0 0',
+    'Jan-27 8 0',
+  ]);
+  expect(shown('2026-05-04 08:00')).toEqual(['May-26 20 40', 'Jun-26 12 0', 'Jul-26 0 0', 'Mar-27 8 0']);
+  // Plans of earlier builds do not say when their work was to begin: at the latest with what was planned first.
+  const { bucketsFrom, ...older } = work;
+  expect(shown('2026-05-04 08:00', older)[0]).toBe('May-26 20 40');
+  expect(shown('2026-03-30 08:00', { ...older, buckets: buckets.slice(1) }).slice(0, 2)).toEqual([
+    'Mar-26 0 26.67',
+    'Apr-26 12 13.33',
+  ]);
+  // Beyond the last financial period, plans go on by month.
+  const financialPeriods = [period('March', '2026-03-01', '2026-04-01'), period('April', '2026-04-01', '2026-05-01')];
+  expect(shown('2026-04-06 08:00', work, { financialPeriods })).toEqual(['April 20 40', 'May-26 12 0', 'Feb-27 8 0']);
 });

@@ -17,9 +17,9 @@ import {
   type WorkSpan,
   workCount,
 } from '../schedule/work-spans';
-import { placedBuckets } from './bucket-periods';
 import { type Distribution, distributionById, linear } from './curves';
 import { type Accrual, expenseAccrual, expenseAmounts } from './expenses';
+import { duringWork, placedBuckets } from './period-plan';
 import { type Prices, priceAt, pricesOf, ratePeriods } from './rates';
 import { type DoneBy, doneByPeriod, type Item, nothing } from './stored-actuals';
 import { alongWork, atOnce, type Use } from './uses';
@@ -229,13 +229,6 @@ function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, to
     units: (left.units * qty) / planned,
   }));
   return usesOf({ ...spending, curve: linear }, left, span, count, parts);
-}
-
-/** When that is done which is planned for a period. Beyond the end of the work, the whole period counts. */
-function duringWork({ from, to }: WorkSpan, period: WorkSpan): WorkSpan {
-  if (period.from >= to) return period;
-  const first = Math.max(from, period.from);
-  return { from: first, to: Math.max(first, Math.min(to, period.to)) };
 }
 
 /** The use of some units, or of what they cost, during a time; where units are planned by period, each has its own. */

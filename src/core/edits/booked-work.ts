@@ -1,10 +1,12 @@
 import { roundTo, sum } from '../../basics/numbers';
 import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
-import { withQuantity } from '../cost/assignment-costs';
+import { workClock } from '../calendar/work-clock';
+import { withoutBuckets, withQuantity } from '../cost/assignment-costs';
+import { planDoneBy, planWithout } from '../cost/period-plan';
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
-import { findActivity, placeFinder } from '../schedule/lookups';
+import { activityCalendar, findActivity, placeFinder } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -99,8 +101,9 @@ function findAssignment({ assignments }: Schedule, id: string): Assignment | und
 /** An assignment without what was booked on it for the keys before the last one. */
 function asAtFirst(begun: Schedule, assignment: Assignment): Assignment {
   const first = findAssignment(begun, assignment.id) ?? assignment;
-  const { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore } = first;
-  return withSettings(assignment, { actualQty, remainingQty, actualCost, remainingCost, buckets, doneBefore });
+  const { actualQty, remainingQty, actualCost, remainingCost, buckets, bucketsFrom, doneBefore } = first;
+  const amounts = { actualQty, remainingQty, actualCost, remainingCost };
+  return withSettings(assignment, { ...amounts, buckets, bucketsFrom, doneBefore });
 }
 
 /**
@@ -121,10 +124,28 @@ function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment:
   // Scheduling runs stretch levels of effort.
   const isStretched = isSummaryLike(now) && now.status === 'in-progress';
   if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
+  if (assignment.buckets) return goneAlongPlan(schedule, now, assignment);
   const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
   const left = leftAlong(now, unitsOf(open));
   const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
   return isStretched ? goingOn(now, next) : next;
+}
+
+/** The same where it is planned by period: what was planned up to the point that the activity has reached is done. */
+function goneAlongPlan(schedule: Schedule, now: Activity, assignment: Assignment): Assignment {
+  const before = assignment.doneBefore?.hours ?? 0;
+  if (hoursDone(now) < before) {
+    // Less is done than was, and no plan says when that is to be done again.
+    const { doneBefore, ...open } = withoutBuckets(assignment);
+    const left = leftAlong(now, unitsOf(open));
+    return withLeft(schedule, open, left, costLeftWith(now, open, left));
+  }
+  const clock = workClock(activityCalendar(schedule, now));
+  const whole = (now.originalDurationHours ?? 0) - before;
+  const { units, restFrom } = planDoneBy(clock, assignment, hoursDone(now) - before, whole);
+  const left = roundTo(assignment.remainingQty - units, 6);
+  const next = withLeft(schedule, assignment, left, costLeftWith(now, assignment, left));
+  return { ...next, ...(next.buckets && { bucketsFrom: restFrom }), doneBefore: doneSoFar(now, next) };
 }
 
 /** What is done is no longer that share of the duration, and must still be told from what people enter. */
@@ -151,9 +172,16 @@ function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number,
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
   if (unitsLeft === remainingQty && costLeft === remainingCost) return assignment;
   const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
-  const next = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
+  const worked = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
+  const next = { ...worked, ...planLeft(assignment, unitsLeft) };
   const cost = actualCost + remainingCost;
   if (cost === 0) return next;
   const rest = roundTo(costLeft, 2);
   return withFields(next, { actualCost: roundTo(cost - rest, 2), remainingCost: rest });
+}
+
+/** What is left where it was planned. More than was planned follows no plan. */
+function planLeft({ buckets, bucketsFrom, remainingQty }: Assignment, unitsLeft: number): Partial<Assignment> {
+  if (!buckets || unitsLeft <= 0 || unitsLeft >= remainingQty) return {};
+  return { buckets: planWithout(buckets, remainingQty - unitsLeft), ...(bucketsFrom !== undefined && { bucketsFrom }) };
 }

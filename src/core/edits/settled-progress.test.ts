@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import type { Activity } from '../schedule/activity';
-import { exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSettledProgress } from './settled-progress';
@@ -161,7 +161,6 @@ const thirdLeftToRound = { percentComplete: 33, originalDurationHours: 39, remai
 // biome-ignore format: a table
 test.each<[string, Partial<Activity>, Partial<Assignment>, number]>([
   ['actuals stay, also those of a percentage that is passed while another is typed', {}, { actualQty: 2.8, remainingQty: 37.2 }, 2.8],
-  ['work that is planned by period stays', {}, { buckets: [{ start: 0, finish: 1, qty: 40 }] }, 0],
   ['work goes along whose percentage a file has rounded', thirdLeftToRound, { actualQty: 13, remainingQty: 26 }, 29.25],
   ['so does work whose rest has another price', {}, { actualQty: 20, remainingQty: 20, actualCost: 200, remainingCost: 240 }, 30],
 ])('%s', (_, special, amounts, actualQty) => {
@@ -174,4 +173,33 @@ test.each<[string, Partial<Activity>, Partial<Assignment>, number]>([
     typed = withSettledProgress(typed, { ...typed, activities }, begun);
   }
   expect(typed.assignments[0].actualQty).toBe(actualQty);
+});
+
+describe('work that is planned by period', () => {
+  const month = (start: string, finish: string, qty: number) => ({ start: at(start), finish: at(finish), qty });
+  const buckets = [month('2026-03-01', '2026-04-01', 200), month('2026-04-01', '2026-05-01', 100)];
+  const amounts = { budgetQty: 300, remainingQty: 300, budgetCost: 3000, remainingCost: 3000 };
+  const assignments = [exampleAssignment('A', 'crew', { ...amounts, buckets, bucketsFrom: at('2026-03-09 08:00') })];
+  // 17 days in March, then 13 in April.
+  const begun = exampleProject({ A: { hours: 240 } }, [], { resources, assignments });
+  const recorded = (project: Schedule, remainingDurationHours: number) => {
+    const progress = { status: 'in-progress', actualStart: at('2026-03-09 08:00'), remainingDurationHours } as const;
+    return withSettledProgress(project, { ...project, activities: [{ ...project.activities[0], ...progress }] });
+  };
+
+  test('is done as far as its activity has come, and the rest stays where it was planned', () => {
+    const afterMarch = recorded(begun, 104);
+    expect(afterMarch.assignments[0]).toMatchObject({
+      ...{ actualQty: 200, actualCost: 2000, remainingQty: 100, remainingCost: 1000 },
+      buckets: [buckets[1]],
+      bucketsFrom: at('2026-04-01 08:00'),
+    });
+    expect(recorded(afterMarch, 52).assignments[0]).toMatchObject({ actualQty: 250, remainingQty: 50 });
+    expect(recorded(afterMarch, 240).assignments[0]).not.toHaveProperty('buckets');
+  });
+
+  test('stays as it is once somebody has entered other units', () => {
+    const entered = { ...begun, assignments: [{ ...begun.assignments[0], actualQty: 30 }] };
+    expect(recorded(entered, 104).assignments).toBe(entered.assignments);
+  });
 });

@@ -37,10 +37,11 @@ function joinedAssignment({ was, now, copy }: States<Assignment>): JoinedWork | 
     planned[field] === was[field] ? done[field] : roundTo(planned[field] * share, 6);
   return {
     isSettled: (field) => field === 'remainingQty' || field === 'remainingCost',
-    fitted: ({ buckets, ...joined }: Assignment) => {
+    fitted: ({ buckets, bucketsFrom, ...joined }: Assignment) => {
       const fitted = { ...joined, remainingQty: left('remainingQty'), remainingCost: left('remainingCost') };
       // The units of the periods are those that were left.
-      return buckets && fitted.remainingQty === joined.remainingQty ? { ...fitted, buckets } : fitted;
+      const isSame = buckets && fitted.remainingQty === joined.remainingQty;
+      return isSame ? { ...fitted, buckets, ...(bucketsFrom !== undefined && { bucketsFrom }) } : fitted;
     },
   };
 }

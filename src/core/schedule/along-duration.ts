@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { type Activity, hoursToDo } from './activity';
+import { type Activity, hoursDone, hoursToDo } from './activity';
 import { durationPercent, leftAfter } from './percent-complete';
 import type { Assignment, DoneBefore } from './resources';
 
@@ -56,9 +56,16 @@ export function goesAlong(activity: Activity, amount: Amount): boolean {
   return isByPercent && isNear(left, leftAfter(done + left, percentComplete));
 }
 
-/** The same of an assignment. Costs go with their units, whatever these cost. Work that is planned by period stays so. */
+/** The same of an assignment. Costs go with their units, whatever these cost. */
 export function hasGoneAlong(activity: Activity, assignment: Assignment): boolean {
-  return !assignment.buckets && goesAlong(activity, isSum(assignment) ? costOf(assignment) : unitsOf(assignment));
+  if (assignment.buckets) return hasFollowedPlan(activity, assignment);
+  return goesAlong(activity, isSum(assignment) ? costOf(assignment) : unitsOf(assignment));
+}
+
+/** The same of one that is planned by period: nothing else has been entered since its plan was made, or last gone by. */
+function hasFollowedPlan(activity: Activity, { actualQty, doneBefore }: Assignment): boolean {
+  if (!doneBefore) return actualQty === 0;
+  return isNear(actualQty, doneBefore.qty) && isNear(hoursDone(activity), doneBefore.hours);
 }
 
 /** Whether an assignment is a sum of money without any units. */

@@ -3,13 +3,15 @@ import { textOf } from '../../basics/keyed-texts';
 import { sum } from '../../basics/numbers';
 import { sameItems, withFields } from '../../basics/unchanged';
 import type { WorkCalendar } from '../../core/calendar/calendar';
+import { withoutBuckets } from '../../core/cost/assignment-costs';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
 import { freeId } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { fieldsWith } from '../../core/schedule/activity-fields';
-import { byId } from '../../core/schedule/lookups';
+import { doneSoFar } from '../../core/schedule/along-duration';
+import { byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { compact } from '../values';
@@ -38,7 +40,7 @@ const elementFields = [
   'evCustomStartPct',
 ] as const;
 
-const bookingFields = ['costAccountId', 'drivesDates', 'buckets'] as const;
+const bookingFields = ['costAccountId', 'drivesDates', 'buckets', 'bucketsFrom'] as const;
 
 /** What is not read of the assignments in files from Microsoft Project. */
 const notFromMsp = ['roleId', 'curveId', 'rateType', 'rateSource', 'priceOverride'] as const;
@@ -122,7 +124,8 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
     const booked = mine.map((one, place) => withFields(before[place], bookingsOf(one)));
     if (sameItems(before, booked) === before) continue;
     const now = byActivity.get(to.activities(activityId) ?? '') ?? [];
-    for (const one of settled(before.map(moved), now, booked.map(moved))) updated.set(one.id, withPlanThatFits(one));
+    for (const one of settled(before.map(moved), now, booked.map(moved)))
+      updated.set(one.id, withPlanThatFits(newer, one));
   }
   const assignments = newer.assignments.map((assignment) => updated.get(assignment.id) ?? assignment);
   if (!isFromMsp) return assignments;
@@ -132,10 +135,13 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
   return [...assignments, ...waiting.map((assignment) => ({ ...assignment, id: freeId(assignment.id, ids) }))];
 }
 
-function withPlanThatFits(assignment: Assignment): Assignment {
-  const { buckets, ...rest } = assignment;
-  const planned = sum((buckets ?? []).map(({ qty }) => qty));
-  return buckets && Math.abs(planned - rest.remainingQty) > 0.005 ? rest : assignment;
+function withPlanThatFits({ activities }: Schedule, assignment: Assignment): Assignment {
+  const { buckets, activityId, actualQty, remainingQty } = assignment;
+  if (!buckets) return assignment;
+  if (Math.abs(sum(buckets.map(({ qty }) => qty)) - remainingQty) > 0.005) return withoutBuckets(assignment);
+  const activity = findActivity(activities, activityId);
+  // The work goes on by the plan from what the newer issue says is done.
+  return activity && actualQty !== 0 ? { ...assignment, doneBefore: doneSoFar(activity, assignment) } : assignment;
 }
 
 const resourceFields = ['codes', 'roleIds'] as const;

@@ -3,7 +3,7 @@ import { sum } from '../../basics/numbers';
 import { formatShortDate, wallClockNow } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { setAssignmentBuckets } from '../../core/cost/assignment-costs';
-import { futurePeriods, plannedByPeriod, spreadOverPeriods } from '../../core/cost/bucket-periods';
+import { futurePeriods, plannedByPeriod, presentPlan, spreadOverPeriods } from '../../core/cost/bucket-periods';
 import { formatNumber } from '../../core/fields/display';
 import type { Activity } from '../../core/schedule/activity';
 import { byId, findActivity } from '../../core/schedule/lookups';
@@ -42,11 +42,14 @@ interface BucketPlanProps {
 const mostInFull = 12;
 
 function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
-  const [periods] = useState(() => futurePeriods(schedule, activity, wallClockNow()));
-  const [units, setUnits] = useState(() => plannedByPeriod(assignment, periods));
+  const [planned] = useState(() => presentPlan(schedule, activity, assignment, wallClockNow()));
+  const [periods] = useState(() => futurePeriods(schedule, activity, wallClockNow(), planned));
+  const [units, setUnits] = useState(() => plannedByPeriod(planned, periods));
   const resource = byId(schedule.resources).get(assignment.resourceId);
 
   const save = () => {
+    const isAsPlanned = plannedByPeriod(planned, periods).every((before, place) => before === units[place]);
+    if (isAsPlanned) return closeP6Dialog();
     const buckets = periods.map(({ start, finish }, place) => ({ start, finish, qty: units[place] }));
     const plan = (project: Schedule) => setAssignmentBuckets(project, assignment.id, buckets);
     if (commitSchedule(plan, `Bucket planning ${activity.code}`)) closeP6Dialog();
@@ -57,7 +60,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
       <SideGap />
       <SideButton
         label="Spread evenly"
-        onClick={() => setUnits(spreadOverPeriods(assignment.remainingQty, schedule, activity, periods))}
+        onClick={() => setUnits(spreadOverPeriods(schedule, activity, assignment, periods))}
       />
       <SideButton label="Clear" onClick={() => setUnits(periods.map(() => 0))} />
     </>

@@ -34,7 +34,8 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
     const buckets = assignment.buckets.map((bucket) => {
       return { ...bucket, start: moved(bucket.start), finish: moved(bucket.finish) };
     });
-    return { ...assignment, buckets };
+    const { bucketsFrom } = assignment;
+    return { ...assignment, buckets, ...(bucketsFrom !== undefined && { bucketsFrom: moved(bucketsFrom) }) };
   });
   const { dataDate, scheduleFrom, mustFinishBy } = schedule;
   const whole = { ...dated, assignments, plannedStart: start, dataDate: moved(dataDate) };
