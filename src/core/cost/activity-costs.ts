@@ -1,6 +1,5 @@
 import { entryOf } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
-import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
@@ -89,17 +88,4 @@ export function addAmounts(total: Amounts, { budget, actual, remaining }: Amount
   total.budget += budget;
   total.actual += actual;
   total.remaining += remaining;
-}
-
-/**
- * When the actuals of an activity were spent. What it took before it began, such as a down payment, has no date of its own,
- * and counts as spent on the last day before the data date.
- */
-export function spentSpan(
-  { actualStart, actualFinish }: Pick<Activity, 'actualStart' | 'actualFinish'>,
-  dataDate: Time,
-): { from: Time; to: Time } {
-  if (actualStart !== null) return { from: actualStart, to: actualFinish ?? dataDate };
-  const to = utcDayStart(dataDate);
-  return { from: to - dayMs, to };
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { dayMs, hourMs } from '../../basics/time';
 import { at, exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
-import { futurePeriods, plannedByPeriod, presentPlan, spreadOverPeriods } from './bucket-periods';
+import { futurePeriods, plannedByPeriod, presentPlan, spreadEvenly } from './bucket-periods';
 
 const now = at('2026-01-20 10:00');
 const activity = (start: string | null, finish: string | null) =>
@@ -58,7 +58,7 @@ test('a plan by period moves along with the work, is shown whole, and can be spr
     const planned = presentPlan(project, own, assignment, now);
     const periods = futurePeriods(project, own, now, planned);
     const units = plannedByPeriod(planned, periods);
-    const evenly = spreadOverPeriods(project, own, assignment, periods);
+    const evenly = spreadEvenly(project, own, assignment, periods);
     return periods.map(({ name }, place) => `${name} ${units[place]} ${evenly[place]}`);
   };
   expect(shown('2026-03-30 08:00')).toEqual([

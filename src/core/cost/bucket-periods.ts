@@ -53,7 +53,7 @@ export function plannedByPeriod(buckets: readonly AssignmentBucket[], periods: r
 }
 
 /** What remains of an assignment over some periods, as it would be worked on without a plan or a curve. */
-export function spreadOverPeriods(
+export function spreadEvenly(
   schedule: Schedule,
   activity: Activity,
   assignment: Assignment,

@@ -1,6 +1,5 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import type { Time } from '../../basics/time';
 import { byId } from '../schedule/lookups';
 import type { ResourceCurve } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -83,20 +82,4 @@ const standardById = byId(standardCurves);
 export function distributionById({ curves }: Pick<Schedule, 'curves'>, id: string | null | undefined): Distribution {
   if (!id || id === linearCurveId) return linear;
   return curveDistribution(standardById.get(id) ?? (curves && byId(curves).get(id)));
-}
-
-/** The part of a quantity, spent from one time to another, that falls into a period. */
-export function spreadInPeriod(
-  quantity: number,
-  from: Time,
-  to: Time,
-  periodStart: Time,
-  periodEnd: Time,
-  distribution: Distribution,
-): number {
-  const length = to - from;
-  if (length <= 0) return periodStart <= from && from < periodEnd ? quantity : 0;
-  const low = (Math.max(periodStart, from) - from) / length;
-  const high = (Math.min(periodEnd, to) - from) / length;
-  return high > low ? quantity * (distribution(high) - distribution(low)) : 0;
 }

@@ -6,7 +6,7 @@ import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import type { PeriodActuals, RegisterRow, Schedule, StoredBaseline, StoredPeriod } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
@@ -109,7 +109,7 @@ function repointed<Part extends Partial<Schedule>>(schedule: Part, imported: Sch
         ]),
       ),
     baselines: goByUid(schedule, imported) ? underNewCodes(schedule, imported, to.activities) : schedule.baselines,
-    periods: periods?.map((period) => ({ ...period, actuals: rekeyed(period.actuals, to.activities) })),
+    periods: periods?.map((period) => withKnownWork(period, imported, to.activities)),
     budgetChanges: inWbs(schedule.budgetChanges),
     funding: inWbs(schedule.funding)?.map((entry) => ({
       ...entry,
@@ -165,6 +165,17 @@ function rekeyed<Value>(
 ): Record<string, Value> {
   const entries = Object.entries(record).map(([key, value]) => [newKey(key), value] as const);
   return Object.fromEntries(entries.filter(([key]) => key !== undefined));
+}
+
+/** A closed period says of which assignments its work was made up, unless the file has other ones. */
+function withKnownWork(period: StoredPeriod, { assignments }: Schedule, rename: Rename): StoredPeriod {
+  const known = byId(assignments);
+  const isKnown = (actuals: PeriodActuals) => Object.keys(actuals.assignments ?? {}).every((id) => known.has(id));
+  const entries = Object.entries(rekeyed(period.actuals, rename)).map(([id, actuals]) => {
+    const { assignments, expenses, ...sums } = actuals;
+    return [id, isKnown(actuals) ? actuals : sums] as const;
+  });
+  return { ...period, actuals: Object.fromEntries(entries) };
 }
 
 /** The records of the file, then those that only the project has. */

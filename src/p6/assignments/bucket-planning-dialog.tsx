@@ -3,7 +3,7 @@ import { sum } from '../../basics/numbers';
 import { formatShortDate, wallClockNow } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { setAssignmentBuckets } from '../../core/cost/assignment-costs';
-import { futurePeriods, plannedByPeriod, presentPlan, spreadOverPeriods } from '../../core/cost/bucket-periods';
+import { futurePeriods, plannedByPeriod, presentPlan, spreadEvenly } from '../../core/cost/bucket-periods';
 import { formatNumber } from '../../core/fields/display';
 import type { Activity } from '../../core/schedule/activity';
 import { byId, findActivity } from '../../core/schedule/lookups';
@@ -60,7 +60,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
       <SideGap />
       <SideButton
         label="Spread evenly"
-        onClick={() => setUnits(spreadOverPeriods(schedule, activity, assignment, periods))}
+        onClick={() => setUnits(spreadEvenly(schedule, activity, assignment, periods))}
       />
       <SideButton label="Clear" onClick={() => setUnits(periods.map(() => 0))} />
     </>
