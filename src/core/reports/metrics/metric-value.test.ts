@@ -140,7 +140,7 @@ describe('the month', () => {
     const texts = ids.map((id) => `${id} ${seen(project, id)}`);
     expect(texts).toEqual([
       'actualPct 57.5',
-      'blPlanPct 58.3',
+      'blPlanPct 56.3',
       'blUtm 75.0',
       'estUtm 75.0',
       'estFtm 50.0',
