@@ -108,8 +108,8 @@ test('the S-curve runs to the end of the project, and progress to the data date'
   const onStep = sCurveSeries(project({ A: baseline }, 0, { dataDate: day(7) + dayMs / 2 }));
   expect(daysOf(onStep)).toEqual([0, 7.5, 10]);
   const overdue = sCurveSeries(project({ A: { ...started, finish: day(4) } }, 40));
-  expect(daysOf(overdue)).toEqual([0, 5, 7, 12]);
-  expect(overdue.map(({ forecast }) => forecast)).toEqual([0, 40, 100, 100]);
+  expect(daysOf(overdue)).toEqual([0, 5, 7, 10]);
+  expect(overdue.map(({ forecast }) => forecast)).toEqual([0, 40, 64, 100]);
 
   const handover = { type: 'finish-milestone', start: day(10), finish: day(10) } as const;
   expect(sCurveSeries(project({ A: { ...started, ...baseline }, handover }, 40)).at(-1)).toMatchObject({
