@@ -34,9 +34,11 @@ export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | 
   const ahead = points.findIndex(({ pv }) => pv > earned + roundingError);
   const reached = (value: number) => (points.find(({ pv }) => pv >= value - roundingError) ?? last).t;
   // Work that is on plan stays so while the plan stands still, as over a weekend.
-  const planned = () =>
-    clamp(dataDate, reached(earned), timeOfValue(points[ahead - 1] ?? points[0], points[ahead], earned));
-  const es = (ahead < 0 ? last.t : planned()) - start;
+  const asPlanned =
+    ahead < 0
+      ? last.t
+      : clamp(dataDate, reached(earned), timeOfValue(points[ahead - 1] ?? points[0], points[ahead], earned));
+  const es = asPlanned - start;
   const at = dataDate - start;
   return { es, at, spiT: at > 0 ? es / at : null, start, plannedDuration: reached(last.pv) - start };
 });
