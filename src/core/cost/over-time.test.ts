@@ -39,6 +39,7 @@ function byMonth(schedule: Schedule, measure: Measure = 'units'): number[] {
 const fromAugust = [{ from: at('2026-08-01'), pricePerUnit: 100 }];
 const dearer = { resources: [exampleResource('Fitters', { pricePerUnit: 50, rates: fromAugust })] };
 const underWay: Partial<Activity> = { status: 'in-progress', actualStart: site.start!, remainingDurationHours: 528 };
+const dueAtEnd = { resources: [exampleResource('Fitters', { accrueAt: 'end' })] };
 const inJuly = { dataDate: at('2026-07-01') };
 const closed = {
   ...standardCalendar(),
@@ -92,12 +93,13 @@ test.each<[string, number[], Special, Partial<Assignment>, Partial<Schedule>?]>(
     { remainingCost: 40_000 },
     dearer,
   ],
+  ['with the end of the work', [0, 0, 0, 35_200], {}, {}, dueAtEnd],
   [
-    'with the end of the work',
-    [0, 0, 0, 35_200],
-    {},
-    {},
-    { resources: [exampleResource('Fitters', { accrueAt: 'end' })] },
+    'with the end of what is done, and of what is left',
+    [8800, 0, 0, 26_400],
+    underWay,
+    { actualQty: 176, remainingQty: 528 },
+    { ...dueAtEnd, dataDate: at('2026-07-01 08:00') },
   ],
 ])('costs fall into the months %s', (_how, costs, activity, work, rest) => {
   expect(byMonth(project(activity, work, rest), 'cost').slice(0, 4)).toEqual(costs);

@@ -1,6 +1,6 @@
 import { sum } from '../../basics/numbers';
 import { dayMs, hourMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
-import { type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
+import { previousEnd, type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
 import { type Activity, hoursDone } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { drivingCalendar } from '../schedule/driving-work';
@@ -233,7 +233,7 @@ function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, to
 
 /** The use of some units, or of what they cost, during a time; where units are planned by period, each has its own. */
 function usesOf(
-  { measure, curve, accrual, prices }: Spending,
+  { measure, clock, curve, accrual, prices }: Spending,
   { units, cost }: UnitsAndCost,
   span: WorkSpan,
   count: WorkCount,
@@ -242,7 +242,10 @@ function usesOf(
   const amount = measure === 'units' ? units : cost;
   if (amount === 0) return none;
   if (measure === 'cost' && accrual === 'start') return [atOnce(cost, span.from)];
-  if (measure === 'cost' && accrual === 'end') return [atOnce(cost, Math.max(span.from, span.to - 1))];
+  // A data date in the morning ends the day before.
+  if (measure === 'cost' && accrual === 'end') {
+    return [atOnce(cost, Math.max(span.from, previousEnd(clock, span.to) - 1))];
+  }
   const isDated = measure === 'cost' && units !== 0 && prices?.holder.rates?.length;
   if (isDated) {
     const work = parts?.map((part) => alongWork(part.units, part, count, curve)) ?? [
