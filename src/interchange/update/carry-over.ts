@@ -6,10 +6,11 @@ import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { PeriodActuals, RegisterRow, Schedule, StoredBaseline, StoredPeriod } from '../../core/schedule/schedule';
-import { compact, nonEmpty } from '../values';
+import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import { compact, nonEmpty, rekeyed } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
+import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled } from './code-renames';
 import { counterparts, goByUid } from './counterparts';
 import { enteredRecords } from './entered';
@@ -70,7 +71,7 @@ export function withCarriedOver(
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
-  const whole = withAccountNames(withoutUnused(updated, older, imported, to));
+  const whole = withAccountNames(withoutUnused(withClosedPeriods(updated, open, to), older, imported, to));
   // The file tells the progress by the type that it has for an activity, and what the work has cost.
   const isFromP6 = imported.sourceFormat !== 'mspdi';
   const measured = isFromP6 ? withSettledProgress({ ...whole, activities: imported.activities }, whole) : whole;
@@ -86,7 +87,7 @@ export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<Pa
 
 /** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */
 function repointed<Part extends Partial<Schedule>>(schedule: Part, imported: Schedule, to: Renames): Part {
-  const { obsId, registers, periods, scheduleOptions, levelingOptions, projectDefaults } = schedule;
+  const { obsId, registers, scheduleOptions, levelingOptions, projectDefaults } = schedule;
   const inWbs = <Entry extends { wbsId: string | null }>(entries: Entry[] | undefined) =>
     entries?.map((entry) => ({ ...entry, wbsId: to.wbs(entry.wbsId) ?? null }));
   const floatPaths = scheduleOptions?.floatPaths;
@@ -109,7 +110,6 @@ function repointed<Part extends Partial<Schedule>>(schedule: Part, imported: Sch
         ]),
       ),
     baselines: goByUid(schedule, imported) ? underNewCodes(schedule, imported, to.activities) : schedule.baselines,
-    periods: periods?.map((period) => withKnownWork(period, imported, to.activities)),
     budgetChanges: inWbs(schedule.budgetChanges),
     funding: inWbs(schedule.funding)?.map((entry) => ({
       ...entry,
@@ -157,25 +157,6 @@ function underNewCodes(open: Partial<Schedule>, imported: Schedule, newId: Renam
     ...baseline,
     dates: rekeyed(baseline.dates, (code) => codes.get(code)),
   }));
-}
-
-function rekeyed<Value>(
-  record: Record<string, Value>,
-  newKey: (key: string) => string | undefined,
-): Record<string, Value> {
-  const entries = Object.entries(record).map(([key, value]) => [newKey(key), value] as const);
-  return Object.fromEntries(entries.filter(([key]) => key !== undefined));
-}
-
-/** A closed period says of which assignments its work was made up, unless the file has other ones. */
-function withKnownWork(period: StoredPeriod, { assignments }: Schedule, rename: Rename): StoredPeriod {
-  const known = byId(assignments);
-  const isKnown = (actuals: PeriodActuals) => Object.keys(actuals.assignments ?? {}).every((id) => known.has(id));
-  const entries = Object.entries(rekeyed(period.actuals, rename)).map(([id, actuals]) => {
-    const { assignments, expenses, ...sums } = actuals;
-    return [id, isKnown(actuals) ? actuals : sums] as const;
-  });
-  return { ...period, actuals: Object.fromEntries(entries) };
 }
 
 /** The records of the file, then those that only the project has. */

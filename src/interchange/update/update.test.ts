@@ -6,7 +6,7 @@ import { withRegisterText } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { stepsChange } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
-import { at, exampleProject } from '../../core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { exampleTables } from '../xer/example-file.fixture';
@@ -122,6 +122,50 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
   });
   expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals });
   expect([updated.sourceXer, updated.p6Source]).toEqual([undefined, undefined]);
+});
+
+test('a closed month keeps what was done by whom, whatever ids another database gives', () => {
+  const crews = [exampleResource('mason'), exampleResource('fitter')];
+  const bill = (id: string, activityId: string, item: string) => ({ id, activityId, values: { 'Expense Item': item } });
+  const done = { units: 8, cost: 80 };
+  const sums = { pct: 10, actualCost: 100, actualUnits: 8 };
+  const open = exampleProject({ A: {}, B: {}, C: {} }, [], {
+    resources: crews,
+    assignments: [
+      { ...exampleAssignment('A', 'mason'), id: '1' },
+      { ...exampleAssignment('B', 'fitter'), id: '2' },
+    ],
+    registers: { expenses: [bill('3', 'id-A', 'Crane'), bill('4', 'id-C', 'Permit')] },
+    periods: [
+      {
+        id: 'p',
+        date: 0,
+        name: 'March',
+        actuals: {
+          'id-A': { ...sums, assignments: { 1: done }, expenses: { 3: 20 } },
+          'id-B': { ...sums, assignments: { 2: done }, expenses: {} },
+          'id-C': { ...sums, assignments: {}, expenses: { 4: 100 } },
+        },
+      },
+    ],
+  });
+  const imported = reissued(
+    { A: {}, B: {}, C: {} },
+    {
+      resources: crews,
+      assignments: [
+        { ...exampleAssignment('B', 'mason'), id: '1', activityId: 'new-B' },
+        { ...exampleAssignment('A', 'mason'), id: '2', activityId: 'new-A' },
+      ],
+      registers: { expenses: [bill('4', 'new-A', 'Crane'), bill('5', 'new-C', 'Permit')] },
+    },
+  );
+  expect(withCarriedOver(open, imported).periods![0].actuals).toEqual({
+    'new-A': { ...sums, assignments: { 2: done }, expenses: { 4: 20 } },
+    // The fitter is gone from the file.
+    'new-B': sums,
+    'new-C': { ...sums, assignments: {}, expenses: { 5: 100 } },
+  });
 });
 
 describe('an update keeps what was said here of an activity', () => {
