@@ -89,7 +89,9 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
             ? 'No financial period covers any of this work. Choose Month or Week, or add periods under Admin › Financial Period Calendar.'
             : measure === 'cost'
               ? noneYet('costs', 'Assign resources to activities, or add expenses.')
-              : noneYet('assignments', 'Assign resources to activities.')}
+              : by === 'activity'
+                ? noneYet('work', 'Assign labour or equipment to activities.')
+                : noneYet('assignments', 'Assign resources to activities.')}
         </p>
       )}
     </WindowPane>

@@ -37,6 +37,8 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
     index: start + place,
     look: lookOf(period, dataDate),
   }));
+  // Materials add up to nothing.
+  const isTotalled = totals.some((total) => total !== 0);
   const figures = (values: readonly number[]) =>
     inView.map(({ index, look }) => (
       <td key={index} className={look} aria-colindex={index + 3}>
@@ -90,9 +92,7 @@ export function UsageTable({ title, rowHead, sheet, dataDate }: UsageTableProps)
           <tfoot>
             <tr aria-rowindex={rows.length + 2}>
               <th scope="row">Total</th>
-              <td>
-                <Figure value={sum(totals)} />
-              </td>
+              <td>{isTotalled && <Figure value={sum(totals)} />}</td>
               {figures(totals)}
             </tr>
           </tfoot>
@@ -108,7 +108,10 @@ function lookOf({ start, end }: Period, dataDate: Time): string | undefined {
   return start < dataDate ? 'data-date' : undefined;
 }
 
-/** How many signs the columns must have room for. No figure is longer than the total below it. */
+/**
+ * How many signs the columns must have room for. Hardly a figure is longer than the total below it; those of materials, which no
+ * total holds, fit into the narrowest column.
+ */
 const longestTexts = remembered(({ periods, totals }: UsageSheet) => {
   const texts = [...periods.map(({ label }) => label), ...totals.map((total) => formatCompact(total))];
   return {
