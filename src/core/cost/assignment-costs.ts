@@ -3,6 +3,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
@@ -10,7 +11,7 @@ import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
 import { leftSpan } from '../schedule/work-spans';
-import { atPrices, overTime, plannedOverTime } from './over-time';
+import { atPrices, costOfFirst, overTime, plannedOverTime } from './over-time';
 import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 import type { Use } from './uses';
 
@@ -28,6 +29,30 @@ export function recalculateAssignmentCosts(schedule: Schedule, now?: Time): { sc
     return priced;
   });
   return { schedule: changed === 0 ? schedule : { ...schedule, assignments }, changed };
+}
+
+/**
+ * An assignment of which more has been done than in an earlier project. Where its price changes over time and it cost what these
+ * prices say, what was done has the prices of the days for which it was planned.
+ */
+export function paidByDay(earlier: Schedule, assignment: Assignment): Assignment {
+  const prices = pricesOf(earlier, assignment);
+  if (!prices?.holder.rates?.length) return assignment;
+  const activity = findActivity(earlier.activities, assignment.activityId);
+  const before = assignmentsOf(earlier, assignment.activityId).find(({ id }) => id === assignment.id);
+  if (!activity || !before || assignment.actualQty <= before.actualQty) return assignment;
+  const { left } = overTime(earlier, activity, before, 'units');
+  const whole = costOfFirst(before.remainingQty, left, prices);
+  if (Math.abs(whole - before.remainingCost) > 0.02) return assignment;
+  const actualCost = roundTo(before.actualCost + costOfFirst(assignment.actualQty - before.actualQty, left, prices), 2);
+  const remainingCost = roundTo(assignment.actualCost + assignment.remainingCost - actualCost, 2);
+  const { doneBefore } = assignment;
+  const isAnew = doneBefore !== undefined && doneBefore !== before.doneBefore;
+  return withFields(assignment, {
+    actualCost,
+    remainingCost,
+    ...(isAnew && { doneBefore: { ...doneBefore, cost: actualCost } }),
+  });
 }
 
 type Costs = Pick<Assignment, 'budgetCost' | 'actualCost' | 'remainingCost'>;

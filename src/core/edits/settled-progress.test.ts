@@ -66,6 +66,22 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   expect(edited(special, edit, ofCrew)).toMatchObject({ sandLeft: 9, ...result });
 });
 
+test('work that is done costs what the days cost for which it was planned', () => {
+  const dearer = exampleResource('crew', { pricePerUnit: 10, rates: [{ from: at('2026-03-12'), pricePerUnit: 20 }] });
+  const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const costsAfter = (cost: number) => {
+    const crew = exampleAssignment('A', 'crew', { budgetQty: 40, remainingQty: 40, remainingCost: cost });
+    const before = exampleProject({ A: week }, [], { resources: [dearer], assignments: [crew] });
+    const begun = { status: 'in-progress', actualStart: week.start, percentComplete: 80 } as const;
+    const after = { ...before, activities: [{ ...before.activities[0], ...begun }] };
+    const { actualCost, remainingCost } = withSettledProgress(before, after).assignments[0];
+    return [actualCost, remainingCost];
+  };
+  expect(costsAfter(560)).toEqual([400, 160]);
+  // Somebody has entered another cost.
+  expect(costsAfter(500)).toEqual([400, 100]);
+});
+
 test('units and costs go along with the duration, until somebody gives other units', () => {
   const whole = exampleAssignment('A', 'crew', {
     budgetQty: 40,

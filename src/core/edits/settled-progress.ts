@@ -1,5 +1,6 @@
 import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
+import { paidByDay } from '../cost/assignment-costs';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { byId } from '../schedule/lookups';
@@ -32,6 +33,7 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
   }
   const { booked } = edit;
   if (changed.size + booked.size === 0) return after;
+  for (const [id, one] of booked) if ('id' in one) booked.set(id, paidByDay(begun, one));
   return {
     ...after,
     activities: after.activities.map((one, place) => changed.get(place) ?? one),
