@@ -67,10 +67,13 @@ const rateHolderFields = {
 };
 
 const isDates = isListOf(optional(isTime));
+const periodSums = each(isNumber, 'actualCost', 'actualUnits');
 const isPeriodActuals = isRecordOf({
-  ...each(isNumber, 'pct', 'actualCost', 'actualUnits'),
+  pct: isNumber,
+  ...periodSums,
   assignments: optional(isMapOf(isRecordOf(each(isNumber, 'units', 'cost')))),
   expenses: optional(isMapOf(isNumber)),
+  asStored: optional(isRecordOf(periodSums)),
 });
 
 const codeTypeFields = {

@@ -61,17 +61,30 @@ function doneThen(
   { id: activityId, percentComplete }: Activity,
   item: Item,
   { units, cost }: UnitsAndCost,
-  { pct, actualCost, actualUnits, assignments, expenses }: PeriodActuals,
+  then: PeriodActuals,
 ): UnitsAndCost {
+  const { pct, actualCost, actualUnits, assignments, expenses, asStored = then } = then;
   if (item === 'progress') return { units, cost: cost * (shareOf(pct, percentComplete) ?? 0) };
   const isExpense = 'values' in item;
-  if (isExpense && expenses) return { units: 0, cost: ownAmount(expenses, item.id, activityId) ?? 0 };
-  if (!isExpense && assignments) return ownAmount(assignments, item.id, activityId) ?? nothing;
-  // Where only the sums of the activity are known, each has its part of what is done now.
+  const isLabour = !isExpense && byId(schedule.resources).get(item.resourceId)?.type === 'labor';
   const now = activityCosts(schedule).get(activityId);
   const [paid, worked] = [shareOf(actualCost, now?.actual), shareOf(actualUnits, now?.actualUnits)];
-  const isLabour = !isExpense && byId(schedule.resources).get(item.resourceId)?.type === 'labor';
-  return { units: units * ((isLabour ? worked : paid) ?? worked ?? paid ?? 0), cost: cost * (paid ?? 0) };
+  // Where only the sums of the activity are known, each has its part of what is done now.
+  const likely = { units: units * ((isLabour ? worked : paid) ?? worked ?? paid ?? 0), cost: cost * (paid ?? 0) };
+  const own = isExpense
+    ? expenses && { units: 0, cost: ownAmount(expenses, item.id, activityId) ?? 0 }
+    : assignments && (ownAmount(assignments, item.id, activityId) ?? nothing);
+  if (!own) return likely;
+  return {
+    units: isLabour ? corrected(own.units, asStored.actualUnits, actualUnits, likely.units) : own.units,
+    cost: corrected(own.cost, asStored.actualCost, actualCost, likely.cost),
+  };
+}
+
+/** A part of a sum once another sum was entered in its place. Of nothing, there was no part. */
+function corrected(part: number, sum: number, entered: number, otherwise: number): number {
+  if (sum === entered) return part;
+  return sum === 0 ? otherwise : (part * entered) / sum;
 }
 
 const shareOf = (amount: number, whole = 0) => (whole === 0 ? null : amount / whole);

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { type Time, timeToDateInput } from '../../basics/time';
-import { haveSame, sameJson } from '../../basics/unchanged';
+import { withFields } from '../../basics/unchanged';
 import { activityCosts } from '../cost/activity-costs';
 import { expenseAmounts } from '../cost/expenses';
 import { financialPeriodName } from '../cost/financial-periods';
@@ -32,9 +32,9 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
 }
 
 /** The sums of an activity that planners correct. */
-export type PeriodSums = Omit<PeriodActuals, 'assignments' | 'expenses'>;
+export type PeriodSums = Pick<PeriodActuals, 'pct' | 'actualCost' | 'actualUnits'>;
 
-/** Corrects what a stored period says of one activity. It then no longer says how other sums are made up. */
+/** Corrects what a stored period says of one activity. */
 export function editPeriodActuals(
   schedule: Schedule,
   periodId: string,
@@ -42,12 +42,12 @@ export function editPeriodActuals(
   change: Partial<PeriodSums>,
 ): Schedule {
   return changeRecord(schedule, 'periods', periodId, (period) => {
-    const known = Object.hasOwn(period.actuals, activityId) ? period.actuals[activityId] : undefined;
-    const { assignments, expenses, ...sums } = { pct: 0, actualCost: 0, actualUnits: 0, ...known };
-    const corrected = { ...sums, ...change };
-    if (known && sameJson(sums, corrected)) return period;
-    const isSameWork = haveSame(['actualCost', 'actualUnits'], [sums], [corrected]);
-    const entry = isSameWork ? { ...known, ...corrected } : corrected;
+    const isKnown = Object.hasOwn(period.actuals, activityId);
+    const known = isKnown ? period.actuals[activityId] : { pct: 0, actualCost: 0, actualUnits: 0 };
+    const { assignments, actualCost, actualUnits } = known;
+    const corrected = withFields(known, change);
+    if (isKnown && corrected === known) return period;
+    const entry = assignments ? { asStored: { actualCost, actualUnits }, ...corrected } : corrected;
     return { ...period, actuals: { ...period.actuals, [activityId]: entry } };
   });
 }

@@ -251,12 +251,11 @@ export interface PeriodActuals {
   actualCost: number;
   /** Those of labour. */
   actualUnits: number;
-  /**
-   * What of it belongs to each assignment and each expense, by their ids. Absent in what earlier builds have stored, and once
-   * the sums were corrected.
-   */
+  /** What of it belongs to each assignment and each expense, by their ids. Absent in what earlier builds have stored. */
   assignments?: Record<string, UnitsAndCost>;
   expenses?: Record<string, number>;
+  /** What these add up to, once somebody has entered other sums: each has its part of those. */
+  asStored?: Pick<PeriodActuals, 'actualCost' | 'actualUnits'>;
 }
 
 export interface UnitsAndCost {

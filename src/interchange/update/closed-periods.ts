@@ -17,10 +17,11 @@ export function withClosedPeriods(updated: Schedule, open: Schedule, to: Renames
   const bills = (open.registers?.expenses ?? []).map((one) => ({ ...one, activityId: activityOf(one) }));
   const workIds = newIds(work, updated.assignments, ({ resourceId }) => resourceId);
   const billIds = newIds(bills, updated.registers?.expenses ?? [], ({ values }) => values['Expense Item']);
-  const moved = ({ assignments, expenses, ...sums }: PeriodActuals): PeriodActuals => {
+  const moved = (then: PeriodActuals): PeriodActuals => {
+    const { assignments, expenses, asStored, ...sums } = then;
     if (!assignments || !expenses || !hasAll(workIds, assignments) || !hasAll(billIds, expenses)) return sums;
     return {
-      ...sums,
+      ...then,
       assignments: rekeyed(assignments, (id) => workIds.get(id)),
       expenses: rekeyed(expenses, (id) => billIds.get(id)),
     };
