@@ -95,4 +95,9 @@ test('the milestones of an element say how much of it is earned', async ({ page 
   await details.getByLabel('WBS milestones percent complete').check();
   await expect(details).toContainText('Performance % Complete: 25.0%');
   await expect(page.getByText('The schedule has been edited.')).toBeHidden();
+
+  await paneTool(page, 'Add Child').click();
+  await details.getByRole('tab', { name: 'Earned Value' }).click();
+  await expect(details.getByLabel('WBS milestones percent complete'), 'as the element above it').toBeChecked();
+  await details.getByLabel('Activity percent complete').check();
 });
