@@ -4,7 +4,7 @@ import { CalendarError, position, type WorkClock, workClock } from '../calendar/
 import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
 import { ownDataDate, waitsForDataDate } from './data-dates';
 import { activityCalendar } from './lookups';
-import { remainingStart, restEnd, restOf, scheduledWork, withoutPauses } from './rest';
+import { progressClock, remainingStart, restEnd, restOf, withoutPauses } from './rest';
 import type { Schedule } from './schedule';
 
 /** When something is worked on. */
@@ -77,6 +77,6 @@ export const plainCount = remembered(
 /** The clock by which the duration of an activity goes: that of the activity, or of whoever sets its dates. */
 export function activityClock(schedule: Schedule, activity: Activity): WorkClock {
   return activity.type === 'resource-dependent'
-    ? scheduledWork(schedule, activity, activity.start ?? 0).clock
+    ? progressClock(schedule, activity)
     : workClock(activityCalendar(schedule, activity));
 }
