@@ -1,5 +1,5 @@
 import { roundTo, sum } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
+import { earliest, type Time } from '../../basics/time';
 import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
 import { workClock } from '../calendar/work-clock';
 import { withQuantity } from '../cost/assignment-costs';
@@ -156,10 +156,10 @@ function goneAlongPlan(edit: Edit, was: Activity, now: Activity, assignment: Ass
  * When the work that has been recorded just now began, as its plan goes. What goes on after the data date was placed there by
  * the last run; what is only told late went on where it was planned before.
  */
-function beginOfPlan({ begun, after }: Edit, was: Activity, now: Activity, { bucketsFrom }: Assignment): Time {
+function beginOfPlan({ begun, after }: Edit, was: Activity, now: Activity, assignment: Assignment): Time {
   const date = ownDataDate(after, now.projectId) ?? 0;
   const placed = leftSpan(begun, was, date)?.from ?? date;
-  return placed < date ? placed : (bucketsFrom ?? placed);
+  return placed < date ? placed : (assignment.bucketsFrom ?? earliest(assignment.buckets!.map(({ start }) => start))!);
 }
 
 /** What is done is no longer that share of the duration, and must still be told from what people enter. */
