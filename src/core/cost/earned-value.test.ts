@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { dayMs } from '../../basics/time';
+import { twentyFourHourCalendar } from '../calendar/calendar';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { linearFraction, projectEvMetrics, wbsEarnedFraction, wbsEvTable } from './earned-value';
+import { plannedBy, projectEvMetrics, wbsEarnedFraction, wbsEvTable } from './earned-value';
 import { type HistogramBucket, resourceHistogram } from './histogram';
 import { sCurveSeries } from './s-curve';
 
@@ -11,7 +12,7 @@ const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUn
 
 type Activities = Parameters<typeof exampleProject>[0];
 
-/** Activities that each have a budget of 100 and what is given of it as spent. */
+/** Activities that each have a budget of 100 and what is given of it as spent. Every day is a working day. */
 function project(activities: Activities, actualCost = 0, rest: Partial<Schedule> = {}): Schedule {
   const assignments = Object.keys(activities).map((code) => ({
     id: code,
@@ -24,7 +25,8 @@ function project(activities: Activities, actualCost = 0, rest: Partial<Schedule>
     actualCost,
     remainingCost: 100 - actualCost,
   }));
-  return exampleProject(activities, [], { dataDate: day(5), resources: [crew], assignments, ...rest });
+  const calendars = [twentyFourHourCalendar('std')];
+  return exampleProject(activities, [], { dataDate: day(5), calendars, resources: [crew], assignments, ...rest });
 }
 
 const started = {
@@ -32,6 +34,8 @@ const started = {
   actualStart: day(0),
   start: day(0),
   finish: day(10),
+  hours: 240,
+  remainingDurationHours: 120,
   percentComplete: 30,
 } as const;
 const baseline = { baselineStart: day(0), baselineFinish: day(10) };
@@ -46,11 +50,17 @@ test('plan, progress and cost at the data date', () => {
   expect(projectEvMetrics(project({ A: {} }, 100)).tcpi).toBeNull();
 });
 
-test('a time outside a span, or one that ends before it starts', () => {
-  expect([linearFraction(5, 10, 3), linearFraction(11, 10, 3), linearFraction(5, null, 3)]).toEqual([0, 1, 0]);
+test.each([
+  ['before, during and after its dates', baseline, [0, 30, 100]],
+  ['with dates that end before they begin, at once', { baselineStart: day(10), baselineFinish: day(3) }, [0, 0, 100]],
+  ['without dates, never', { baselineStart: day(0) }, [0, 0, 0]],
+])('work is planned %s', (_when, dates, planned) => {
+  const schedule = project({ A: dates });
+  const times = [day(-1), day(3), day(11)];
+  expect(times.map((time) => plannedBy(schedule, schedule.activities[0], 100, time))).toEqual(planned);
 });
 
-test('each WBS element earns by its own technique', () => {
+test('activities earn by the technique of the nearest WBS element that has one, and all above them is a sum', () => {
   const node = (id: string, parentId: string | null, special: Partial<WbsNode> = {}): WbsNode => ({
     id,
     parentId,
@@ -74,12 +84,12 @@ test('each WBS element earns by its own technique', () => {
   } as const;
   const schedule = project(activities, 0, { wbs });
   expect(wbsEvTable(schedule).map(({ wbs: { id }, metrics }) => [id, metrics.ev])).toEqual([
-    ['top', 130],
-    ['half', 150],
+    ['top', 70],
+    ['half', 70],
     ['marks', 50],
     ['custom', 20],
   ]);
-  expect([wbsEarnedFraction(schedule, 'half'), wbsEarnedFraction(schedule, 'gone')]).toEqual([0.75, 0]);
+  expect([wbsEarnedFraction(schedule, 'half'), wbsEarnedFraction(schedule, 'gone')]).toEqual([0.35, 0]);
 });
 
 test('the S-curve runs to the end of the project, and progress to the data date', () => {
@@ -98,8 +108,8 @@ test('the S-curve runs to the end of the project, and progress to the data date'
   const onStep = sCurveSeries(project({ A: baseline }, 0, { dataDate: day(7) + dayMs / 2 }));
   expect(daysOf(onStep)).toEqual([0, 7.5, 10]);
   const overdue = sCurveSeries(project({ A: { ...started, finish: day(4) } }, 40));
-  expect(daysOf(overdue)).toEqual([0, 5, 7, 12]);
-  expect(overdue.map(({ forecast }) => forecast)).toEqual([0, 40, 100, 100]);
+  expect(daysOf(overdue)).toEqual([0, 5, 7, 10]);
+  expect(overdue.map(({ forecast }) => forecast)).toEqual([0, 40, 64, 100]);
 
   const handover = { type: 'finish-milestone', start: day(10), finish: day(10) } as const;
   expect(sCurveSeries(project({ A: { ...started, ...baseline }, handover }, 40)).at(-1)).toMatchObject({

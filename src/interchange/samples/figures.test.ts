@@ -45,6 +45,6 @@ test('the figures of the samples are known', () => {
   expect(shown(['actualPct', 'estUtm', 'gapFtm'])).toMatchObject([
     { value: '77.9' },
     { value: '85.2' },
-    { value: '7.2', tone: 'bad' },
+    { value: '7.3', tone: 'bad' },
   ]);
 });

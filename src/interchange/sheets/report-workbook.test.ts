@@ -201,6 +201,7 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
 test('what others typed stays what it is, in a file that every program can read', async () => {
   const odd = '=1+1 <&"\u0001';
   const schedule = exampleProject({ [odd]: { ...dates, name: odd, wbsId: 'w' }, Other: dates }, [], {
+    dataDate: dates.start,
     projectCode: odd,
     wbs: [{ id: 'w', code: 'w', name: odd, parentId: null, seq: 0 }],
     resources: [exampleResource('__proto__', { unit: odd })],
@@ -242,9 +243,10 @@ test('materials have their columns, but neither count as hours nor shift the wee
     { Deliver: { start: at('2026-02-26'), finish: at('2026-03-09') }, Pour: { ...dates, finish: at('2026-03-16') } },
     [],
     {
+      dataDate: at('2026-02-23'),
       resources: [exampleResource('Crew'), exampleResource('Sand', { type: 'material', unit: 'm3' })],
       assignments: [
-        exampleAssignment('Deliver', 'Sand', { remainingQty: 11 }),
+        exampleAssignment('Deliver', 'Sand', { remainingQty: 14 }),
         exampleAssignment('Pour', 'Crew', work),
       ],
     },
@@ -258,7 +260,7 @@ test('materials have their columns, but neither count as hours nor shift the wee
   ).toEqual([
     ['Week', 'Crew (h)', 'Sand (m3)', 'Total (h)'],
     [new Date(at('2026-02-23')), undefined, 4, 0],
-    [new Date(at('2026-03-02')), 4, 7, 4],
+    [new Date(at('2026-03-02')), 4, 10, 4],
     [new Date(at('2026-03-09')), 4, undefined, 4],
   ]);
 });

@@ -104,7 +104,7 @@ test('a single figure stands beside the others, and what these have in common is
     worked,
   );
   expect(textsOf(slide).slice(2)).toEqual([
-    ...['Progress', 'By labour hours', '0.75', 'Index', 'Watch · By cost', '25.0', 'actualPct', '100.0', 'blUtm'],
+    ...['Progress', 'By labour hours', '0.90', 'Index', 'Watch · By cost', '25.0', 'actualPct', '100.0', 'blUtm'],
   ]);
 });
 
@@ -178,7 +178,7 @@ test('tables have their own columns, whatever those of the card', async () => {
     ],
     ['Ready|Activity Ready||27-Mar-26||0|At risk'],
     ['09-Mar-26|Piles|Activity Piles|02-Mar-26|20-Mar-26|50%', '23-Mar-26|Walls|Activity Walls|23-Mar-26|27-Mar-26|0%'],
-    ['(none)|100.0%|16.7%|12.5%|10.2%|-4.2%', 'ALL|100.0%|16.7%|12.5%|10.2%|-4.2%'],
+    ['(none)|100.0%|13.9%|12.5%|8.9%|-1.4%', 'ALL|100.0%|13.9%|12.5%|8.9%|-1.4%'],
     ['EX|Example||27-Mar-26||45.3%|By cost|0.99||2'],
   ]);
   const behind = exampleProject({ Piles: { totalFloatHours: -16 } });

@@ -51,7 +51,7 @@ test.each<[WidgetKind, Partial<Widget>, string[]]>([
       'Period actual %:  ',
       'Cum. plan %: 100 100',
       'Cum. actual %:  ',
-      'Cum. forecast %: 82.1 100',
+      'Cum. forecast %: 85 100',
     ],
   ],
   [

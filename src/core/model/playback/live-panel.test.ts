@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { dayMs } from '../../../basics/time';
+import { twentyFourHourCalendar } from '../../calendar/calendar';
 import type { Activity } from '../../schedule/activity';
 import { exampleProject } from '../../schedule/example-project.fixture';
 import { livePanelReader } from './live-panel';
@@ -29,17 +30,16 @@ describe('planned and earned progress', () => {
     ['at the end, but for what has no dates', 5, 20, 39, 39],
     ['without a data date, by the dates', null, 5, 15.5, 15.5 + 4],
   ])('count %s', (_, dataDay, day, planned, earned) => {
-    const schedule = exampleProject(activities, [], { dataDate: dataDay && dataDay * dayMs });
-    const shares = plannedEarnedAt(schedule, day * dayMs);
+    const calendars = [twentyFourHourCalendar('std')];
+    const schedule = exampleProject(activities, [], { dataDate: dataDay && dataDay * dayMs, calendars });
+    const shares = plannedEarnedAt(schedule, schedule.activities, day * dayMs);
     expect(shares.planned).toBeCloseTo(planned / 40, 12);
     expect(shares.earned).toBeCloseTo(earned / 40, 12);
   });
 
   test('are nothing without work', () => {
-    expect(plannedEarnedAt(exampleProject({ A: { type: 'wbs-summary', ...days(0, 9) } }), 5 * dayMs)).toEqual({
-      planned: 0,
-      earned: 0,
-    });
+    const schedule = exampleProject({ A: { type: 'wbs-summary', ...days(0, 9) } });
+    expect(plannedEarnedAt(schedule, schedule.activities, 5 * dayMs)).toEqual({ planned: 0, earned: 0 });
   });
 });
 

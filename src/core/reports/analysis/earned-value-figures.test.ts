@@ -7,6 +7,8 @@ const schedule = exampleProject(
     A: {
       status: 'in-progress',
       percentComplete: 50,
+      hours: 160,
+      remainingDurationHours: 80,
       actualStart: at('2026-03-02'),
       start: at('2026-03-02'),
       finish: at('2026-03-30'),

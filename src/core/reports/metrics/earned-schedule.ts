@@ -1,3 +1,4 @@
+import { clamp } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { sCurveSeries } from '../../cost/s-curve';
@@ -31,10 +32,15 @@ export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | 
   // Sums that should be equal can differ in their last digits.
   const roundingError = last.pv * 1e-9;
   const ahead = points.findIndex(({ pv }) => pv > earned + roundingError);
-  const es = (ahead < 0 ? last.t : timeOfValue(points[ahead - 1] ?? points[0], points[ahead], earned)) - start;
+  const reached = (value: number) => (points.find(({ pv }) => pv >= value - roundingError) ?? last).t;
+  // Work that is on plan stays so while the plan stands still, as over a weekend.
+  const asPlanned =
+    ahead < 0
+      ? last.t
+      : clamp(dataDate, reached(earned), timeOfValue(points[ahead - 1] ?? points[0], points[ahead], earned));
+  const es = asPlanned - start;
   const at = dataDate - start;
-  const planned = points.find(({ pv }) => pv >= last.pv - roundingError) ?? last;
-  return { es, at, spiT: at > 0 ? es / at : null, start, plannedDuration: planned.t - start };
+  return { es, at, spiT: at > 0 ? es / at : null, start, plannedDuration: reached(last.pv) - start };
 });
 
 interface PlannedPoint {

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { twentyFourHourCalendar } from '../../calendar/calendar';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
@@ -140,7 +141,7 @@ describe('the month', () => {
     const texts = ids.map((id) => `${id} ${seen(project, id)}`);
     expect(texts).toEqual([
       'actualPct 57.5',
-      'blPlanPct 58.3',
+      'blPlanPct 56.3',
       'blUtm 75.0',
       'estUtm 75.0',
       'estFtm 50.0',
@@ -218,11 +219,12 @@ describe('against the baseline', () => {
 });
 
 describe('earned schedule', () => {
-  /** Planned for the first 40 days of the year, of which 20 have passed. */
+  /** Planned for the first 40 days of the year, all of them working days, of which 20 have passed. */
   const earning = (percentComplete: number) => {
     const progress = { status: 'in-progress', percentComplete, actualStart: at('2026-01-01') } as const;
     return exampleProject({ A: { ...dates('2026-01-01', '2026-02-10'), ...progress } }, [], {
       dataDate: at('2026-01-21'),
+      calendars: [twentyFourHourCalendar('std')],
       assignments: [exampleAssignment('A', 'labor', { budgetCost: 1000 })],
     });
   };
@@ -237,6 +239,17 @@ describe('earned schedule', () => {
   ])('with %s%% done is %s and leads to %s', (percent, index, finish) => {
     expect([seen(earning(percent), 'spiT'), seen(earning(percent), 'esFinish')]).toEqual([index, finish]);
   });
+
+  test.each(['2026-01-09 17:00', '2026-01-10', '2026-01-11 12:00', '2026-01-12 08:00'])(
+    'is on plan all weekend, also on %s',
+    (dataDate) => {
+      const twoWeeks = dates('2026-01-05 08:00', '2026-01-16 17:00');
+      const half = { status: 'in-progress', percentComplete: 50, actualStart: at('2026-01-05 08:00') } as const;
+      const assignments = [exampleAssignment('A', 'labor', { budgetCost: 1000 })];
+      const project = exampleProject({ A: { ...twoWeeks, ...half } }, [], { dataDate: at(dataDate), assignments });
+      expect([seen(project, 'spi'), seen(project, 'spiT')]).toEqual(['1.00 good', '1.00 good']);
+    },
+  );
 
   test('needs a budget, not only costs', () => {
     const spent = [exampleAssignment('A', 'labor', { actualCost: 10, actualQty: 10 })];

@@ -123,7 +123,7 @@ test('held against its own dates, a project without a baseline is never called g
     dataDate: start + dayMs,
   });
   const { value, tone } = metricValue(schedule, 'spi');
-  expect([value, tone]).toEqual(['1.19', undefined]);
+  expect([value, tone]).toEqual(['1.50', undefined]);
   expect(plannedDatesNote(exampleWidget('gauge'), schedule)).toBe('Current dates (no baseline)');
 });
 

@@ -9,7 +9,7 @@ import { tableColumnKeys } from './tables';
 const crew = { id: 'r', code: 'r', name: 'Crew, night', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
 const project = exampleProject(
   {
-    // Half of the baseline lies before the data date.
+    // Two of six working days of the baseline lie before the data date.
     A: {
       wbsId: 'S',
       start: at('2026-03-05 08:00'),
@@ -50,7 +50,7 @@ test.each([
   ['succ', '', '', '2SS+2 days'],
   ['res', '', '', 'Crew, night[50%]'],
   ['costVar', '€-20.00', '€0.00', '€-20.00'],
-  ['bcws', '€500.00', '€0.00', '€500.00'],
+  ['bcws', '€333.33', '€0.00', '€333.33'],
   ['bcwp', '€400.00', '€0.00', '€400.00'],
   ['cv', '€-100.00', '€0.00', '€-100.00'],
   ['eac', '€1,250.00', '€0.00', '€1,250.00'],

@@ -8,7 +8,14 @@ import { usageBuckets } from './usage-buckets';
 import { amountsIn, loadedSpan, usageLoading } from './usage-loading';
 import type { UsageRow } from './usage-rows';
 
-const week: Partial<Activity> = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+/** By Tuesday morning, one of its five days is done. */
+const week: Partial<Activity> = {
+  start: at('2026-03-09 08:00'),
+  finish: at('2026-03-13 17:00'),
+  status: 'in-progress',
+  actualStart: at('2026-03-09 08:00'),
+  remainingDurationHours: 32,
+};
 const wbs = (id: string, parentId: string | null) => ({ id, parentId, code: id, name: `Part ${id}`, seq: 0 });
 
 /** Two levels of summary tasks, whose ids coincide with those of tasks, resources and assignments, as files allow. */
@@ -20,14 +27,14 @@ const project = exampleProject(
   },
   [],
   {
+    dataDate: at('2026-03-10 08:00'),
     wbs: [wbs('1', null), wbs('2', '1')],
     resources: [exampleResource('1', { name: 'Mason' }), exampleResource('sand', { type: 'material', unit: 't' })],
     assignments: [
       { ...exampleAssignment('', '1', { actualQty: 10, remainingQty: 40, budgetQty: 1 }), id: '1', activityId: '1' },
-      { ...exampleAssignment('', 'sand', { budgetQty: 20 }), id: '2', activityId: '1' },
-      // Nothing done and nothing left: as planned.
-      { ...exampleAssignment('', '1', { budgetQty: 8 }), id: '3', activityId: '2' },
-      { ...exampleAssignment('', '', { budgetQty: 99 }), id: '4', activityId: '1' },
+      { ...exampleAssignment('', 'sand', { budgetQty: 20, actualQty: 4, remainingQty: 16 }), id: '2', activityId: '1' },
+      { ...exampleAssignment('', '1', { remainingQty: 8 }), id: '3', activityId: '2' },
+      { ...exampleAssignment('', '', { remainingQty: 99 }), id: '4', activityId: '1' },
     ],
   },
 );
@@ -69,21 +76,22 @@ test('resources tell what they have to do, and materials how much is used', () =
 
 test('an edit shows in what was worked out before', () => {
   const free = { ...project, calendars: [{ ...project.calendars[0], holidays: [at('2026-03-13')] }] };
-  expect(told(free, taskUsageRows(free, new Set(['1'])))[1]).toBe('Part 1: 50 hrs | 12.5 0');
+  expect(told(free, taskUsageRows(free, new Set(['1'])))[1]).toBe('Part 1: 50 hrs | 10 0');
 });
 
 test('finds the days with work, without the free ones around them', () => {
   const dates = (start: string, finish: string) => ({ start: at(start), finish: at(finish) });
-  const schedule = exampleProject({
+  const tasks = {
     A: dates('2026-03-10 08:00', '2026-03-11 17:00'),
     // From Friday evening to Tuesday morning.
     B: dates('2026-03-06 17:00', '2026-03-17 08:00'),
     C: { ...dates('2020-01-01', '2030-01-01'), inactive: true },
-  });
+  };
+  const schedule = exampleProject(tasks, [], { dataDate: at('2026-03-06') });
   const span = (...codes: string[]) =>
     loadedSpan(
       schedule,
-      codes.map((code) => exampleAssignment(code, 'Mason')),
+      codes.map((code) => exampleAssignment(code, 'Mason', { remainingQty: 8 })),
     );
   expect(span('A', 'B', 'C')).toEqual({ first: at('2026-03-09'), last: at('2026-03-16') });
   expect(span('C')).toBeNull();

@@ -7,7 +7,7 @@ import { applyTaskForm } from '../information/apply-task-form';
 import { taskFormOf } from '../information/task-form';
 import { buildSheetContext } from '../sheet/sheet-context';
 import { assignToTask, removeFromTask } from './assign-resource';
-import { assignmentDailyLoading } from './daily-loading';
+import { dailyLoadingOf } from './daily-loading';
 import { handWorkTo } from './handed-work';
 import { barsOfWorker, unassignedBars } from './team-plan';
 
@@ -183,10 +183,10 @@ test('whoever has left a task has no bar there, and goes on in his old assignmen
 
 test('the days of whoever left are those before, and the days of whoever joined those after', () => {
   const after = typed('Painter')(tiles(15));
-  const [painter, roofer] = after.assignments.map((one) => assignmentDailyLoading(after, one));
-  const told = ({ quantity, shares }: typeof painter) => shares.map((share) => Math.round(quantity * share));
-  expect(told(roofer)).toEqual([...Array(15).fill(8), ...Array(5).fill(0)]);
-  expect(told(painter)).toEqual([...Array(15).fill(0), ...Array(5).fill(8)]);
+  const [painter, roofer] = after.assignments.map((one) => dailyLoadingOf(after, [one]));
+  const told = ({ days, shares }: typeof painter) => [days[0], ...shares.map(Math.round)];
+  expect(told(roofer)).toEqual([at('2026-03-02'), ...Array(15).fill(8)]);
+  expect(told(painter)).toEqual([at('2026-03-23'), ...Array(5).fill(8)]);
 });
 
 test('another duration changes the work of those who joined only from then on, and none of those who left', () => {

@@ -1,31 +1,60 @@
 import { expect, it } from 'vitest';
-import { standardCalendar } from '../../calendar/calendar';
-import { type Activity, makeActivity } from '../../schedule/activity';
+import type { Activity } from '../../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
-import { assignmentDailyLoading, dailyWorkingHours } from './daily-loading';
+import { dailyLoadingOf, resourceDailyLoading } from './daily-loading';
 import { overallocatedDays } from './overallocations';
 
 const dated = (start: string, finish: string): Partial<Activity> => ({ start: at(start), finish: at(finish) });
 
+/** What twelve hours of work on a task come to by day: "03-13 8". */
+function told(task: Partial<Activity>): string[] {
+  const work = exampleAssignment('A', 'crew', { budgetQty: 99, remainingQty: 12 });
+  const { days, shares } = dailyLoadingOf(exampleProject({ A: task }, [], { assignments: [work] }), [work]);
+  return days.map((day, place) => `${new Date(day).toISOString().slice(5, 10)} ${shares[place]}`);
+}
+
 it.each([
-  ['from Friday noon to Monday', dated('2026-03-13 13:00', '2026-03-16 10:00'), ['03-13 4', '03-16 2']],
-  ['of a moment', dated('2026-03-13 17:00', '2026-03-13 17:00'), ['03-13 0']],
-  ['over a free weekend', dated('2026-03-14 08:00', '2026-03-15 17:00'), ['03-14 0']],
+  ['from Friday noon to Monday', dated('2026-03-13 13:00', '2026-03-16 10:00'), ['03-13 8', '03-16 4']],
+  ['of a moment', dated('2026-03-13 17:00', '2026-03-13 17:00'), ['03-13 12']],
+  ['over a free weekend', dated('2026-03-14 08:00', '2026-03-15 17:00'), ['03-14 12']],
   ['without dates', {}, []],
-])('lists the working hours by day %s', (_, dates, expected) => {
-  const { days, hours } = dailyWorkingHours(makeActivity({ code: 'A', name: '', ...dates }), standardCalendar());
-  expect(days.map((day, place) => `${new Date(day).toISOString().slice(5, 10)} ${hours[place]}`)).toEqual(expected);
+  ['of inactive tasks', { ...dated('2026-03-13 08:00', '2026-03-13 17:00'), inactive: true }, []],
+])('lists the work by day %s', (_, task, expected) => {
+  expect(told(task)).toEqual(expected);
 });
 
-it('stops at ten years of working days when a year was mistyped', () => {
-  const task = makeActivity({ code: 'A', name: '', ...dated('2026-03-13', '2926-03-13') });
-  expect(dailyWorkingHours(task, standardCalendar()).days).toHaveLength(3700);
+it('stops after some years when one was mistyped', () => {
+  expect(told(dated('2026-03-13', '2926-03-13'))).toHaveLength(3714);
+});
+
+it('keeps what was done before the status date apart from what is left', () => {
+  const start = at('2026-06-01 08:00');
+  const begun = { status: 'in-progress', start, actualStart: start } as const;
+  const project = exampleProject(
+    {
+      Frame: { ...begun, hours: 80, remainingDurationHours: 40, finish: at('2026-06-19 17:00') },
+      Meetings: { ...begun, hours: 160, remainingDurationHours: 120, finish: at('2026-07-03 17:00') },
+    },
+    [],
+    {
+      dataDate: at('2026-06-15 08:00'),
+      resources: [exampleResource('Carpenter')],
+      assignments: [
+        exampleAssignment('Frame', 'Carpenter', { actualQty: 40, remainingQty: 40 }),
+        exampleAssignment('Meetings', 'Carpenter', { actualQty: 10, remainingQty: 30 }),
+      ],
+    },
+  );
+  const { shares } = resourceDailyLoading(project, 'Carpenter');
+  const [done, both, meetings] = [5, 10, 2].map((hours, place) => Array<number>([10, 5, 10][place]).fill(hours));
+  expect(shares.map((hours) => Math.round(hours * 100) / 100)).toEqual([...done, ...both, ...meetings]);
+  expect(overallocatedDays(project).get('Carpenter')).toEqual([15, 16, 17, 18, 19].map((day) => at(`2026-06-${day}`)));
 });
 
 /** Two tasks on Monday and Tuesday, a milestone on Monday and an inactive task, all with the same people. */
 function busy(milestoneHours: number, maxUnitsPerHour?: number): Schedule {
-  const twoDays = dated('2026-03-09 08:00', '2026-03-10 17:00');
+  const twoDays = { hours: 16, ...dated('2026-03-09 08:00', '2026-03-10 17:00') };
   const limit = maxUnitsPerHour === undefined ? {} : { maxUnitsPerHour };
   return exampleProject(
     {
@@ -38,24 +67,15 @@ function busy(milestoneHours: number, maxUnitsPerHour?: number): Schedule {
     {
       resources: [exampleResource('crew', limit), exampleResource('sand', { type: 'material' })],
       assignments: [
-        exampleAssignment('A', 'crew', { budgetQty: 90, actualQty: 4, remainingQty: 6 }),
-        exampleAssignment('B', 'crew', { budgetQty: 6 }),
-        exampleAssignment('M', 'crew', { budgetQty: milestoneHours }),
-        exampleAssignment('X', 'crew', { budgetQty: 900 }),
-        exampleAssignment('A', 'sand', { budgetQty: 900 }),
+        exampleAssignment('A', 'crew', { remainingQty: 10 }),
+        exampleAssignment('B', 'crew', { remainingQty: 6 }),
+        exampleAssignment('M', 'crew', { remainingQty: milestoneHours }),
+        exampleAssignment('X', 'crew', { remainingQty: 900 }),
+        exampleAssignment('A', 'sand', { remainingQty: 900 }),
       ],
     },
   );
 }
-
-it('spreads what was and will be done over the days of the task, or else what was planned', () => {
-  const schedule = busy(3);
-  const told = schedule.assignments.map((assignment) => {
-    const { quantity, shares } = assignmentDailyLoading(schedule, assignment);
-    return `${assignment.id}: ${shares.map((share) => quantity * share)}`;
-  });
-  expect(told).toEqual(['A crew: 5,5', 'B crew: 3,3', 'M crew: 3', 'X crew: ', 'A sand: 450,450']);
-});
 
 it.each([
   [0.005, undefined, undefined],

@@ -10,10 +10,10 @@ const project = exampleProject(
   {
     resources: [exampleResource('mason'), exampleResource('crane')],
     assignments: [
-      exampleAssignment('C', 'crane', { budgetQty: 1 }),
-      exampleAssignment('B', 'crane', { budgetQty: 20 }),
-      exampleAssignment('A', 'mason', { budgetQty: 20 }),
-      exampleAssignment('A', 'crane', { budgetQty: 20 }),
+      exampleAssignment('C', 'crane', { remainingQty: 1 }),
+      exampleAssignment('B', 'crane', { remainingQty: 20 }),
+      exampleAssignment('A', 'mason', { remainingQty: 20 }),
+      exampleAssignment('A', 'crane', { remainingQty: 20 }),
     ],
   },
 );

@@ -101,10 +101,10 @@ test('bars by group end with the total, and show the forecast only when asked to
 test('the month of the data date is divided there into what is achieved and what is to come', () => {
   const { periods, lines, marker } = comboCurveContent(twoPhases, widget('combo'));
   const rounded = periods.map(({ bl, act, rem }) => [bl, act, rem].map((value) => Math.round(value * 10) / 10));
-  // At the end of March, the piles are done and nine of the cables' fourteen days.
+  // At the end of March, the piles are done and seven of the cables' ten working days.
   expect(rounded).toEqual([
-    [100, 12.5, 69.6],
-    [0, 0, 17.9],
+    [100, 12.5, 72.5],
+    [0, 0, 15],
   ]);
   expect(periods[0].t0).toBe(at('2026-03-01'));
   expect(periods[1].t0).toBe(periods[0].t + 1);

@@ -132,9 +132,9 @@ it('adds the groups of a progress table up to its total, also where weights are 
   );
   expect(linesOf(table)).toEqual([
     'Works to 10-Mar-26 | Cum. BL Plan % | Cum. Actual % | Variance wrt BL (%)',
-    'Civil (75%) | 30.00% | 40.00% | 10.00%',
+    'Civil (75%) | 28.57% | 40.00% | 11.43%',
     'Power (25%) | 100.00% | 100.00% | 0.00%',
-    'TOTAL | 47.50% | 55.00% | 7.50%',
+    'TOTAL | 46.43% | 55.00% | 8.57%',
   ]);
   const weightage = { Civil: 1, Power: 2 };
   const { rows, total } = groupProgress(works, { dimension: 'code:D', basis: 'cost', weightage });
@@ -152,9 +152,9 @@ it('sets what is done at the data date against the plan at the cut-off', () => {
     );
   expect(lines({ title: 'Area DISCIPLINES' })).toEqual([
     'Discipline | Criteria weight | Baseline plan | Actual progress | BL variance | Baseline finish | Estimated finish | Duration variance (d)',
-    'Civil | 75.00% | 30.0 | 40.0 | 10.0 !good | 31-Mar-26 | 02-Apr-26 | 2 !bad',
+    'Civil | 75.00% | 28.6 | 40.0 | 11.4 !good | 31-Mar-26 | 02-Apr-26 | 2 !bad',
     'Power | 25.00% | 100.0 | 100.0 | 0.0 | 01-Mar-26 | 27-Feb-26 | 0',
-    'Total | 100.00% | 47.5 | 55.0 | 7.5 | 31-Mar-26 | 02-Apr-26 | 2',
+    'Total | 100.00% | 46.4 | 55.0 | 8.6 | 31-Mar-26 | 02-Apr-26 | 2',
   ]);
   const [head, civil, , total] = lines({ cutoff: 'monthend', decimals: 0 });
   expect(head).toMatch(/^Group /);
