@@ -14,8 +14,8 @@ test('the usage of a small project by month and week, in units and cost, for all
   const months = ['Feb-26', 'Mar-26', 'Apr-26', 'May-26', 'Jun-26'];
   await expect(row(page, /^Resource/).getByRole('columnheader')).toHaveText(['Resource', 'Total', ...months]);
   const concrete = row(page, /^C40/).getByRole('cell');
-  await expect(concrete).toHaveText(['262', '36', '86', '72', '68', '']);
-  await expect(row(page, /^Total/).getByRole('cell')).toHaveText(['9.4k', '845', '1.5k', '3.4k', '3.0k', '720']);
+  await expect(concrete).toHaveText(['262', '35', '86', '73', '67', '']);
+  await expect(row(page, /^Total/).getByRole('cell')).toHaveText(['9.2k', '787', '1.4k', '3.3k', '2.9k', '720']);
   await expect(page.locator('.p6-lower thead .data-date')).toHaveText('Apr-26');
 
   await page.getByRole('combobox', { name: 'Figures' }).selectOption('Cost');

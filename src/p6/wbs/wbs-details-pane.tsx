@@ -134,8 +134,8 @@ const techniques: readonly Choice<Technique>[] = [
 
 function EarnedValuePage({ schedule, element, onChange }: PageProps & { schedule: Schedule }) {
   const { id } = element;
-  // What no element has said itself is that of the one above it.
-  const { evTechnique = 'activity-pct', evCustomStartPct = 50 } = earningNode(schedule.wbs, id) ?? {};
+  // Without a technique of its own, an element earns by that of the nearest one above it.
+  const { evTechnique = 'activity-pct', evCustomStartPct = 50 } = earningNode(schedule.wbs, id) ?? element;
   const startPercent = (
     <>
       – earned at start
