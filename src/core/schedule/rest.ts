@@ -80,8 +80,8 @@ export function progressClock(schedule: Schedule, activity: Activity): WorkClock
 
 /** Whoever is done last, beginning at a time, says how far the work is. */
 function lastDone(driving: readonly DrivingWork[], from: Time): DrivingWork {
-  const endOf = ({ clock, duration }: DrivingWork) => workAfter(clock, from, duration);
-  // A single one may have a calendar on which nobody ever works.
+  // Where nobody ever works, the next run says so.
+  const endOf = ({ clock, duration }: DrivingWork) => (clock.hasWork ? workAfter(clock, from, duration) : from);
   return driving.reduce((last, own) => (endOf(own) > endOf(last) ? own : last));
 }
 
