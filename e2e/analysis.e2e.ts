@@ -53,7 +53,7 @@ test('the left pane of the 4D layout shows the same', async ({ page }) => {
   await fromFileMenu(page, /^Sample: .*GIS/)();
   await tab(page, 'Cost & EVM').click();
   await expect(tile(page, 'SPI')).toHaveText('SPI0.96');
-  await expect(row(page, '4.2 Electromechanical works')).toContainText('0.62');
+  await expect(row(page, '4.2 Electromechanical works')).toContainText('0.63');
   await page.getByRole('button', { name: 'Show curve as table' }).click();
   await expect(page.getByRole('grid', { name: 'Curve' }).getByRole('row').nth(1)).toHaveText(/^01-Sep-250\.0/);
 

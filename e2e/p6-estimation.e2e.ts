@@ -90,7 +90,7 @@ test('units are estimated from the top down, planned by period, and followed by 
   await dialogButton(page, 'OK').click();
   await expect(periodsOf(page, 'WALL')).toHaveText('Plan…');
   await showWindow(page, 'Activities');
-  await expect(usage(page, 'WALL')).toHaveText(['121', '', '81', '40']);
+  await expect(usage(page, 'WALL')).toHaveText(['121', '', '80', '40']);
   await page.keyboard.press('Control+z');
   await expect(p6Status(page)).toContainText('Undid: Bucket planning WALL');
   await expect(usage(page, 'WALL')).toHaveText(planned);

@@ -80,7 +80,7 @@ test('what is no budget is not stored, and an emptied one is none', async ({ pag
   await expect(budget).toHaveValue('');
 });
 
-test('the milestones of an element say how much of it is earned', async ({ page }) => {
+test('the milestones of an element say how much of it is earned, and of what lies below it', async ({ page }) => {
   await openBuilding(page);
   await showWindow(page, 'WBS');
   await nameOf(page, '1').click();
@@ -95,4 +95,10 @@ test('the milestones of an element say how much of it is earned', async ({ page 
   await details.getByLabel('WBS milestones percent complete').check();
   await expect(details).toContainText('Performance % Complete: 25.0%');
   await expect(page.getByText('The schedule has been edited.')).toBeHidden();
+
+  await nameOf(page, '2').click();
+  await paneTool(page, 'Move right (indent)').click();
+  await details.getByRole('tab', { name: 'Earned Value' }).click();
+  await expect(details.getByLabel('WBS milestones percent complete')).toBeChecked();
+  await expect(details).toContainText('Performance % Complete: 25.0%');
 });

@@ -17,7 +17,7 @@ test('a progress curve is zoomed by keyboard, and reads out the period under the
   const chart = progress.getByRole('img', { name: 'Progress S-curve with monthly histograms' });
   const { width, height } = (await chart.boundingBox())!;
   await chart.hover({ position: { x: width / 4, y: height / 2 } });
-  await expect(progress.locator('.chart-readout')).toContainText(/May 26.*Baseline in month: 29\.7%/);
+  await expect(progress.locator('.chart-readout')).toContainText(/May 26.*Baseline in month: 29\.5%/);
   await progress.getByRole('button', { name: 'reset' }).click();
   await expect(progress).toContainText('Feb 26 – Jun 26');
 });

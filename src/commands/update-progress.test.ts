@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { standardCalendar } from '../core/calendar/calendar';
+import { projectEvMetrics } from '../core/cost/earned-value';
 import {
   at,
   exampleAssignment,
@@ -43,6 +44,25 @@ test('work that was never scheduled gets its dates first, and is a week on inste
   expect(past.map(({ label }) => label)).toEqual(['Update Progress to 16-Mar-26']);
   expect(status).toMatch(/^Progress updated to 16-Mar-26: 1 started, 0 finished, 1 in progress. Scheduled: finish/);
   expect(close).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['of its own', 'task'],
+  ['of who works on it, at his pace', 'resource-dependent'],
+] as const)('work on plan has an SPI of 1.00 on Friday and on Sunday, by the calendar %s', (_whose, type) => {
+  const fourDays = exampleCalendar(Array(4).fill('7-17'), 'four');
+  const work = { budgetQty: 80, remainingQty: 80, remainingPerHour: 1, budgetCost: 800, remainingCost: 800 };
+  open(
+    exampleProject({ A: { hours: 80, type } }, [], {
+      calendars: [standardCalendar(), fourDays],
+      resources: [exampleResource('Rigger', { calendarId: 'four' })],
+      assignments: [exampleAssignment('A', 'Rigger', work)],
+    }),
+  );
+  for (const date of ['2026-03-13 17:00', '2026-03-15']) {
+    updateProgress(at(date), undefined, vi.fn());
+    expect(projectEvMetrics(projectStore.getState().schedule!).spi).toBeCloseTo(1, 3);
+  }
 });
 
 test('what was edited since the last run goes by its new dates, up to any date', async () => {

@@ -52,6 +52,20 @@ test('projects that share a resource by its code add up their demand, and its ca
   expect(capacityByMonth([project('E', [crew], [])], 'resource')).toEqual({ months: [], rows: [] });
 });
 
+test('people with the same initials are told apart by their names, also where another project has but one of them', () => {
+  const [rigger, roofer, idle] = ['Rigger 10', 'Rigger 9', 'Roofer'].map((name) =>
+    exampleResource(name, { code: 'R', name }),
+  );
+  const north = project('N', [rigger, roofer, idle], [hours(100, rigger.id), hours(june, roofer.id)]);
+  const south = project('S', [rigger], [hours(80, rigger.id)]);
+  expect(shown([south, north], 'resource')).toEqual(['R – Rigger 9 176/176', 'R – Rigger 10 180/176!']);
+  expect(capacityByMonth([south, north], 'resource').rows.map(({ key }) => key)).toEqual([
+    'res:Rigger 9',
+    'res:Rigger 10',
+  ]);
+  expect(shown([south, north], 'role')).toEqual([`(no role) 356/${3 * june}`]);
+});
+
 test('resources count for their first role, beside work that waits for somebody', () => {
   const people = [
     exampleResource('A', { roleIds: ['id-RIG', 'id-WELD'] }),

@@ -1,7 +1,7 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { rememberedLast } from '../../basics/remembered';
-import { codeAndName, compareText } from '../../basics/texts';
+import { codeAndName, compareNatural } from '../../basics/texts';
 import { monthsBetween, type Time } from '../../basics/time';
 import { calendarPeriods, type Period } from '../cost/financial-periods';
 import { largestLimit, type Supply, supplyOf } from '../cost/rates';
@@ -69,7 +69,7 @@ interface Worker extends Coded {
 export function projectDemand(schedule: Schedule): ProjectDemand {
   const demands = unitsByMonth(schedule);
   const roles = byId(schedule.roles ?? []);
-  const labelOf = resourceLabels(schedule.resources);
+  const labelInProject = resourceLabels(schedule.resources);
   const parties: Party[] = [];
   for (const resource of schedule.resources) {
     if (resource.type === 'material') continue;
@@ -78,7 +78,7 @@ export function projectDemand(schedule: Schedule): ProjectDemand {
     parties.push({
       resource: {
         ...coded(resource),
-        label: labelOf(resource) || resource.name,
+        label: labelInProject(resource) || codeOf(resource),
         supply: supplyOf(schedule, resource),
         mostPerHour: largestLimit(schedule, resource),
       },
@@ -98,8 +98,10 @@ export function capacityOfProjects(projects: readonly ProjectDemand[], mode: Cap
   const { start, end } = extentOf(projects);
   const months = start < end ? monthsOf(start, end) : [];
   const groups = new Map<string, Group>();
+  const inOneRow = withSharedLabels(projects);
   for (const { projectCode, parties } of projects) {
-    for (const { resource, role, demand } of parties) {
+    for (const { resource: own, role, demand } of parties) {
+      const resource = own && inOneRow(own);
       const heading = headingOf(resource, role, mode);
       if (!heading) continue;
       const { parts, workers } = entryOf(groups, heading.key, () => ({ ...heading, parts: [], workers: new Map() }));
@@ -109,7 +111,17 @@ export function capacityOfProjects(projects: readonly ProjectDemand[], mode: Cap
     }
   }
   const rows = [...groups.values()].flatMap((group) => rowOf(group, months) ?? []);
-  return { months, rows: rows.sort((a, b) => compareText(a.label, b.label)) };
+  return { months, rows: rows.sort((a, b) => compareNatural(a.label, b.label)) };
+}
+
+/** Whoever goes by the name in one project, as others there have the same code, does so in all that know both. */
+function withSharedLabels(projects: readonly ProjectDemand[]): (worker: Worker) => Worker {
+  const named = new Set<string>();
+  for (const { parties } of projects) {
+    for (const { resource } of parties)
+      if (resource && resource.label !== resource.code) named.add(codeAndName(resource));
+  }
+  return (worker) => (named.has(codeAndName(worker)) ? { ...worker, label: worker.name || worker.label } : worker);
 }
 
 /** Whether more is asked for in a month than there is. */

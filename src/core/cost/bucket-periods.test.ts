@@ -69,6 +69,9 @@ test('a plan by period moves along with the work, is shown whole, and can be spr
     'Jan-27 8 0',
   ]);
   expect(shown('2026-05-04 08:00')).toEqual(['May-26 20 40', 'Jun-26 12 0', 'Jul-26 0 0', 'Mar-27 8 0']);
+  // Some days late are no whole period: what was planned until then is done first.
+  const late = { ...work, bucketsFrom: at('2026-03-31 08:00') };
+  expect(shown('2026-04-01 08:00', late).slice(0, 2)).toEqual(['Apr-26 32 40', 'May-26 0 0']);
   // Plans of earlier builds do not say when their work was to begin: at the latest with what was planned first.
   const { bucketsFrom, ...older } = work;
   expect(shown('2026-05-04 08:00', older)[0]).toBe('May-26 20 40');

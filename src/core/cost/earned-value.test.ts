@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { dayMs } from '../../basics/time';
-import { twentyFourHourCalendar } from '../calendar/calendar';
+import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { plannedBy, projectEvMetrics, wbsEarnedFraction, wbsEvTable } from './earned-value';
@@ -58,6 +58,17 @@ test.each([
   const schedule = project({ A: dates });
   const times = [day(-1), day(3), day(11)];
   expect(times.map((time) => plannedBy(schedule, schedule.activities[0], 100, time))).toEqual(planned);
+});
+
+test('work that is exactly on plan has an SPI of 1.00 on Friday, over the weekend, and with the milestone that ends it', () => {
+  const [start, finish] = [at('2026-03-09 08:00'), at('2026-03-13 17:00')];
+  const done = { status: 'complete', percentComplete: 100, baselineStart: start, baselineFinish: finish } as const;
+  const next = { baselineStart: at('2026-03-16 08:00'), baselineFinish: at('2026-03-20 17:00') };
+  const handover = { ...done, type: 'finish-milestone', baselineStart: finish } as const;
+  for (const dataDate of [finish, at('2026-03-15')]) {
+    const schedule = project({ A: done, handover, B: next }, 0, { dataDate, calendars: [standardCalendar()] });
+    expect(projectEvMetrics(schedule)).toMatchObject({ pv: 200, ev: 200, spi: 1 });
+  }
 });
 
 test('activities earn by the technique of the nearest WBS element that has one, and all above them is a sum', () => {

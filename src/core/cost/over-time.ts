@@ -13,6 +13,7 @@ import {
   doneSpan,
   leftSpan,
   plainCount,
+  spanBetween,
   type WorkCount,
   type WorkSpan,
   workCount,
@@ -124,7 +125,8 @@ export function plannedOverTime(
   // Pauses that came later are no part of the dates.
   const isPaused = splits && workBetween(clock, start, finish) > ((originalDurationHours ?? 0) + 0.01) * hourMs;
   const count = isPaused ? workCount(clock, activity, start, 0) : plainCount(clock);
-  return alongWork(amount, { from: start, to: finish }, count, distributionById(schedule, assignment?.curveId));
+  const span = spanBetween(schedule, activity, start, finish);
+  return alongWork(amount, span, count, distributionById(schedule, assignment?.curveId));
 }
 
 /** What units cost that are used over time, at the prices of each day. */

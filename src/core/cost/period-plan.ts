@@ -1,6 +1,7 @@
+import { groupedBy } from '../../basics/grouping';
 import { firstIndex, roundTo, sum } from '../../basics/numbers';
 import { earliest, monthStartPlus, monthsBetween, type Time } from '../../basics/time';
-import { nextWork, type WorkClock, workAfter } from '../calendar/work-clock';
+import { nextWork, type WorkClock, workAfter, workBefore } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import type { Assignment, AssignmentBucket } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
@@ -11,7 +12,7 @@ import { alongWork } from './uses';
 
 /**
  * What an assignment has planned by period, once its work begins at a time: the plan moves along by as many whole periods as
- * lie between that and where the work was to begin.
+ * lie between that and where the work was to begin. What would still lie before the work is done when it begins.
  */
 export function placedBuckets(
   { financialPeriods }: Pick<Schedule, 'financialPeriods'>,
@@ -19,16 +20,32 @@ export function placedBuckets(
   begin: Time,
 ): readonly AssignmentBucket[] {
   if (buckets.length === 0) return buckets;
-  const { placeOf, periodAt } = endlessPeriods(financialPeriods);
-  const first = earliest(buckets.map(({ start }) => start))!;
+  const { placeOf, periodAt, positionOf } = endlessPeriods(financialPeriods);
+  const planned = earliest(buckets.map(({ start }) => start))!;
   // Where a plan does not say when the work was to begin, it may well leave out the first periods.
-  const shift = placeOf(begin) - placeOf(bucketsFrom ?? Math.min(first, begin));
-  if (shift === 0) return buckets;
-  return buckets.map(({ start, finish, qty }) => {
-    const [was, now] = [placeOf(start), placeOf(start) + shift].map(periodAt);
-    const next = now.start + start - was.start;
-    return { start: next, finish: finish === was.finish ? now.finish : next + finish - start, qty };
-  });
+  const from = bucketsFrom ?? Math.min(planned, begin);
+  const first = placeOf(begin);
+  const places = first - placeOf(from);
+  if (places === 0) return buckets;
+  // From the last days of a period into the next is no whole period.
+  const periods = Math.round(positionOf(begin) - positionOf(from));
+  const shift = Math.abs(periods) < Math.abs(places) ? periods : places;
+  return joined(
+    buckets.map(({ start, finish, qty }) => {
+      const place = placeOf(start);
+      const [was, now] = [place, Math.max(first, place + shift)].map(periodAt);
+      const next = now.start + start - was.start;
+      return { start: next, finish: finish === was.finish ? now.finish : next + finish - start, qty };
+    }),
+  );
+}
+
+/** Buckets of which each period has one. */
+function joined(buckets: readonly AssignmentBucket[]): AssignmentBucket[] {
+  return [...groupedBy(buckets, ({ start }) => start).values()].map((same) => ({
+    ...same[0],
+    qty: roundTo(sum(same.map(({ qty }) => qty)), 6),
+  }));
 }
 
 /** When that is done which is planned for a period. Beyond the end of the work, the whole period counts. */
@@ -38,23 +55,49 @@ export function duringWork({ from, to }: WorkSpan, period: WorkSpan): WorkSpan {
   return { from: first, to: Math.max(first, Math.min(to, period.to)) };
 }
 
-/**
- * What of a plan is done once some hours of the work are, of which there were more to do when it was made, and when the rest was
- * to begin.
- */
-export function planDoneBy(
+/** What progress makes of a plan: the units that are done with it, what is left, and when that was to begin. */
+interface PlanProgress {
+  units: number;
+  buckets: AssignmentBucket[];
+  bucketsFrom: Time;
+}
+
+/** A plan for some hours of work from a time on, once a part of them is done: with all that was planned up to there. */
+export function planGoneOn(
   clock: WorkClock,
-  { buckets = [], bucketsFrom }: Pick<Assignment, 'buckets' | 'bucketsFrom'>,
-  hoursDone: number,
+  plan: readonly AssignmentBucket[],
+  from: Time,
   hoursToDo: number,
-): { units: number; restFrom: Time } {
-  const from = bucketsFrom ?? earliest(buckets.map(({ start }) => start))!;
+  hours: number,
+): PlanProgress {
   const span = { from, to: workAfter(clock, from, inWholeMinutes(hoursToDo)) };
-  const reached = workAfter(clock, from, inWholeMinutes(hoursDone));
-  const units = buckets.map(({ start, finish, qty }) =>
+  const reached = workAfter(clock, from, inWholeMinutes(hours));
+  const done = plan.map(({ start, finish, qty }) =>
     alongWork(qty, duringWork(span, { from: start, to: finish }), plainCount(clock), linear).by(reached),
   );
-  return { units: roundTo(sum(units), 6), restFrom: nextWork(clock, reached) };
+  const units = roundTo(sum(done), 6);
+  return { units, buckets: planWithout(plan, units), bucketsFrom: nextWork(clock, reached) };
+}
+
+/** A plan from a time on, once some units of the hours before are not done after all: they are to be done where they were. */
+export function planTakenBack(
+  { financialPeriods }: Pick<Schedule, 'financialPeriods'>,
+  clock: WorkClock,
+  plan: readonly AssignmentBucket[],
+  from: Time,
+  hours: number,
+  units: number,
+): PlanProgress {
+  const { placeOf, periodAt } = endlessPeriods(financialPeriods);
+  const bucketsFrom = workBefore(clock, from, inWholeMinutes(hours));
+  const use = alongWork(units, { from: bucketsFrom, to: from }, plainCount(clock), linear);
+  const back: AssignmentBucket[] = [];
+  for (let place = placeOf(bucketsFrom); place <= placeOf(from); place++) {
+    const { start, finish } = periodAt(place);
+    const qty = use.by(finish) - use.by(start);
+    if (qty > 0) back.push({ start, finish, qty });
+  }
+  return { units: -units, buckets: joined([...back, ...plan]), bucketsFrom };
 }
 
 /** A plan without some units that are done: those that were planned first. */
@@ -74,12 +117,16 @@ function endlessPeriods(financialPeriods: readonly FinancialPeriod[] = []) {
   const own = periodsByStart(financialPeriods);
   const end = own.at(-1)?.finish ?? 0;
   const monthAt = (months: number) => (months === 0 ? end : monthStartPlus(end, months));
-  return {
-    placeOf: (time: Time) =>
-      time >= end || own.length === 0
-        ? own.length + monthsBetween(end, time)
-        : firstIndex(own, ({ finish }) => finish > time),
-    periodAt: (place: number): Pick<FinancialPeriod, 'start' | 'finish'> =>
-      own[Math.max(0, place)] ?? { start: monthAt(place - own.length), finish: monthAt(place - own.length + 1) },
+  const placeOf = (time: Time) =>
+    time >= end || own.length === 0
+      ? own.length + monthsBetween(end, time)
+      : firstIndex(own, ({ finish }) => finish > time);
+  const periodAt = (place: number): Pick<FinancialPeriod, 'start' | 'finish'> =>
+    own[Math.max(0, place)] ?? { start: monthAt(place - own.length), finish: monthAt(place - own.length + 1) };
+  const positionOf = (time: Time) => {
+    const place = placeOf(time);
+    const { start, finish } = periodAt(place);
+    return place + (time - start) / (finish - start);
   };
+  return { placeOf, periodAt, positionOf };
 }

@@ -1,15 +1,18 @@
 import { roundTo, sum } from '../../basics/numbers';
+import { earliest, type Time } from '../../basics/time';
 import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
 import { workClock } from '../calendar/work-clock';
-import { withoutBuckets, withQuantity } from '../cost/assignment-costs';
-import { planDoneBy, planWithout } from '../cost/period-plan';
+import { withQuantity } from '../cost/assignment-costs';
+import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
+import { ownDataDate } from '../schedule/data-dates';
 import { activityCalendar, findActivity, placeFinder } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { leftSpan } from '../schedule/work-spans';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
 export interface Edit {
@@ -24,12 +27,8 @@ export interface Edit {
  * Books on the assignments of an activity, materials among them, what is done of it: on some as much as its percentage says,
  * else the share of its duration. Before it is complete, the latter is for work that has gone along with the duration.
  */
-export function bookWork(
-  { before, after, begun, booked }: Edit,
-  was: Activity,
-  now: Activity,
-  byPercent: Assignment[] = [],
-) {
+export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: Assignment[] = []) {
+  const { before, after, begun, booked } = edit;
   // More may be left than it was to take, and nothing before it is complete: the share tells neither.
   const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
   const isOther = hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now);
@@ -56,7 +55,9 @@ export function bookWork(
     let next = open;
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
-    else if (hasGoneAlong(atFirst, first)) next = goneAlong(after, atFirst, now, open);
+    else if (hasGoneAlong(atFirst, first)) {
+      next = first.buckets ? goneAlongPlan(edit, atFirst, now, first) : goneAlong(after, atFirst, now, open);
+    }
     if (next !== one) booked.set(one.id, next);
   }
 }
@@ -124,7 +125,6 @@ function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment:
   // Scheduling runs stretch levels of effort.
   const isStretched = isSummaryLike(now) && now.status === 'in-progress';
   if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
-  if (assignment.buckets) return goneAlongPlan(schedule, now, assignment);
   const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
   const left = leftAlong(now, unitsOf(open));
   const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
@@ -132,20 +132,34 @@ function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment:
 }
 
 /** The same where it is planned by period: what was planned up to the point that the activity has reached is done. */
-function goneAlongPlan(schedule: Schedule, now: Activity, assignment: Assignment): Assignment {
-  const before = assignment.doneBefore?.hours ?? 0;
-  if (hoursDone(now) < before) {
-    // Less is done than was, and no plan says when that is to be done again.
-    const { doneBefore, ...open } = withoutBuckets(assignment);
-    const left = leftAlong(now, unitsOf(open));
-    return withLeft(schedule, open, left, costLeftWith(now, open, left));
-  }
-  const clock = workClock(activityCalendar(schedule, now));
-  const whole = (now.originalDurationHours ?? 0) - before;
-  const { units, restFrom } = planDoneBy(clock, assignment, hoursDone(now) - before, whole);
+function goneAlongPlan(edit: Edit, was: Activity, now: Activity, assignment: Assignment): Assignment {
+  if (isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
+  const { after } = edit;
+  const isNew = !assignment.doneBefore && assignment.actualQty === 0;
+  const before = assignment.doneBefore ?? (isNew ? { hours: 0, qty: 0 } : doneSoFar(was, assignment));
+  const from = (isNew && now.actualStart) || beginOfPlan(edit, was, now, assignment);
+  const plan = placedBuckets(after, assignment, from);
+  const clock = workClock(activityCalendar(after, now));
+  const hours = hoursDone(now) - before.hours;
+  const hoursToDo = (now.originalDurationHours ?? 0) - before.hours;
+  const { units, ...rest } =
+    hours < 0
+      ? planTakenBack(after, clock, plan, from, -hours, (before.qty * -hours) / before.hours)
+      : planGoneOn(clock, plan, from, hoursToDo, hours);
   const left = roundTo(assignment.remainingQty - units, 6);
-  const next = withLeft(schedule, assignment, left, costLeftWith(now, assignment, left));
-  return { ...next, ...(next.buckets && { bucketsFrom: restFrom }), doneBefore: doneSoFar(now, next) };
+  const next = withLeft(after, assignment, left, costLeftWith(now, assignment, left));
+  const doneBefore = now.status === 'not-started' ? undefined : doneSoFar(now, next);
+  return withSettings(next, { ...(left > 0 && rest), doneBefore });
+}
+
+/**
+ * When the work that has been recorded just now began, as its plan goes. What goes on after the data date was placed there by
+ * the last run; what is only told late went on where it was planned before.
+ */
+function beginOfPlan({ begun, after }: Edit, was: Activity, now: Activity, assignment: Assignment): Time {
+  const date = ownDataDate(after, now.projectId) ?? 0;
+  const placed = leftSpan(begun, was, date)?.from ?? date;
+  return placed < date ? placed : (assignment.bucketsFrom ?? earliest(assignment.buckets!.map(({ start }) => start))!);
 }
 
 /** What is done is no longer that share of the duration, and must still be told from what people enter. */

@@ -1,9 +1,7 @@
-import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { nextWorkTime, previousWorkEnd } from '../calendar/work-time';
 import { type Activity, isMilestone } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
-import { activityCalendar, findActivity, isFromP6, type OnCalendar } from '../schedule/lookups';
+import { findActivity, isFromP6 } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -26,12 +24,6 @@ export function withEndMilestones(before: Schedule, after: Schedule): Schedule {
     const followsWork = linksInto(after, activity.id).some(({ type }) => type === 'FS' || type === 'FF');
     return withFields(activity, { type: followsWork ? 'finish-milestone' : 'milestone' });
   });
-}
-
-/** Whether work ends at a time, and the next begins only later. */
-export function endsWork(schedule: Schedule, activity: OnCalendar, time: Time): boolean {
-  const calendar = activityCalendar(schedule, activity);
-  return previousWorkEnd(calendar, time) === time && nextWorkTime(calendar, time) !== time;
 }
 
 /** The links that an edit has added, changed or removed. */

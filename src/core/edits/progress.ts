@@ -13,13 +13,12 @@ import {
 } from '../schedule/activity';
 import { isEstimated } from '../schedule/along-duration';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { finishOn, startOn } from '../schedule/day-edges';
+import { endsWork, finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanOf, isToldSince, plannedActivity } from './earlier-plan';
-import { endsWork } from './end-milestones';
 
 /** What planners tell of an activity. */
 export type Fact =

@@ -211,7 +211,14 @@ describe('work that is planned by period', () => {
       bucketsFrom: at('2026-04-01 08:00'),
     });
     expect(recorded(afterMarch, 52).assignments[0]).toMatchObject({ actualQty: 250, remainingQty: 50 });
-    expect(recorded(afterMarch, 240).assignments[0]).not.toHaveProperty('buckets');
+    expect(recorded(afterMarch, 240).assignments[0], 'taken back').toMatchObject({ ...begun.assignments[0] });
+  });
+
+  test('is done where its plan has moved to', () => {
+    const moved = { ...begun, dataDate: at('2026-05-04 08:00') };
+    const progress = { status: 'in-progress', actualStart: moved.dataDate, remainingDurationHours: 240 - 160 } as const;
+    const after = { ...moved, dataDate: at('2026-06-01 08:00'), activities: [{ ...begun.activities[0], ...progress }] };
+    expect(withSettledProgress(moved, after).assignments[0]).toMatchObject({ actualQty: 200, remainingQty: 100 });
   });
 
   test('stays as it is once somebody has entered other units', () => {

@@ -63,8 +63,10 @@ export function hasGoneAlong(activity: Activity, assignment: Assignment): boolea
 }
 
 /** The same of one that is planned by period: nothing else has been entered since its plan was made, or last gone by. */
-function hasFollowedPlan(activity: Activity, { actualQty, doneBefore }: Assignment): boolean {
-  if (!doneBefore) return actualQty === 0;
+function hasFollowedPlan(activity: Activity, assignment: Assignment): boolean {
+  const { actualQty, doneBefore } = assignment;
+  // Plans of earlier builds do not say what had been done.
+  if (!doneBefore) return goesAlong(activity, unitsOf(assignment));
   return isNear(actualQty, doneBefore.qty) && isNear(hoursDone(activity), doneBefore.hours);
 }
 

@@ -2,7 +2,7 @@ import { remembered } from '../../basics/remembered';
 import { earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts';
-import { previousWorkEnd } from '../calendar/work-time';
+import { nextWorkTime, previousWorkEnd } from '../calendar/work-time';
 import type { Activity, Constraint, ConstraintType } from './activity';
 import { activityCalendar, defaultCalendar, type OnCalendar, type ScheduleCalendars } from './lookups';
 import type { Schedule } from './schedule';
@@ -28,6 +28,12 @@ export function finishOn(site: Site, day: Time, activity?: OnCalendar): Time {
 /** Until when that is in time which has to end by a day: with the last work that still shows it. */
 export function finishBy(site: Site, day: Time, activity?: OnCalendar): Time {
   return latest(workOn(site, day, activity).map(({ last }) => last)) ?? usualEnd(day);
+}
+
+/** Whether work ends at a time, and the next begins only later. */
+export function endsWork(site: ScheduleCalendars, activity: OnCalendar, time: Time): boolean {
+  const calendar = activityCalendar(site, activity);
+  return previousWorkEnd(calendar, time) === time && nextWorkTime(calendar, time) !== time;
 }
 
 function usualEnd(day: Time): Time {

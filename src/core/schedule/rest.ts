@@ -67,9 +67,22 @@ export function hoursLeftAt(schedule: Schedule, activity: Started, time: Time): 
   if (time >= to) return 0;
   const { driving } = scheduledWork(schedule, activity, from);
   if (!driving) return Math.max(0, roundTo(hours - hoursWorked(schedule, activity, from, time), 6));
-  // Whoever is done last says how far the work is.
-  const last = driving.find((own) => workAfter(own.clock, from, own.duration) === to)!;
-  return roundTo((hours * workBetween(last.clock, time, to)) / last.duration, 6);
+  const { clock, duration } = lastDone(driving, from);
+  return roundTo((hours * workBetween(clock, time, to)) / duration, 6);
+}
+
+/** The clock by which the progress of an activity goes: its own, or that of the resource which sets its finish. */
+export function progressClock(schedule: Schedule, activity: Activity): WorkClock {
+  const from = activity.start ?? 0;
+  const { clock, driving } = scheduledWork(schedule, activity, from);
+  return driving ? lastDone(driving, from).clock : clock;
+}
+
+/** Whoever is done last, beginning at a time, says how far the work is. */
+function lastDone(driving: readonly DrivingWork[], from: Time): DrivingWork {
+  // Where nobody ever works, the next run says so.
+  const endOf = ({ clock, duration }: DrivingWork) => (clock.hasWork ? workAfter(clock, from, duration) : from);
+  return driving.reduce((last, own) => (endOf(own) > endOf(last) ? own : last));
 }
 
 /** How much of what is left of an activity is done from one time to another, in working hours without pauses. */

@@ -3,8 +3,9 @@ import { hourMs, type Time } from '../../basics/time';
 import { CalendarError, position, type WorkClock, workClock } from '../calendar/work-clock';
 import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
 import { ownDataDate, waitsForDataDate } from './data-dates';
+import { endsWork } from './day-edges';
 import { activityCalendar } from './lookups';
-import { remainingStart, restEnd, restOf, scheduledWork, withoutPauses } from './rest';
+import { progressClock, remainingStart, restEnd, restOf, withoutPauses } from './rest';
 import type { Schedule } from './schedule';
 
 /** When something is worked on. */
@@ -13,13 +14,20 @@ export interface WorkSpan {
   to: Time;
 }
 
+/** From one date of an activity to another. A milestone that is reached with the end of some work belongs to that work. */
+export function spanBetween(schedule: Schedule, activity: Activity, from: Time, to: Time): WorkSpan {
+  if (to > from) return { from, to };
+  const isEnd = activity.type === 'finish-milestone' && endsWork(schedule, activity, from);
+  return { from: isEnd ? from - 1 : from, to: from };
+}
+
 /** When what is done of an activity was done, as of a date; null before any start. */
 export function doneSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
   const { status, actualStart, actualFinish, projectId } = activity;
   if (actualStart === null) return null;
   const isFree = status === 'in-progress' && !waitsForDataDate(schedule, projectId);
   const until = isFree ? remainingStart(schedule, { ...activity, start: actualStart }) : today;
-  return { from: actualStart, to: Math.max(actualStart, actualFinish ?? until) };
+  return spanBetween(schedule, activity, actualStart, actualFinish ?? until);
 }
 
 /**
@@ -36,7 +44,7 @@ export function leftSpan(schedule: Schedule, activity: Activity, today: Time): W
     return { from, to: from };
   }
   const isAsShown = status === 'not-started' && (earliest === start || isSummaryLike(activity));
-  if (isAsShown) return { from: earliest, to: Math.max(earliest, finish) };
+  if (isAsShown) return spanBetween(schedule, activity, earliest, finish);
   try {
     if (status === 'in-progress') return restOf(schedule, { ...activity, start });
     return { from: earliest, to: restEnd(schedule, activity, earliest) };
@@ -77,6 +85,6 @@ export const plainCount = remembered(
 /** The clock by which the duration of an activity goes: that of the activity, or of whoever sets its dates. */
 export function activityClock(schedule: Schedule, activity: Activity): WorkClock {
   return activity.type === 'resource-dependent'
-    ? scheduledWork(schedule, activity, activity.start ?? 0).clock
+    ? progressClock(schedule, activity)
     : workClock(activityCalendar(schedule, activity));
 }

@@ -48,8 +48,8 @@ export function CapacityPlanningDialog() {
       />
       <p className="muted">
         Units per month across the projects (hover a cell for each project's share). Capacity is each resource's max
-        units per hour × its calendar's working hours, counted once per resource ID; red marks months where demand is
-        higher.
+        units per hour, or those of its shift, × its calendar's working hours, counted once per resource ID, or per name
+        where several share an ID; red marks months where demand is higher.
       </p>
     </P6DialogFrame>
   );

@@ -1,7 +1,7 @@
 import { hourMs, minuteMs, type Time } from '../../basics/time';
 import { workHoursBetween } from '../../core/calendar/work-time';
-import { endsWork } from '../../core/edits/end-milestones';
 import { type Activity, hoursDone, isMilestone } from '../../core/schedule/activity';
+import { endsWork } from '../../core/schedule/day-edges';
 import { activityCalendar } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 

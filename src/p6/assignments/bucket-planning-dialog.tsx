@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { sum } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { formatShortDate, wallClockNow } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { setAssignmentBuckets } from '../../core/cost/assignment-costs';
@@ -70,7 +70,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
     { head: 'From', width: 110, cell: ({ start }) => formatShortDate(start) },
     field({ head: 'Remaining Units', width: 150, align: 'right' }, UnitsInput, (_, place) => ({
       placeholder: '0',
-      value: units[place],
+      value: roundTo(units[place], 2),
       onChange: (typed) => setUnits(units.with(place, typed)),
     })),
   ];

@@ -3,7 +3,7 @@ import { makeId } from '../../basics/ids';
 import { changedAt } from '../../basics/lists';
 import { clamp } from '../../basics/numbers';
 import { commitField } from '../../commands/commit-schedule';
-import { wbsEarnedFraction } from '../../core/cost/earned-value';
+import { earningNode, wbsEarnedFraction } from '../../core/cost/earned-value';
 import { changeWbsElement, type WbsPatch } from '../../core/edits/wbs';
 import { projectStatusLabels } from '../../core/fields/labels';
 import { finishOn, startOn } from '../../core/schedule/day-edges';
@@ -133,7 +133,9 @@ const techniques: readonly Choice<Technique>[] = [
 ];
 
 function EarnedValuePage({ schedule, element, onChange }: PageProps & { schedule: Schedule }) {
-  const { id, evTechnique = 'activity-pct', evCustomStartPct = 50 } = element;
+  const { id } = element;
+  // Without a technique of its own, an element earns by that of the nearest one above it.
+  const { evTechnique = 'activity-pct', evCustomStartPct = 50 } = earningNode(schedule.wbs, id) ?? element;
   const startPercent = (
     <>
       – earned at start
@@ -142,7 +144,7 @@ function EarnedValuePage({ schedule, element, onChange }: PageProps & { schedule
         min={0}
         max={100}
         value={evCustomStartPct}
-        onChange={(typed) => onChange({ evCustomStartPct: clamp(typed, 0, 100) })}
+        onChange={(typed) => onChange({ evTechnique, evCustomStartPct: clamp(typed, 0, 100) })}
       />
       %
     </>

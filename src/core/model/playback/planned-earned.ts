@@ -5,6 +5,7 @@ import type { Use } from '../../cost/uses';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { activityDates, type DateSource } from '../../schedule/span';
 import { withSoundBaseline } from '../../schedule/stray-dates';
 import { partOfWork, workTerms } from '../../schedule/work-terms';
 
@@ -41,14 +42,16 @@ interface Spans {
 
 /** The share that is done by a time. Most activities have not begun by then or are complete. */
 function doneBy({ from, to, shares }: Spans, i: number, time: Time): number {
-  if (time <= from[i]) return 0;
-  return time >= to[i] ? 1 : shares[i]!.by(time);
+  if (time >= to[i]) return 1;
+  return time <= from[i] ? 0 : shares[i]!.by(time);
 }
 
-/** Work without dates never begins. */
-function spansOf(shares: readonly (Use | null)[]): Spans {
+/** Work without dates never begins. A milestone is reached at its very time, the last of all with the end of the project. */
+function spansOf(schedule: Schedule, work: readonly Activity[], source: DateSource): Spans {
+  const shares = work.map((activity) => plannedOverTime(schedule, activity, 1, { source }));
   const from = Float64Array.from(shares, (share) => share?.from ?? Number.POSITIVE_INFINITY);
-  return { from, to: Float64Array.from(shares, (share) => share?.to ?? Number.POSITIVE_INFINITY), shares };
+  const to = from.map((start, i) => Math.max(start, activityDates(work[i], source).finish ?? start));
+  return { from, to, shares };
 }
 
 /** What counts of the activities, and no more: the player has 50,000 of them gone through at every frame. */
@@ -59,8 +62,8 @@ const workOf = remembered((activities: readonly Activity[]) =>
     return {
       weights: Float64Array.from(work, ({ originalDurationHours }) => Math.max(1, originalDurationHours ?? 8)),
       reported: Float64Array.from(work, ({ percentComplete }) => percentComplete / 100),
-      plan: spansOf(work.map((activity) => plannedOverTime(project, activity, 1))),
-      present: spansOf(work.map((activity) => plannedOverTime(project, activity, 1, { source: 'current' }))),
+      plan: spansOf(project, work, 'baseline'),
+      present: spansOf(project, work, 'current'),
     };
   }),
 );

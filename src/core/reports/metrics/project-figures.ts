@@ -22,11 +22,16 @@ export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
   return hasMeasure(schedule, 'cost') ? 'cost' : 'hours';
 }
 
-/** The share of the project that is done, weighed like the weighted progress where nothing has a budget. */
+/**
+ * The share of the project that is done by the percentages of its activities, however these earn their budgets. It is weighed
+ * like the weighted progress where nothing has a budget.
+ */
 export function projectProgress(schedule: Schedule, measure: EvBasis): number {
-  return usedBasis(schedule, measure) === measure
-    ? projectEarnedValue(schedule, measure).earnedPct
-    : weightedShare(activityWeights(schedule, measure), ({ percentComplete }) => percentComplete / 100);
+  const items =
+    usedBasis(schedule, measure) === measure
+      ? activityBudgets(schedule, measure).map(({ a, budget }) => ({ activity: a, weight: budget }))
+      : activityWeights(schedule, measure);
+  return weightedShare(items, ({ percentComplete }) => percentComplete / 100);
 }
 
 /** How many days later than by the baseline the project finishes; null when it lacks either date. */

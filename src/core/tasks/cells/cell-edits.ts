@@ -2,7 +2,6 @@ import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import type { Time } from '../../../basics/time';
 import { patchActivity } from '../../edits/change-activities';
 import { withRestTold } from '../../edits/earlier-plan';
-import { endsWork } from '../../edits/end-milestones';
 import {
   type Activity,
   type ActivityPatch,
@@ -13,6 +12,7 @@ import {
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { ownDataDate, waitsForDataDate } from '../../schedule/data-dates';
+import { endsWork } from '../../schedule/day-edges';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
