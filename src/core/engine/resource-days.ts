@@ -23,7 +23,7 @@ export class DayFigures {
   }
 
   add(day: number, amount: number): void {
-    this.figures.set(day, this.at(day) + amount);
+    this.figures.set(day, (this.figures.get(day) ?? this.compute(day)) + amount);
   }
 
   entries(): Iterable<[day: number, figure: number]> {
