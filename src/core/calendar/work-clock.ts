@@ -36,6 +36,16 @@ const origin = -4 * dayMs;
 /** Working time that cannot be counted on a calendar; the message is for the planner. */
 export class CalendarError extends Error {}
 
+/** What is worked out on a calendar, or something else where that has too little working time. The next run says so. */
+export function whereCalendarReaches<Result>(compute: () => Result, otherwise: Result): Result {
+  try {
+    return compute();
+  } catch (error) {
+    if (error instanceof CalendarError) return otherwise;
+    throw error;
+  }
+}
+
 /** The prepared form of a calendar, made once for each calendar. */
 export const workClock = remembered((calendar: WorkCalendar): WorkClock => {
   const clock: WorkClock = {

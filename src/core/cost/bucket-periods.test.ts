@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { dayMs, hourMs } from '../../basics/time';
+import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { futurePeriods, plannedByPeriod, presentPlan, spreadEvenly } from './bucket-periods';
@@ -82,4 +83,24 @@ test('a plan by period moves along with the work, is shown whole, and can be spr
   // Beyond the last financial period, plans go on by month.
   const financialPeriods = [period('March', '2026-03-01', '2026-04-01'), period('April', '2026-04-01', '2026-05-01')];
   expect(shown('2026-04-06 08:00', work, { financialPeriods })).toEqual(['April 20 40', 'May-26 12 0', 'Feb-27 8 0']);
+});
+
+test('a project that is open with others keeps its own periods', () => {
+  const financialPeriods = [
+    period('March I', '2026-03-01', '2026-03-16'),
+    period('March II', '2026-03-16', '2026-04-01'),
+    period('April I', '2026-04-01', '2026-04-16'),
+  ];
+  const [{ start, finish }] = financialPeriods;
+  const plan = { buckets: [{ start, finish, qty: 40 }], bucketsFrom: at('2026-03-09 08:00') };
+  const project = exampleProject({ A: { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') } }, [], {
+    financialPeriods,
+    assignments: [exampleAssignment('A', 'crew', { remainingQty: 40, ...plan })],
+  });
+  const both = mergeProjects([{ schedule: project }, { schedule: exampleProject({}) }]);
+  const [own] = both.activities;
+  const planned = presentPlan(both, own, both.assignments[0], now);
+  const periods = futurePeriods(both, own, now, planned);
+  expect(periods.map(({ name }) => name)).toEqual(['March II', 'April I']);
+  expect(plannedByPeriod(planned, periods)).toEqual([40, 0]);
 });

@@ -1,6 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import { dayMs, monthStart, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
+import { ownDataDate } from '../schedule/data-dates';
+import { ownProject } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
@@ -17,12 +19,13 @@ const roomAfterFinish = 62 * dayMs;
  * calendar months where it has none there. Others are among them as far as something is planned there already.
  */
 export function futurePeriods(
-  { dataDate, financialPeriods = [] }: Pick<Schedule, 'dataDate' | 'financialPeriods'>,
-  { start, finish }: Activity,
+  schedule: Pick<Schedule, 'dataDate' | 'financialPeriods' | 'projects'>,
+  { start, finish, projectId }: Activity,
   now: Time,
   planned: readonly AssignmentBucket[] = [],
 ): FinancialPeriod[] {
-  const from = Math.max(dataDate ?? now, start ?? Number.NEGATIVE_INFINITY);
+  const { financialPeriods = [] } = ownProject(schedule, projectId);
+  const from = Math.max(ownDataDate(schedule, projectId) ?? now, start ?? Number.NEGATIVE_INFINITY);
   const to = Math.max(from + dayMs, finish ?? Number.NEGATIVE_INFINITY) + roomAfterFinish;
   const own = periodsByStart(financialPeriods).filter((period) => period.finish > from && period.start < to);
   const offered = own.length > 0 ? own : makeFinancialPeriods(monthStart(from), to, 'month');
@@ -43,7 +46,7 @@ export function presentPlan(
   now: Time,
 ): readonly AssignmentBucket[] {
   const span = leftSpan(schedule, activity, schedule.dataDate ?? now);
-  return span ? placedBuckets(schedule, assignment, span.from) : (assignment.buckets ?? []);
+  return span ? placedBuckets(schedule, activity, assignment, span.from) : (assignment.buckets ?? []);
 }
 
 /** The units that are planned in each of some periods. */

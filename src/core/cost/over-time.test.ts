@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { sum } from '../../basics/numbers';
 import { dayMs } from '../../basics/time';
-import { standardCalendar } from '../calendar/calendar';
+import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
@@ -119,4 +120,19 @@ test('what was done in a closed month stays there, and only what came since is d
   expect(done(216, stored(176))).toEqual([176, 40, 0]);
   // Less is recorded now than was then.
   expect(done(100, stored(176))).toEqual([100, 0, 0]);
+});
+
+const oneDay: WorkCalendar = {
+  ...standardCalendar(),
+  week: [],
+  workdays: [{ date: at('2026-06-10'), spans: [[8, 12]] }],
+};
+
+test.each<[string, Special, Partial<Assignment>, Partial<Schedule>?]>([
+  ['nobody works but on one day', underWay, {}, { calendars: [oneDay], noStatusDate: true }],
+  ['a year is mistyped', { ...underWay, actualStart: at('0202-06-01') }, { doneBefore: { hours: 8, qty: 0, cost: 0 } }],
+])('no work is lost where %s', (_where, activity, work, rest) => {
+  const schedule = project(activity, { actualQty: 176, remainingQty: 528, ...work }, rest);
+  const { done, left } = overTime(schedule, schedule.activities[0], schedule.assignments[0], 'units');
+  expect(sum([...done, ...left].map(({ amount }) => amount))).toBe(704);
 });

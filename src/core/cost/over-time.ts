@@ -1,6 +1,13 @@
 import { sum } from '../../basics/numbers';
 import { dayMs, hourMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
-import { previousEnd, type WorkClock, workAfter, workBetween, workClock } from '../calendar/work-clock';
+import {
+  previousEnd,
+  type WorkClock,
+  whereCalendarReaches,
+  workAfter,
+  workBetween,
+  workClock,
+} from '../calendar/work-clock';
 import { type Activity, hoursDone } from '../schedule/activity';
 import { ownDataDate } from '../schedule/data-dates';
 import { drivingCalendar } from '../schedule/driving-work';
@@ -227,7 +234,8 @@ function turnOf({ activity, item, clock }: Spending, { from, to }: WorkSpan): Do
   if (!turn || turn.hours <= 0) return null;
   const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursDone(activity);
   if (turn.hours >= all) return null;
-  const date = workAfter(clock, from, Math.round((workBetween(clock, from, to) * turn.hours) / all));
+  const work = Math.round((workBetween(clock, from, to) * turn.hours) / all);
+  const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
   return { date, units: turn.qty, cost: turn.cost };
 }
 
@@ -238,7 +246,8 @@ function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, to
   // Work without dates needs nobody yet, but its money counts.
   if (!span) return measure === 'cost' && left.cost !== 0 ? [atOnce(left.cost, today)] : none;
   const count = workCount(clock, activity, span.from, hoursDone(activity));
-  const buckets = typeof item === 'object' && 'buckets' in item ? placedBuckets(schedule, item, span.from) : [];
+  const buckets =
+    typeof item === 'object' && 'buckets' in item ? placedBuckets(schedule, activity, item, span.from) : [];
   const planned = sum(buckets.map(({ qty }) => qty));
   if (planned === 0) return usesOf(spending, left, span, count);
   const parts = buckets.map(({ start, finish, qty }) => ({

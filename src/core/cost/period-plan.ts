@@ -1,8 +1,10 @@
 import { groupedBy } from '../../basics/grouping';
 import { firstIndex, roundTo, sum } from '../../basics/numbers';
 import { earliest, monthStartPlus, monthsBetween, type Time } from '../../basics/time';
-import { nextWork, type WorkClock, workAfter, workBefore } from '../calendar/work-clock';
+import { nextWork, workAfter, workBefore, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
+import type { Activity } from '../schedule/activity';
+import { activityCalendar, ownProject } from '../schedule/lookups';
 import type { Assignment, AssignmentBucket } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
 import { plainCount, type WorkSpan } from '../schedule/work-spans';
@@ -15,12 +17,13 @@ import { alongWork } from './uses';
  * lie between that and where the work was to begin. What would still lie before the work is done when it begins.
  */
 export function placedBuckets(
-  { financialPeriods }: Pick<Schedule, 'financialPeriods'>,
+  schedule: Partial<Schedule>,
+  activity: Activity,
   { buckets = [], bucketsFrom }: Pick<Assignment, 'buckets' | 'bucketsFrom'>,
   begin: Time,
 ): readonly AssignmentBucket[] {
   if (buckets.length === 0) return buckets;
-  const { placeOf, periodAt, positionOf } = endlessPeriods(financialPeriods);
+  const { placeOf, periodAt, positionOf } = endlessPeriods(schedule, activity);
   const planned = earliest(buckets.map(({ start }) => start))!;
   // Where a plan does not say when the work was to begin, it may well leave out the first periods.
   const from = bucketsFrom ?? Math.min(planned, begin);
@@ -64,12 +67,14 @@ interface PlanProgress {
 
 /** A plan for some hours of work from a time on, once a part of them is done: with all that was planned up to there. */
 export function planGoneOn(
-  clock: WorkClock,
+  schedule: Schedule,
+  activity: Activity,
   plan: readonly AssignmentBucket[],
   from: Time,
   hoursToDo: number,
   hours: number,
 ): PlanProgress {
+  const clock = workClock(activityCalendar(schedule, activity));
   const span = { from, to: workAfter(clock, from, inWholeMinutes(hoursToDo)) };
   const reached = workAfter(clock, from, inWholeMinutes(hours));
   const done = plan.map(({ start, finish, qty }) =>
@@ -81,14 +86,15 @@ export function planGoneOn(
 
 /** A plan from a time on, once some units of the hours before are not done after all: they are to be done where they were. */
 export function planTakenBack(
-  { financialPeriods }: Pick<Schedule, 'financialPeriods'>,
-  clock: WorkClock,
+  schedule: Schedule,
+  activity: Activity,
   plan: readonly AssignmentBucket[],
   from: Time,
   hours: number,
   units: number,
 ): PlanProgress {
-  const { placeOf, periodAt } = endlessPeriods(financialPeriods);
+  const clock = workClock(activityCalendar(schedule, activity));
+  const { placeOf, periodAt } = endlessPeriods(schedule, activity);
   const bucketsFrom = workBefore(clock, from, inWholeMinutes(hours));
   const use = alongWork(units, { from: bucketsFrom, to: from }, plainCount(clock), linear);
   const back: AssignmentBucket[] = [];
@@ -112,9 +118,9 @@ export function planWithout(buckets: readonly AssignmentBucket[], units: number)
     });
 }
 
-/** The financial periods of a project, after which calendar months go on; in a project without any, these alone. */
-function endlessPeriods(financialPeriods: readonly FinancialPeriod[] = []) {
-  const own = periodsByStart(financialPeriods);
+/** The financial periods of an activity's project, after which calendar months go on; without any, these alone. */
+function endlessPeriods(schedule: Partial<Schedule>, { projectId }: Activity) {
+  const own = periodsByStart(ownProject(schedule, projectId).financialPeriods ?? []);
   const end = own.at(-1)?.finish ?? 0;
   const monthAt = (months: number) => (months === 0 ? end : monthStartPlus(end, months));
   const placeOf = (time: Time) =>

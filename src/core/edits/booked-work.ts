@@ -1,14 +1,14 @@
 import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
 import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
-import { workClock } from '../calendar/work-clock';
+import { whereCalendarReaches } from '../calendar/work-clock';
 import { withQuantity } from '../cost/assignment-costs';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
 import { ownDataDate } from '../schedule/data-dates';
-import { activityCalendar, findActivity, placeFinder } from '../schedule/lookups';
+import { findActivity, placeFinder } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -56,7 +56,9 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (hasGoneAlong(atFirst, first)) {
-      next = first.buckets ? goneAlongPlan(edit, atFirst, now, first) : goneAlong(after, atFirst, now, open);
+      next = first.buckets
+        ? whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, first), open)
+        : goneAlong(after, atFirst, now, open);
     }
     if (next !== one) booked.set(one.id, next);
   }
@@ -138,14 +140,14 @@ function goneAlongPlan(edit: Edit, was: Activity, now: Activity, assignment: Ass
   const isNew = !assignment.doneBefore && assignment.actualQty === 0;
   const before = assignment.doneBefore ?? (isNew ? { hours: 0, qty: 0 } : doneSoFar(was, assignment));
   const from = (isNew && now.actualStart) || beginOfPlan(edit, was, now, assignment);
-  const plan = placedBuckets(after, assignment, from);
-  const clock = workClock(activityCalendar(after, now));
-  const hours = hoursDone(now) - before.hours;
+  const plan = placedBuckets(after, now, assignment, from);
+  const hours = doneSoFar(now, assignment).hours - before.hours;
   const hoursToDo = (now.originalDurationHours ?? 0) - before.hours;
+  const back = Math.min(before.hours, -hours);
   const { units, ...rest } =
-    hours < 0
-      ? planTakenBack(after, clock, plan, from, -hours, (before.qty * -hours) / before.hours)
-      : planGoneOn(clock, plan, from, hoursToDo, hours);
+    back > 0
+      ? planTakenBack(after, now, plan, from, back, (before.qty * back) / before.hours)
+      : planGoneOn(after, now, plan, from, hoursToDo, Math.max(0, hours));
   const left = roundTo(assignment.remainingQty - units, 6);
   const next = withLeft(after, assignment, left, costLeftWith(now, assignment, left));
   const doneBefore = now.status === 'not-started' ? undefined : doneSoFar(now, next);
@@ -177,7 +179,7 @@ function isOnlyPlannedAnew(was: Activity, now: Activity): boolean {
 function costLeftWith(activity: Activity, assignment: Assignment, left: number): number {
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
   if (isSum(assignment)) return leftAlong(activity, costOf(assignment));
-  if (left > remainingQty) return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
+  if (Math.abs(left) > Math.abs(remainingQty)) return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
   return remainingQty === 0 ? remainingCost : (remainingCost * left) / remainingQty;
 }
 

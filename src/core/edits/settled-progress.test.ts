@@ -126,6 +126,7 @@ test.each<[string, Partial<Activity>, Partial<Assignment>, Partial<Activity>[], 
   ['work goes along that is measured physically', { ...physical, percentComplete: 10 }, half, [left(10)], [10, 30, 300]],
   ['what is still to be paid may have another price', {}, amounts(20, 20, 200, 240), [left(10)], [75, 30, 320]],
   ['so does a sum without units', {}, amounts(0, 0, 50, 50), [left(10)], [75, 0, 75]],
+  ['so do credits', {}, amounts(0, -40, 0, -400), [left(10)], [75, -30, -300]],
   ['but not if it was entered', {}, amounts(0, 0, 60, 40), [left(10)], [75, 0, 60]],
   ['whoever joined midway goes along from there', {}, joined, [left(10)], [75, 10, 100]],
   ['also after a completion that is taken back', {}, joined, [done, reopened], [75, 10, 100]],
@@ -219,6 +220,13 @@ describe('work that is planned by period', () => {
     const progress = { status: 'in-progress', actualStart: moved.dataDate, remainingDurationHours: 240 - 160 } as const;
     const after = { ...moved, dataDate: at('2026-06-01 08:00'), activities: [{ ...begun.activities[0], ...progress }] };
     expect(withSettledProgress(moved, after).assignments[0]).toMatchObject({ actualQty: 200, remainingQty: 100 });
+  });
+
+  test('is done too where more is left than its activity was to take', () => {
+    const amounts = { actualQty: 60, doneBefore: { hours: -40, qty: 60, cost: 600 } };
+    const longer = recorded({ ...begun, assignments: [] }, 280);
+    const planned = { ...longer, assignments: [{ ...begun.assignments[0], ...amounts }] };
+    expect(recorded(planned, 280 - 136).assignments[0]).toMatchObject({ actualQty: 260, remainingQty: 100 });
   });
 
   test('stays as it is once somebody has entered other units', () => {

@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { type Activity, hoursDone, hoursToDo } from './activity';
+import { type Activity, hoursToDo } from './activity';
 import { durationPercent, leftAfter } from './percent-complete';
 import type { Assignment, DoneBefore } from './resources';
 
@@ -64,10 +64,11 @@ export function hasGoneAlong(activity: Activity, assignment: Assignment): boolea
 
 /** The same of one that is planned by period: nothing else has been entered since its plan was made, or last gone by. */
 function hasFollowedPlan(activity: Activity, assignment: Assignment): boolean {
-  const { actualQty, doneBefore } = assignment;
+  const { doneBefore } = assignment;
   // Plans of earlier builds do not say what had been done.
   if (!doneBefore) return goesAlong(activity, unitsOf(assignment));
-  return isNear(actualQty, doneBefore.qty) && isNear(hoursDone(activity), doneBefore.hours);
+  const { qty, hours } = doneSoFar(activity, assignment);
+  return isNear(qty, doneBefore.qty) && isNear(hours, doneBefore.hours);
 }
 
 /** Whether an assignment is a sum of money without any units. */

@@ -1,7 +1,14 @@
 import { roundTo, sum } from '../../basics/numbers';
 import { hourMs, minuteMs, type Time } from '../../basics/time';
-import { hasWorkingTime, type WorkCalendar } from '../calendar/calendar';
-import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
+import type { WorkCalendar } from '../calendar/calendar';
+import {
+  type WorkClock,
+  whereCalendarReaches,
+  workAfter,
+  workBefore,
+  workBetween,
+  workClock,
+} from '../calendar/work-clock';
 import { addWorkHours, inWholeMinutes, workHoursBetween } from '../calendar/work-time';
 import { type Activity, hoursDone, hoursToDo, isFixed, isMilestone, isScheduledByHand } from './activity';
 import { hasDates } from './bar-dates';
@@ -54,9 +61,7 @@ function restStart(schedule: Schedule, activity: Started): Time {
   if (run.status === 'not-started') return Math.max(earliest, run.start);
   const first = remainingStart(schedule, run);
   const work = scheduledWork(schedule, run, first);
-  // Where nobody ever works, the next run says so.
-  if (!work.clock.hasWork) return earliest;
-  const placed = workStart(work, run.finish);
+  const placed = whereCalendarReaches(() => workStart(work, run.finish), first);
   return placed > first ? Math.max(earliest, placed) : earliest;
 }
 
@@ -80,8 +85,8 @@ export function progressClock(schedule: Schedule, activity: Activity): WorkClock
 
 /** Whoever is done last, beginning at a time, says how far the work is. */
 function lastDone(driving: readonly DrivingWork[], from: Time): DrivingWork {
-  // Where nobody ever works, the next run says so.
-  const endOf = ({ clock, duration }: DrivingWork) => (clock.hasWork ? workAfter(clock, from, duration) : from);
+  const endOf = ({ clock, duration }: DrivingWork) =>
+    whereCalendarReaches(() => workAfter(clock, from, duration), from);
   return driving.reduce((last, own) => (endOf(own) > endOf(last) ? own : last));
 }
 
@@ -119,12 +124,10 @@ export function remainingStart(schedule: Schedule, activity: Started): Time {
 
 /** Pauses that lie behind have taken their time too. */
 function endOfWorkDone(schedule: Schedule, activity: Started): Time {
-  const { actualStart, start } = activity;
-  const calendar = activityCalendar(schedule, activity);
-  // Where nobody ever works, the next scheduling run says so.
-  if (!hasWorkingTime(calendar)) return actualStart ?? start;
+  const begin = activity.actualStart ?? activity.start;
   const done = hoursDone(activity);
-  return addWorkHours(calendar, actualStart ?? start, done + pausesWhere(activity, (at) => at > 0 && at <= done));
+  const hours = done + pausesWhere(activity, (at) => at > 0 && at <= done);
+  return whereCalendarReaches(() => addWorkHours(activityCalendar(schedule, activity), begin, hours), begin);
 }
 
 /** The hours of those pauses of an activity that come after certain hours of its work. */

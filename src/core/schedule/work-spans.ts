@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { hourMs, type Time } from '../../basics/time';
-import { CalendarError, position, type WorkClock, workClock } from '../calendar/work-clock';
+import { position, type WorkClock, whereCalendarReaches, workClock } from '../calendar/work-clock';
 import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
 import { ownDataDate, waitsForDataDate } from './data-dates';
 import { endsWork } from './day-edges';
@@ -45,14 +45,11 @@ export function leftSpan(schedule: Schedule, activity: Activity, today: Time): W
   }
   const isAsShown = status === 'not-started' && (earliest === start || isSummaryLike(activity));
   if (isAsShown) return spanBetween(schedule, activity, earliest, finish);
-  try {
-    if (status === 'in-progress') return restOf(schedule, { ...activity, start });
-    return { from: earliest, to: restEnd(schedule, activity, earliest) };
-  } catch (error) {
-    // Where no calendar reaches, the next run says so.
-    if (error instanceof CalendarError) return { from: earliest, to: Math.max(earliest, finish) };
-    throw error;
-  }
+  const restLeft = (): WorkSpan =>
+    status === 'in-progress'
+      ? restOf(schedule, { ...activity, start })
+      : { from: earliest, to: restEnd(schedule, activity, earliest) };
+  return whereCalendarReaches(restLeft, { from: earliest, to: Math.max(earliest, finish) });
 }
 
 /** Counts working milliseconds by a time, from any moment on. */
