@@ -6,12 +6,19 @@ import type { Activity } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
-import type { Assignment, AssignmentBucket, Resource, Role } from '../schedule/resources';
+import {
+  type Assignment,
+  type AssignmentBucket,
+  type Resource,
+  type Role,
+  withoutBuckets,
+} from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
 import { leftSpan } from '../schedule/work-spans';
-import { atPrices, costOfFirst, overTime, plannedOverTime } from './over-time';
+import { overTime, plannedOverTime } from './over-time';
+import { atPrices, costOfFirst } from './priced-uses';
 import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 import type { Use } from './uses';
 
@@ -208,12 +215,6 @@ export function withRemainingUnits(assignment: Assignment, remainingQty: number,
   const cost = (units: number) => roundTo(units * price, 2);
   const costs = price !== 0 && { remainingCost: cost(remainingQty), budgetCost: cost(budgetQty) };
   return withFields(assignment, { remainingQty, budgetQty, ...costs });
-}
-
-export function withoutBuckets(assignment: Assignment): Assignment {
-  if (!assignment.buckets) return assignment;
-  const { buckets, bucketsFrom, ...rest } = assignment;
-  return rest;
 }
 
 /** From where a plan by period counts: when the work is to go on, and what has been done of it until then. */

@@ -62,15 +62,14 @@ function budgetsOf(amountsOf: (cost: ActivityCost, isDone: boolean) => Amounts) 
       activities: readonly Activity[],
       costs: ReadonlyMap<string, ActivityCost>,
       wbs: readonly WbsNode[],
-    ): readonly ActivityBudget[] => {
-      return withSoundBaseline(countedActivities(activities)).flatMap((a) => {
+    ): readonly ActivityBudget[] =>
+      withSoundBaseline(countedActivities(activities)).flatMap((a) => {
         const cost = a.type === 'wbs-summary' ? undefined : costs.get(a.id);
         if (!cost) return [];
         const { budget, actual, remaining } = amountsOf(cost, a.status === 'complete');
         if (!budget && !actual && !remaining) return [];
         return { a, budget, earned: budget * earnedShare(a, earningNode(wbs, a.wbsId)), actual, remaining };
-      });
-    },
+      }),
   );
 }
 

@@ -28,7 +28,8 @@ import {
 import { type Distribution, distributionById, linear } from './curves';
 import { type Accrual, expenseAccrual, expenseAmounts } from './expenses';
 import { duringWork, placedBuckets } from './period-plan';
-import { type Prices, priceAt, pricesOf, ratePeriods } from './rates';
+import { atPrices } from './priced-uses';
+import { type Prices, pricesOf } from './rates';
 import { type DoneBy, doneByPeriod, type Item, nothing } from './stored-actuals';
 import { alongWork, atOnce, type Use } from './uses';
 
@@ -38,7 +39,7 @@ import { alongWork, atOnce, type Use } from './uses';
  */
 
 /** What has been used so far, and what is still to be used; either may come in several parts. */
-export interface OverTime {
+interface OverTime {
   done: readonly Use[];
   left: readonly Use[];
 }
@@ -134,36 +135,6 @@ export function plannedOverTime(
   const count = isPaused ? workCount(clock, activity, start, 0) : plainCount(clock);
   const span = spanBetween(schedule, activity, start, finish);
   return alongWork(amount, span, count, distributionById(schedule, assignment?.curveId));
-}
-
-/** What units cost that are used over time, at the prices of each day. */
-export function atPrices(use: Use, prices: Prices): Use {
-  const { from, to } = use;
-  const parts = partsByPrice(use, prices);
-  const by = (time: Time) =>
-    sum(
-      parts.map(({ start, end, before, price }) => (time > start ? price * (use.by(Math.min(time, end)) - before) : 0)),
-    );
-  return { from, to, amount: by(to), by };
-}
-
-/** What the first of these units cost. */
-export function costOfFirst(units: number, uses: readonly Use[], prices: Prices): number {
-  let open = units;
-  const costs = uses.flatMap((use) =>
-    partsByPrice(use, prices).map(({ end, before, price }) => {
-      const part = Math.min(open, use.by(end) - before);
-      open -= part;
-      return price * part;
-    }),
-  );
-  return sum(costs);
-}
-
-function partsByPrice(use: Use, { holder, level }: Prices) {
-  return ratePeriods(holder, use.from, use.to).map(([start, end]) => {
-    return { start, end, before: use.by(start), price: priceAt(holder, start, level) };
-  });
 }
 
 /** What decides when amounts are used. */
@@ -272,16 +243,14 @@ function usesOf(
   if (measure === 'cost' && accrual === 'end') {
     return [atOnce(cost, Math.max(span.from, previousEnd(clock, span.to) - 1))];
   }
-  const isDated = measure === 'cost' && units !== 0 && prices?.holder.rates?.length;
-  if (isDated) {
-    const work = parts?.map((part) => alongWork(part.units, part, count, curve)) ?? [
-      alongWork(units, span, count, curve),
-    ];
-    const priced = work.map((use) => atPrices(use, prices));
-    const whole = sum(priced.map((use) => use.amount));
+  const along = (whole: number) =>
+    parts && units !== 0
+      ? parts.map((part) => alongWork((whole * part.units) / units, part, count, curve))
+      : [alongWork(whole, span, count, curve)];
+  if (measure === 'cost' && units !== 0 && prices?.holder.rates?.length) {
+    const priced = along(units).map((use) => atPrices(use, prices));
     // A cost that somebody entered is not that of the days.
-    if (Math.abs(whole - cost) < 0.01 * (1 + work.length)) return priced;
+    if (Math.abs(sum(priced.map((use) => use.amount)) - cost) < 0.01 * (1 + priced.length)) return priced;
   }
-  if (!parts || units === 0) return [alongWork(amount, span, count, curve)];
-  return parts.map((part) => alongWork((amount * part.units) / units, part, count, curve));
+  return along(amount);
 }

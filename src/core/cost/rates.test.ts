@@ -3,7 +3,7 @@ import { standardCalendar } from '../calendar/calendar';
 import { at, exampleCalendar, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import { curveDistribution, standardCurves } from './curves';
-import { maxUnitsAt, priceAt, rateHolder, supplyOf, withPriceLevel } from './rates';
+import { maxUnitsAt, priceAt, pricesOf, supplyOf, withPriceLevel } from './rates';
 
 const crane: Resource = { id: 'c', code: 'C', name: 'Crane', type: 'equipment', unit: 'h', pricePerUnit: 100 };
 const change = at('2026-03-01');
@@ -32,7 +32,7 @@ test('an assignment is charged by its override, its role or its resource', () =>
   const roles = [{ id: 'r', code: 'R', name: 'Rigger', pricePerUnit: 30 }];
   const schedule = exampleProject({}, [], { resources: [crane], roles });
   const priceOf = (fields: Partial<Assignment>) =>
-    rateHolder(schedule, { resourceId: 'c', roleId: 'r', ...fields } as Assignment)?.pricePerUnit;
+    pricesOf(schedule, { resourceId: 'c', roleId: 'r', ...fields } as Assignment)?.holder.pricePerUnit;
   expect(priceOf({})).toBe(100);
   expect(priceOf({ resourceId: '' })).toBe(30);
   expect(priceOf({ rateSource: 'role' })).toBe(30);

@@ -10,7 +10,7 @@ import type { Assignment, RateEntry, Resource, Role, WorkShift } from '../schedu
 import type { Schedule } from '../schedule/schedule';
 
 /** Whatever has prices: a resource, a role, or the price that overrides them. */
-export type RateHolder = Pick<Resource | Role, 'pricePerUnit' | 'prices' | 'rates'>;
+type RateHolder = Pick<Resource | Role, 'pricePerUnit' | 'prices' | 'rates'>;
 
 export const priceLevelLabels = [
   'Price / Unit',
@@ -129,25 +129,20 @@ export function ratePeriods(holder: Pick<RateHolder, 'rates'>, from: Time, to: T
   return [...periods, [start, to]];
 }
 
-/** Whose prices an assignment is charged at; null when neither its resource nor its role exists. */
-export function rateHolder(schedule: Schedule, assignment: Assignment): RateHolder | null {
-  const { rateSource, priceOverride, resourceId, roleId } = assignment;
-  if (rateSource === 'override') return { pricePerUnit: priceOverride ?? 0 };
-  const resource = byId(schedule.resources).get(resourceId) ?? null;
-  const role = (roleId && schedule.roles && byId(schedule.roles).get(roleId)) || null;
-  return rateSource === 'role' ? (role ?? resource) : (resource ?? role);
-}
-
 /** What the units of an assignment are charged at, and at which of the price levels from 1 to 5. */
 export interface Prices {
   holder: RateHolder;
   level: number;
 }
 
-export function pricesOf(schedule: Schedule, assignment: Assignment): Prices | null {
-  const holder = rateHolder(schedule, assignment);
-  const { rateSource, rateType = 1 } = assignment;
-  return holder && { holder, level: rateSource === 'override' ? 1 : rateType };
+/** The prices of an assignment; null when neither its resource nor its role exists. */
+export function pricesOf({ resources, roles }: Schedule, assignment: Assignment): Prices | null {
+  const { rateSource, rateType: level = 1, priceOverride = 0, resourceId, roleId } = assignment;
+  if (rateSource === 'override') return { holder: { pricePerUnit: priceOverride }, level: 1 };
+  const resource = byId(resources).get(resourceId);
+  const role = roleId && roles ? byId(roles).get(roleId) : undefined;
+  const holder = rateSource === 'role' ? (role ?? resource) : (resource ?? role);
+  return holder ? { holder, level } : null;
 }
 
 /** An assignment whose units cost a price each. Costs without any units are a lump sum and stay. */

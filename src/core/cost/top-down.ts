@@ -5,9 +5,9 @@ import { withList } from '../../basics/unchanged';
 import { hoursToDo, isMilestone } from '../schedule/activity';
 import { datedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
+import { type Assignment, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { currentPrice, hasOwnPrice, plannedAssignment, withoutBuckets, withRemainingUnits } from './assignment-costs';
+import { currentPrice, hasOwnPrice, plannedAssignment, withRemainingUnits } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
 interface TopDownSpec {

@@ -1,20 +1,13 @@
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import {
-  type Assignee,
-  currentPrice,
-  plannedAssignment,
-  pricingTime,
-  usualUnits,
-  withoutBuckets,
-} from '../cost/assignment-costs';
+import { type Assignee, currentPrice, plannedAssignment, pricingTime, usualUnits } from '../cost/assignment-costs';
 import { priceAt, withPrice } from '../cost/rates';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
-import { type Assignment, hasLeft, type Resource, type Role } from '../schedule/resources';
+import { type Assignment, hasLeft, type Resource, type Role, withoutBuckets } from '../schedule/resources';
 import type { CodeType, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import { codeTypeScope } from './code-types';

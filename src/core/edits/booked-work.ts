@@ -1,6 +1,6 @@
 import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
-import { haveSame, withFields, withList, withSettings } from '../../basics/unchanged';
+import { haveSame, type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
 import { withQuantity } from '../cost/assignment-costs';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
@@ -189,7 +189,7 @@ function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number,
   if (unitsLeft === remainingQty && costLeft === remainingCost) return assignment;
   const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
   const worked = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
-  const next = { ...worked, ...planLeft(assignment, unitsLeft) };
+  const next = withSettings(worked, planLeft(assignment, unitsLeft));
   const cost = actualCost + remainingCost;
   if (cost === 0) return next;
   const rest = roundTo(costLeft, 2);
@@ -197,7 +197,7 @@ function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number,
 }
 
 /** What is left where it was planned. More than was planned follows no plan. */
-function planLeft({ buckets, bucketsFrom, remainingQty }: Assignment, unitsLeft: number): Partial<Assignment> {
+function planLeft({ buckets, bucketsFrom, remainingQty }: Assignment, unitsLeft: number): Settings<Assignment> {
   if (!buckets || unitsLeft <= 0 || unitsLeft >= remainingQty) return {};
-  return { buckets: planWithout(buckets, remainingQty - unitsLeft), ...(bucketsFrom !== undefined && { bucketsFrom }) };
+  return { buckets: planWithout(buckets, remainingQty - unitsLeft), bucketsFrom };
 }

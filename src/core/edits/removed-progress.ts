@@ -1,7 +1,6 @@
 import { withList } from '../../basics/unchanged';
-import { withoutBuckets } from '../cost/assignment-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
-import { type Assignment, hasLeft } from '../schedule/resources';
+import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { notBegun } from './progress';

@@ -1,14 +1,10 @@
-import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
-import { rememberedLast, rememberedTogether } from '../../basics/remembered';
 import { dayMs } from '../../basics/time';
 import { overTime } from '../cost/over-time';
 import { eachDay } from '../cost/uses';
-import type { Activity } from '../schedule/activity';
 import { assignmentsByResource, byId } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { workTerms } from '../schedule/work-terms';
+import { rememberedByResource } from '../schedule/work-terms';
 import { DayFigures, limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
@@ -37,22 +33,15 @@ export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
 }
 
 /** What is asked of a resource by day. Limits play no part in it, so it outlasts every digit typed into one. */
-function demandOn(schedule: Schedule, resourceId: string): DayFigures {
-  const { activities, assignments } = schedule;
-  return entryOf(knownDemands(activities, assignments)(workTerms(schedule)), resourceId, () => {
-    const known = byId(activities);
-    const booked = new DayFigures(() => 0);
-    for (const assignment of assignmentsByResource(assignments).get(resourceId) ?? []) {
-      const activity = known.get(assignment.activityId);
-      if (!activity || activity.inactive) continue;
-      for (const use of overTime(schedule, activity, assignment, 'units').left) {
-        eachDay(use, (day, units) => booked.add(day / dayMs, units));
-      }
+const demandOn = rememberedByResource((schedule, resourceId) => {
+  const activities = byId(schedule.activities);
+  const booked = new DayFigures(() => 0);
+  for (const assignment of assignmentsByResource(schedule.assignments).get(resourceId) ?? []) {
+    const activity = activities.get(assignment.activityId);
+    if (!activity || activity.inactive) continue;
+    for (const use of overTime(schedule, activity, assignment, 'units').left) {
+      eachDay(use, (day, units) => booked.add(day / dayMs, units));
     }
-    return booked;
-  });
-}
-
-const knownDemands = rememberedTogether((_activities: readonly Activity[], _assignments: readonly Assignment[]) =>
-  rememberedLast((_terms: Schedule) => new Map<string, DayFigures>()),
-);
+  }
+  return booked;
+});

@@ -1,7 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import type { Activity } from '../schedule/activity';
 import { percentByDuration } from '../schedule/percent-complete';
-import type { Assignment } from '../schedule/resources';
+import { type Assignment, withoutBuckets } from '../schedule/resources';
 
 /** A record as it was copied, as the project has it today, and as the copy has it. */
 type States<Item> = Readonly<Record<'was' | 'now' | 'copy', Item>>;
@@ -37,11 +37,10 @@ function joinedAssignment({ was, now, copy }: States<Assignment>): JoinedWork | 
     planned[field] === was[field] ? done[field] : roundTo(planned[field] * share, 6);
   return {
     isSettled: (field) => field === 'remainingQty' || field === 'remainingCost',
-    fitted: ({ buckets, bucketsFrom, ...joined }: Assignment) => {
+    fitted: (joined: Assignment) => {
       const fitted = { ...joined, remainingQty: left('remainingQty'), remainingCost: left('remainingCost') };
       // The units of the periods are those that were left.
-      const isSame = buckets && fitted.remainingQty === joined.remainingQty;
-      return isSame ? { ...fitted, buckets, ...(bucketsFrom !== undefined && { bucketsFrom }) } : fitted;
+      return fitted.remainingQty === joined.remainingQty ? fitted : withoutBuckets(fitted);
     },
   };
 }

@@ -126,6 +126,13 @@ export function hasLeft({ takenOff, remainingQty, remainingCost }: Assignment): 
   return takenOff === true && remainingQty === 0 && remainingCost === 0;
 }
 
+/** An assignment whose work is no longer planned by period. */
+export function withoutBuckets(assignment: Assignment): Assignment {
+  if (!assignment.buckets) return assignment;
+  const { buckets, bucketsFrom, ...rest } = assignment;
+  return rest;
+}
+
 export interface ResourceCurve {
   id: string;
   name: string;

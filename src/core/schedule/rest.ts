@@ -170,7 +170,7 @@ export function workStart({ clock, duration, driving }: ScheduledWork, end: Time
  * The working hours that are scheduled for an activity: what remains of it, with its interruptions. Without any
  * duration it follows from the dates, of started work from the data date on.
  */
-export function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Time): number {
+function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Time): number {
   if (isMilestone(activity) || isFixed(activity)) return 0;
   const original = activity.originalDurationHours;
   const remaining = activity.remainingDurationHours ?? original;

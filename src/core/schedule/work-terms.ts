@@ -1,4 +1,5 @@
-import { keptWhile, remembered } from '../../basics/remembered';
+import { entryOf } from '../../basics/grouping';
+import { keptWhile, remembered, rememberedLast, rememberedTogether } from '../../basics/remembered';
 import { haveSame } from '../../basics/unchanged';
 import type { Activity } from './activity';
 import type { Assignment } from './resources';
@@ -24,24 +25,12 @@ const kept = keptWhile<Schedule>(
 );
 
 /**
- * A project without its activities and all that says nothing of when they are worked on. It stays the very same until that
- * changes, so what was worked out by it for some activities outlasts edits of others, and another name or price.
+ * A project without its activities and whoever is on them. It stays the very same until something changes that says when they are
+ * worked on, so what was worked out by it for some activities outlasts edits of others, and another name or price.
  */
-export const workTerms = remembered((schedule: Schedule): Schedule => {
-  const none = {
-    projectId: '',
-    projectCode: '',
-    projectName: '',
-    activities: [],
-    wbs: [],
-    relationships: [],
-    assignments: [],
-  };
-  const terms = Object.fromEntries(
-    termFields.flatMap((field) => (field in schedule ? [[field, schedule[field]]] : [])),
-  );
-  return kept({ ...none, resources: schedule.resources, ...(terms as Pick<Schedule, (typeof termFields)[number]>) });
-});
+export const workTerms = remembered(
+  (schedule: Schedule): Schedule => kept({ ...schedule, activities: [], assignments: [] }),
+);
 
 /** A project on such terms that has only some activities, with all that is assigned to them. */
 export function partOfWork(
@@ -50,4 +39,15 @@ export function partOfWork(
   assignments: readonly Assignment[],
 ): Schedule {
   return { ...terms, activities: activities as Activity[], assignments: assignments as Assignment[] };
+}
+
+/** A function that works something out for each resource once, until somebody's work or when it is done changes. */
+export function rememberedByResource<Result>(compute: (schedule: Schedule, resourceId: string) => Result) {
+  const known = rememberedTogether((_activities: readonly Activity[], _assignments: readonly Assignment[]) =>
+    rememberedLast((_terms: Schedule) => new Map<string, Result>()),
+  );
+  return (schedule: Schedule, resourceId: string): Result =>
+    entryOf(known(schedule.activities, schedule.assignments)(workTerms(schedule)), resourceId, () =>
+      compute(schedule, resourceId),
+    );
 }

@@ -1,4 +1,5 @@
 import type { Time } from '../../../basics/time';
+import { withSettings } from '../../../basics/unchanged';
 import { mapActivities, withPatch } from '../../edits/change-activities';
 import type { ActivityPatch, Constraint } from '../../schedule/activity';
 import { fieldsWith } from '../../schedule/activity-fields';
@@ -34,8 +35,7 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
     const buckets = assignment.buckets.map((bucket) => {
       return { ...bucket, start: moved(bucket.start), finish: moved(bucket.finish) };
     });
-    const { bucketsFrom } = assignment;
-    return { ...assignment, buckets, ...(bucketsFrom !== undefined && { bucketsFrom: moved(bucketsFrom) }) };
+    return withSettings(assignment, { buckets, bucketsFrom: moved(assignment.bucketsFrom) });
   });
   const { dataDate, scheduleFrom, mustFinishBy } = schedule;
   const whole = { ...dated, assignments, plannedStart: start, dataDate: moved(dataDate) };

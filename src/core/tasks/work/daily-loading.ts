@@ -1,13 +1,10 @@
-import { entryOf } from '../../../basics/grouping';
-import { rememberedLast, rememberedTogether } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { overTime } from '../../cost/over-time';
 import { eachDay } from '../../cost/uses';
-import type { Activity } from '../../schedule/activity';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { workTerms } from '../../schedule/work-terms';
+import { rememberedByResource } from '../../schedule/work-terms';
 
 /** A quantity day by day. */
 export interface DailyLoading {
@@ -26,24 +23,20 @@ export function assignmentQuantity({ actualQty, remainingQty }: Assignment): num
 /** What some assignments of a project come to on each day. The quantity is 1, so that its shares are the amounts themselves. */
 export function dailyLoadingOf(schedule: Schedule, assignments: readonly Assignment[]): DailyLoading {
   const loads = new Map<Time, number>();
+  const add = (day: Time, amount: number) => loads.set(day, (loads.get(day) ?? 0) + amount);
   for (const assignment of assignments) {
     const task = findActivity(schedule.activities, assignment.activityId);
-    if (task && !task.inactive) addDays(loads, schedule, task, assignment);
+    if (!task || task.inactive) continue;
+    const { done, left } = overTime(schedule, task, assignment, 'units');
+    for (const use of done) eachDay(use, add);
+    for (const use of left) eachDay(use, add);
   }
   return loadingOf(loads);
 }
 
 /** What all assignments of a resource ask of it on each day. */
-export function resourceDailyLoading(schedule: Schedule, resourceId: string): DailyLoading {
-  const { activities, assignments } = schedule;
-  return entryOf(knownLoadings(activities, assignments)(workTerms(schedule)), resourceId, () =>
-    dailyLoadingOf(schedule, assignmentsByResource(assignments).get(resourceId) ?? []),
-  );
-}
-
-/** By the id of the resource. They outlast another name or price of one. */
-const knownLoadings = rememberedTogether((_activities: readonly Activity[], _assignments: readonly Assignment[]) =>
-  rememberedLast((_terms: Schedule) => new Map<string, DailyLoading>()),
+export const resourceDailyLoading = rememberedByResource((schedule, resourceId) =>
+  dailyLoadingOf(schedule, assignmentsByResource(schedule.assignments).get(resourceId) ?? []),
 );
 
 /** Several loadings as one. */
@@ -58,11 +51,4 @@ export function summedLoading(parts: readonly DailyLoading[]): DailyLoading {
 function loadingOf(loads: ReadonlyMap<Time, number>): DailyLoading {
   const days = [...loads.keys()].sort((a, b) => a - b);
   return { quantity: 1, days, shares: days.map((day) => loads.get(day)!) };
-}
-
-function addDays(loads: Map<Time, number>, schedule: Schedule, task: Activity, assignment: Assignment): void {
-  const add = (day: Time, hours: number) => loads.set(day, (loads.get(day) ?? 0) + hours);
-  const { done, left } = overTime(schedule, task, assignment, 'units');
-  for (const use of done) eachDay(use, add);
-  for (const use of left) eachDay(use, add);
 }
