@@ -179,7 +179,9 @@ function isOnlyPlannedAnew(was: Activity, now: Activity): boolean {
 function costLeftWith(activity: Activity, assignment: Assignment, left: number): number {
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
   if (isSum(assignment)) return leftAlong(activity, costOf(assignment));
-  if (Math.abs(left) > Math.abs(remainingQty)) return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
+  if (actualQty !== 0 && Math.abs(left) > Math.abs(remainingQty)) {
+    return remainingCost + (actualCost * (left - remainingQty)) / actualQty;
+  }
   return remainingQty === 0 ? remainingCost : (remainingCost * left) / remainingQty;
 }
 
