@@ -80,13 +80,14 @@ function usageWithin(
   const totals = periods.map(() => 0);
   const rows = new Map<string, number[]>();
   let [from, to] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
-  const isApart = materialRows(schedule, options);
+  const { by, measure } = options;
   eachUse(schedule, options, now, (key, use) => {
     seen(use);
     from = Math.min(from, use.from);
     to = Math.max(to, use.to);
-    const values = entryOf(rows, key, () => (options.by === 'resource' ? periods.map(() => 0) : noValues));
-    const sums = isApart(key) ? noValues : totals;
+    const values = entryOf(rows, key, () => (by === 'resource' ? periods.map(() => 0) : noValues));
+    // Cubic metres and the like add up with nothing.
+    const sums = by === 'resource' && measure === 'units' && isMaterial(schedule, key) ? noValues : totals;
     eachPart(use, periods, (place, part) => {
       if (sums !== noValues) sums[place] += part;
       if (values !== noValues) values[place] += part;
@@ -161,7 +162,6 @@ function eachUse(
   take: (key: string, use: Use) => void,
 ): void {
   const activities = byId(countedActivities(schedule.activities));
-  const isMaterial = materialRows(schedule, { by: 'resource', measure });
   const add = (item: Assignment | RegisterRow, ownKey: string) => {
     const activity = activities.get(item.activityId ?? '');
     if (!activity || (activityIds && !activityIds.has(activity.id))) return;
@@ -172,7 +172,8 @@ function eachUse(
   };
   for (const assignment of schedule.assignments) {
     const { resourceId, roleId } = assignment;
-    if (by === 'resource' || !isMaterial(resourceId)) add(assignment, resourceId || `role:${roleId ?? ''}`);
+    if (by === 'activity' && measure === 'units' && isMaterial(schedule, resourceId)) continue;
+    add(assignment, resourceId || `role:${roleId ?? ''}`);
   }
   if (measure === 'cost') for (const expense of schedule.registers?.expenses ?? []) add(expense, expensesKey);
 }
@@ -180,10 +181,8 @@ function eachUse(
 /** The row of all expenses beside those of resources. */
 const expensesKey = 'expenses:';
 
-/** Tells which rows hold cubic metres and the like, which add up with nothing. */
-function materialRows({ resources }: Schedule, { by, measure }: Pick<UsageOptions, 'by' | 'measure'>) {
-  const known = byId(resources);
-  return (id: string) => by === 'resource' && measure === 'units' && known.get(id)?.type === 'material';
+function isMaterial({ resources }: Schedule, id: string): boolean {
+  return byId(resources).get(id)?.type === 'material';
 }
 
 function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step'], from: Time, to: Time): Period[] {

@@ -95,6 +95,14 @@ describe('what is done', () => {
     expect(seen(exampleProject(work, [], { resources, assignments }), 'percentComplete')).toBe('25.0%');
   });
 
+  test('goes by the percentages of activities, however their WBS element earns its budget', () => {
+    const wbs = [{ id: 'w', parentId: null, code: '1', name: 'Works', seq: 0, evTechnique: '0-100' } as const];
+    const begun = { status: 'in-progress', percentComplete: 60, wbsId: 'w' } as const;
+    const assignments = [exampleAssignment('A', 'labor', { budgetCost: 100, actualCost: 60 })];
+    const project = exampleProject({ A: begun }, [], { wbs, assignments });
+    expect([seen(project, 'percentComplete'), seen(project, 'cpi')]).toEqual(['60.0%', '0.00 bad']);
+  });
+
   const hours = { measure: 'hours' } as const;
 });
 
