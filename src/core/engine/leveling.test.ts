@@ -273,3 +273,11 @@ test('another limit changes what there is, and what is asked for is not worked o
   expect(overloads(4)).toEqual([{ resourceId: 'crew', peak: 64, capacity: 32, days: 5 }]);
   expect(reads).toBe(readsForDemand);
 });
+
+test('what a resource has to do in several ways for one activity counts together', () => {
+  const [even] = work({ A: 200 });
+  const assignments = [even, { ...even, id: 'along', remainingQty: 100, curveId: 'std-bell' }];
+  const { before, overloaded } = leveled({ A: {} }, [], {}, {}, { assignments });
+  expect(summarizeOverloads(before)[0].days).toBeGreaterThan(0);
+  expect(overloaded).toEqual(['A']);
+});

@@ -5,8 +5,6 @@ import { dayMs, hourMs, type Time, wallClockNow } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import { type WorkClock, workBetween, workClock } from '../calendar/work-clock';
 import { distributionById, linear } from '../cost/curves';
-import { overTime } from '../cost/over-time';
-import { eachDay, type Use } from '../cost/uses';
 import type { Activity } from '../schedule/activity';
 import { drivingCalendar } from '../schedule/driving-work';
 import { defaultLevelingOptions, type LevelingOptions } from '../schedule/options';
@@ -18,7 +16,14 @@ import { finishKeeper, moveTo, type Places, startAllowed } from './kept-finish';
 import { levelingComparator } from './leveling-order';
 import { buildUnorderedNetwork, type UnorderedNetwork } from './network';
 import { finishOfAll, roundHours, startOfWork } from './passes';
-import { type DayFigures, hoursByDay, limitedResources, type ResourceDays, unitTolerance } from './resource-days';
+import {
+  addWorkLeft,
+  DayFigures,
+  hoursByDay,
+  limitedResources,
+  type ResourceDays,
+  unitTolerance,
+} from './resource-days';
 import { spanSummaries } from './summaries';
 
 export interface LevelingResult {
@@ -91,12 +96,14 @@ export function withoutLeveling(schedule: Schedule): Schedule {
   return withList(schedule, 'activities', schedule.activities.map(withoutDelay));
 }
 
-/** What an activity asks of a resource in each working hour of a clock: that of the activity, or the resource's own. */
+/** What an activity asks of a resource. */
 interface Demand {
-  resourceId: string;
   days: ResourceDays;
+  assignments: Assignment[];
+  /** The clock of the work: that of the activity, or the resource's own. */
   clock: WorkClock;
-  rate: number;
+  /** The units in each working hour; null where there are more in some than in others. */
+  rate: number | null;
 }
 
 const noDemands: readonly Demand[] = [];
@@ -109,8 +116,6 @@ class Leveler implements Places {
   private readonly keepsFinish: (a: number) => boolean;
   private readonly resources: ReadonlyMap<string, ResourceDays>;
   private readonly demands: readonly (readonly Demand[])[];
-  /** The assignments that ask for more in some hours than in others, by the position of their activity. */
-  private readonly uneven = new Map<number, Assignment[]>();
   private readonly hours = new Map<WorkClock, DayFigures>();
   /**
    * The dates of the network's activities, by position; they change as activities are placed. As in the scheduling
@@ -197,7 +202,7 @@ class Leveler implements Places {
     const { fixed } = this.network;
     const isHeld = this.isHeld(a);
     if (fixed[a] || !isHeld) this.followPredecessors(a);
-    if (this.demands[a].length === 0 && !this.uneven.has(a)) return;
+    if (this.demands[a].length === 0) return;
     if (!isHeld) this.findRoom(a);
     else if (this.lastFullDay(a) !== null) this.overloaded.push(a);
     this.eachDay(a, ({ booked }, day, units) => {
@@ -283,7 +288,12 @@ class Leveler implements Places {
     const to = this.finish[a];
     const first = Math.floor(from / dayMs);
     const last = Math.ceil(to / dayMs) - 1;
-    for (const { clock, days, rate } of this.demands[a]) {
+    for (const demand of this.demands[a]) {
+      const { clock, days, rate } = demand;
+      if (rate === null) {
+        for (const [day, units] of this.unevenDays(a, demand)) if (!visit(days, day, units)) break;
+        continue;
+      }
       const wholeDays = entryOf(this.hours, clock, () => hoursByDay(clock));
       for (let day = last; day >= first; day--) {
         const start = day * dayMs;
@@ -294,18 +304,14 @@ class Leveler implements Places {
         if (hours > 0 && !visit(days, day, rate * hours)) break;
       }
     }
-    for (const assignment of this.uneven.get(a) ?? []) {
-      const loads: [day: number, units: number][] = [];
-      for (const use of this.workLeft(a, assignment)) eachDay(use, (day, units) => loads.push([day / dayMs, units]));
-      const days = this.resources.get(assignment.resourceId)!;
-      for (const [day, units] of loads.reverse()) if (!visit(days, day, units)) break;
-    }
   }
 
-  /** When work is done that follows a curve, a plan by period or pauses, which move along with its activity. */
-  private workLeft(a: number, assignment: Assignment): readonly Use[] {
+  /** The units of each day, the last first. Curves, plans by period and pauses move along with their activity. */
+  private unevenDays(a: number, { assignments }: Demand): [day: number, units: number][] {
     const activity = { ...this.network.activities[a], start: this.start[a], finish: this.finish[a] };
-    return overTime(this.schedule, activity, assignment, 'units').left;
+    const asked = new DayFigures(() => 0);
+    for (const assignment of assignments) addWorkLeft(asked, this.schedule, activity, assignment);
+    return [...asked.entries()].sort(([one], [other]) => other - one);
   }
 
   private collectDemands(): (readonly Demand[])[] {
@@ -320,14 +326,15 @@ class Leveler implements Places {
       const { clock, hours } = this.workOf(a, assignment);
       if (remainingQty <= 0 || hours <= unitTolerance) continue;
       const isAlongCurve = distributionById(this.schedule, assignment.curveId) !== linear;
-      if (isAlongCurve || assignment.buckets || activities[a].splits) {
-        entryOf(this.uneven, a, () => []).push(assignment);
-        continue;
+      const isUneven = isAlongCurve || assignment.buckets || activities[a].splits;
+      const rate = isUneven ? null : remainingQty / hours;
+      const same = demands[a].find((demand) => demand.days === days);
+      if (same) {
+        same.assignments.push(assignment);
+        same.rate = same.rate === null || rate === null || same.clock !== clock ? null : same.rate + rate;
+      } else {
+        demands[a] = [...demands[a], { days, assignments: [assignment], clock, rate }];
       }
-      const rate = remainingQty / hours;
-      const same = demands[a].find((demand) => demand.resourceId === resourceId && demand.clock === clock);
-      if (same) same.rate += rate;
-      else demands[a] = [...demands[a], { resourceId, days, clock, rate }];
     }
     return demands;
   }

@@ -1,11 +1,8 @@
 import { roundTo } from '../../basics/numbers';
-import { dayMs } from '../../basics/time';
-import { overTime } from '../cost/over-time';
-import { eachDay } from '../cost/uses';
 import { assignmentsByResource, byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { rememberedByResource } from '../schedule/work-terms';
-import { DayFigures, limitedResources, unitTolerance } from './resource-days';
+import { addWorkLeft, DayFigures, limitedResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
   resourceId: string;
@@ -38,10 +35,7 @@ const demandOn = rememberedByResource((schedule, resourceId) => {
   const booked = new DayFigures(() => 0);
   for (const assignment of assignmentsByResource(schedule.assignments).get(resourceId) ?? []) {
     const activity = activities.get(assignment.activityId);
-    if (!activity || activity.inactive) continue;
-    for (const use of overTime(schedule, activity, assignment, 'units').left) {
-      eachDay(use, (day, units) => booked.add(day / dayMs, units));
-    }
+    if (activity && !activity.inactive) addWorkLeft(booked, schedule, activity, assignment);
   }
   return booked;
 });

@@ -1,9 +1,12 @@
 import { entryOf } from '../../basics/grouping';
 import { dayMs, hourMs } from '../../basics/time';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
+import { overTime } from '../cost/over-time';
 import { supplyOf } from '../cost/rates';
+import { eachDay } from '../cost/uses';
+import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
-import type { Resource } from '../schedule/resources';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /** Differences that come from rounding are no overload. */
@@ -29,6 +32,12 @@ export class DayFigures {
   entries(): Iterable<[day: number, figure: number]> {
     return this.figures;
   }
+}
+
+/** Adds the units that are still to be done on an assignment, each on its day. */
+export function addWorkLeft(figures: DayFigures, schedule: Schedule, activity: Activity, assignment: Assignment): void {
+  const { left } = overTime(schedule, activity, assignment, 'units');
+  for (const use of left) eachDay(use, (day, units) => figures.add(day / dayMs, units));
 }
 
 /** What a resource can deliver each day, and what has been asked of it. */
