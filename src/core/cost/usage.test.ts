@@ -64,6 +64,30 @@ test('what has been used stands in the past, and what was planned by period wher
   expect(planned.totals).toEqual([750, 0, 250]);
 });
 
+test.each([
+  ['Start of Activity', ['02-Jun 1000']],
+  [' end of activity', ['09-Jun 1000']],
+  ['', ['02-Jun 500', '09-Jun 500']],
+])('an expense with the accrual type "%s" is spent when it is due', (accrual, spent) => {
+  const values = { 'Remaining Cost': '1000', 'Accrual Type': accrual };
+  const expenses = [{ id: 'e', activityId: 'id-A', values }];
+  const twoWeeks = project({ ...june, finish: at('2025-06-13 17:00') }, [], { registers: { expenses } });
+  const { periods, totals } = usageByPeriod(twoWeeks, { ...byWeek, measure: 'cost' });
+  expect(periods.map(({ label }, place) => `${label} ${totals[place]}`)).toEqual(spent);
+});
+
+test('cubic metres are added neither to hours nor to one another, but what they cost is', () => {
+  const concrete = { id: 'm3', code: 'M', name: 'Concrete', type: 'material', unit: 'm3', pricePerUnit: 100 } as const;
+  const schedule = project(june, [{}, { resourceId: 'm3' }], { resources: [crew, concrete] });
+  const told = (by: UsageOptions['by'], measure: UsageOptions['measure']) => {
+    const { rows, totals } = usageByPeriod(schedule, { ...byWeek, by, measure });
+    return [rows.map(({ total }) => total), totals];
+  };
+  expect(told('resource', 'units')).toEqual([[10, 10], [10]]);
+  expect(told('activity', 'units')).toEqual([[10], [10]]);
+  expect(told('activity', 'cost')).toEqual([[2000], [2000]]);
+});
+
 test('units by month are those of the sheet, from the first month of each row to its last', () => {
   const begun = { ...june, finish: at('2025-09-05 17:00'), status: 'in-progress', actualStart: june.start! } as const;
   const buckets = [{ start: at('2025-08-20'), finish: at('2025-09-10'), qty: 6 }];
