@@ -29,7 +29,9 @@ const kept = keptWhile<Schedule>(
  * worked on, so what was worked out by it for some activities outlasts edits of others, and another name or price.
  */
 export const workTerms = remembered(
-  (schedule: Schedule): Schedule => kept({ ...schedule, activities: [], assignments: [] }),
+  (schedule: Schedule): Schedule =>
+    // The last terms outlast their project, so nothing large may hang on them.
+    kept({ ...schedule, activities: [], assignments: [], wbs: [], relationships: [], sourceXer: null }),
 );
 
 /** A project on such terms that has only some activities, with all that is assigned to them. */
