@@ -23,7 +23,7 @@ import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 import type { Use } from './uses';
 
 /** Prices the work of every assignment anew, by the dates on which it falls. */
-export function recalculateAssignmentCosts(schedule: Schedule, now?: Time): { schedule: Schedule; changed: number } {
+export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Schedule; changed: number } {
   const activities = byId(withSoundBaseline(schedule.activities));
   let changed = 0;
   const assignments = schedule.assignments.map((assignment) => {
@@ -31,7 +31,7 @@ export function recalculateAssignmentCosts(schedule: Schedule, now?: Time): { sc
     const prices = pricesOf(schedule, assignment);
     // Costs without units or a price are lump sums.
     if (!activity || !prices || !hasUnits(assignment) || !hasPrice(prices)) return assignment;
-    const priced = withFields(assignment, costsByDate(schedule, activity, assignment, prices, now));
+    const priced = withFields(assignment, costsByDate(schedule, activity, assignment, prices));
     if (priced !== assignment) changed++;
     return priced;
   });
@@ -64,15 +64,9 @@ export function paidByDay(earlier: Schedule, assignment: Assignment): Assignment
 
 type Costs = Pick<Assignment, 'budgetCost' | 'actualCost' | 'remainingCost'>;
 
-function costsByDate(
-  schedule: Schedule,
-  activity: Activity,
-  assignment: Assignment,
-  prices: Prices,
-  now: Time | undefined,
-): Costs {
+function costsByDate(schedule: Schedule, activity: Activity, assignment: Assignment, prices: Prices): Costs {
   const { budgetQty, actualQty, remainingQty } = assignment;
-  const { done, left } = overTime(schedule, activity, assignment, 'units', now);
+  const { done, left } = overTime(schedule, activity, assignment, 'units');
   const costOf = (uses: readonly Use[], units: number) => {
     // Work that has no dates yet goes by the price that is in force.
     const rest = units - sum(uses.map(({ amount }) => amount));

@@ -127,9 +127,11 @@ export interface MonthlyUnits {
  * The same units as in the rows by resource and month, each only from its own first month to its last. A date that is
  * centuries away thus costs nothing but where it belongs.
  */
-export function unitsByMonth(schedule: Schedule, now: Time = wallClockNow()): Map<string, MonthlyUnits> {
+export function unitsByMonth(schedule: Schedule): Map<string, MonthlyUnits> {
   const uses = new Map<string, Use[]>();
-  eachUse(schedule, { by: 'resource', measure: 'units' }, now, (key, use) => entryOf(uses, key, () => []).push(use));
+  eachUse(schedule, { by: 'resource', measure: 'units' }, wallClockNow(), (key, use) =>
+    entryOf(uses, key, () => []).push(use),
+  );
   const found = new Map<string, MonthlyUnits>();
   for (const [key, own] of uses) {
     const months = calendarPeriods('month', ...extentOf(own));
