@@ -9,7 +9,7 @@ import { leftSpan } from '../schedule/work-spans';
 import { makeFinancialPeriods, periodsByStart } from './financial-periods';
 import { overTime } from './over-time';
 import { placedBuckets } from './period-plan';
-import { eachPart } from './uses';
+import { addParts } from './uses';
 
 /** Work may slip: so long after its planned finish there are still periods to plan it in. */
 const roomAfterFinish = 62 * dayMs;
@@ -65,10 +65,6 @@ export function spreadEvenly(
   const units = periods.map(() => 0);
   const { buckets, curveId, ...even } = assignment;
   const spans = periods.map(({ start, finish: end }) => ({ start, end }));
-  for (const use of overTime(schedule, activity, even, 'units').left) {
-    eachPart(use, spans, (place, part) => {
-      units[place] += part;
-    });
-  }
+  for (const use of overTime(schedule, activity, even, 'units').left) addParts(units, use, spans);
   return units.map((amount) => roundTo(amount, 2));
 }

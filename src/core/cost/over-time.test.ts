@@ -8,7 +8,7 @@ import type { Assignment } from '../schedule/resources';
 import type { Schedule, StoredPeriod } from '../schedule/schedule';
 import { calendarPeriods } from './financial-periods';
 import { type Measure, overTime } from './over-time';
-import { eachPart } from './uses';
+import { addParts } from './uses';
 
 /** 88 days from June to September 2026, of 176, 184, 168 and 176 hours. */
 type Special = Partial<Activity> & { hours?: number };
@@ -30,10 +30,7 @@ function project(activity: Special, work: Partial<Assignment>, rest: Partial<Sch
 function byMonth(schedule: Schedule, measure: Measure = 'units'): number[] {
   const amounts = months.map(() => 0);
   const { done, left } = overTime(schedule, schedule.activities[0], schedule.assignments[0], measure);
-  for (const use of [...done, ...left])
-    eachPart(use, months, (place, part) => {
-      amounts[place] += part;
-    });
+  for (const use of [...done, ...left]) addParts(amounts, use, months);
   return amounts.map(Math.round);
 }
 

@@ -10,7 +10,7 @@ import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
 import { overTime } from './over-time';
-import { eachPart, summedOver, type Use } from './uses';
+import { addParts, summedOver, type Use } from './uses';
 
 export interface UsageOptions {
   by: 'resource' | 'activity';
@@ -68,7 +68,7 @@ export function usageByPeriod(schedule: Schedule, options: UsageOptions, now: Ti
   };
 }
 
-/** Sums what is used in a span of time. Of activities, which may be many, it only tells which ones use anything. */
+/** Sums what is used in a span of time. Activities, which may be many, have no sums of their own yet. */
 function usageWithin(
   schedule: Schedule,
   options: UsageOptions,
@@ -85,18 +85,16 @@ function usageWithin(
     seen(use);
     from = Math.min(from, use.from);
     to = Math.max(to, use.to);
-    const values = entryOf(rows, key, () => (by === 'resource' ? periods.map(() => 0) : noValues));
-    // Cubic metres and the like add up with nothing.
-    const sums = by === 'resource' && measure === 'units' && isMaterial(schedule, key) ? noValues : totals;
-    eachPart(use, periods, (place, part) => {
-      if (sums !== noValues) sums[place] += part;
-      if (values !== noValues) values[place] += part;
-    });
+    const sums = entryOf(rows, key, () => (by === 'resource' ? periods.map(() => 0) : totals));
+    addParts(sums, use, periods);
   });
+  for (const [key, values] of by === 'resource' ? rows : []) {
+    // Cubic metres and the like add up with nothing.
+    if (measure === 'units' && isMaterial(schedule, key)) continue;
+    for (const [place, value] of values.entries()) totals[place] += value;
+  }
   return { periods, totals, rows, from, to };
 }
-
-const noValues: number[] = [];
 
 /** What some activities use in each period. */
 function activityValues(
@@ -107,12 +105,9 @@ function activityValues(
   now: Time,
 ): ReadonlyMap<string, number[]> {
   const values = new Map(rows.map(({ id }) => [id, periods.map(() => 0)]));
-  eachUse(schedule, { ...options, activityIds: new Set(values.keys()) }, now, (id, use) => {
-    const own = values.get(id)!;
-    eachPart(use, periods, (place, part) => {
-      own[place] += part;
-    });
-  });
+  eachUse(schedule, { ...options, activityIds: new Set(values.keys()) }, now, (id, use) =>
+    addParts(values.get(id)!, use, periods),
+  );
   return values;
 }
 
@@ -136,11 +131,7 @@ export function unitsByMonth(schedule: Schedule): Map<string, MonthlyUnits> {
   for (const [key, own] of uses) {
     const months = calendarPeriods('month', ...extentOf(own));
     const units = months.map(() => 0);
-    for (const use of own) {
-      eachPart(use, months, (place, part) => {
-        units[place] += part;
-      });
-    }
+    for (const use of own) addParts(units, use, months);
     found.set(key, { start: months[0].start, end: months[months.length - 1].end, units });
   }
   return found;

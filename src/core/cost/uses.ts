@@ -92,6 +92,13 @@ export function eachPart(
   }
 }
 
+/** Adds to the sums of some periods, which are in order, what falls into each. */
+export function addParts(sums: number[], use: Use, periods: readonly { start: Time; end: Time }[]): void {
+  eachPart(use, periods, (place, part) => {
+    sums[place] += part;
+  });
+}
+
 /** More days are a mistyped year. */
 const mostDays = 5200;
 
