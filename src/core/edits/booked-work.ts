@@ -143,10 +143,13 @@ function goneAlongPlan(edit: Edit, was: Activity, now: Activity, assignment: Ass
   const plan = placedBuckets(after, now, assignment, from);
   const hours = doneSoFar(now, assignment).hours - before.hours;
   const hoursToDo = (now.originalDurationHours ?? 0) - before.hours;
-  const back = Math.min(before.hours, -hours);
+  // More may be left than the activity was to take: then less than nothing of it was done.
+  const hoursBefore = Math.max(0, before.hours);
+  const takenBack = hoursBefore > 0 ? Math.min(1, -hours / hoursBefore) : 0;
+  const undone = now.status === 'not-started' ? 1 : takenBack;
   const { units, ...rest } =
-    back > 0
-      ? planTakenBack(after, now, plan, from, back, (before.qty * back) / before.hours)
+    undone > 0
+      ? planTakenBack(after, now, plan, from, hoursBefore * undone, before.qty * undone)
       : planGoneOn(after, now, plan, from, hoursToDo, Math.max(0, hours));
   const left = roundTo(assignment.remainingQty - units, 6);
   const next = withLeft(after, assignment, left, costLeftWith(now, assignment, left));

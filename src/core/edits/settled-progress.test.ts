@@ -226,7 +226,11 @@ describe('work that is planned by period', () => {
     const amounts = { actualQty: 60, doneBefore: { hours: -40, qty: 60, cost: 600 } };
     const longer = recorded({ ...begun, assignments: [] }, 280);
     const planned = { ...longer, assignments: [{ ...begun.assignments[0], ...amounts }] };
-    expect(recorded(planned, 280 - 136).assignments[0]).toMatchObject({ actualQty: 260, remainingQty: 100 });
+    const afterMarch = recorded(planned, 280 - 136);
+    expect(afterMarch.assignments[0]).toMatchObject({ actualQty: 260, remainingQty: 100 });
+    const undone = { ...begun.activities[0], percentComplete: 0 };
+    const { assignments } = withSettledProgress(planned, { ...planned, activities: [undone] });
+    expect(assignments[0], 'taken back').toMatchObject({ actualQty: 0, remainingQty: 360 });
   });
 
   test('stays as it is once somebody has entered other units', () => {
