@@ -11,6 +11,7 @@ import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
 import { leftSpan } from '../schedule/work-spans';
+import { distributionById } from './curves';
 import { atPrices, costOfFirst, overTime, plannedOverTime } from './over-time';
 import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
 import type { Use } from './uses';
@@ -44,8 +45,11 @@ export function paidByDay(earlier: Schedule, assignment: Assignment): Assignment
   const { left } = overTime(earlier, activity, before, 'units');
   const whole = costOfFirst(before.remainingQty, left, prices);
   if (Math.abs(whole - before.remainingCost) > 0.02) return assignment;
-  const actualCost = roundTo(before.actualCost + costOfFirst(assignment.actualQty - before.actualQty, left, prices), 2);
-  const remainingCost = roundTo(assignment.actualCost + assignment.remainingCost - actualCost, 2);
+  const units = assignment.actualQty - before.actualQty;
+  const work = inTurn(earlier, activity, before, units) ?? left;
+  const actualCost = roundTo(before.actualCost + costOfFirst(units, work, prices), 2);
+  const costOfDays = costOfFirst(before.remainingQty, work, prices) - whole;
+  const remainingCost = roundTo(assignment.actualCost + assignment.remainingCost + costOfDays - actualCost, 2);
   const { doneBefore } = assignment;
   const isAnew = doneBefore !== undefined && doneBefore !== before.doneBefore;
   return withFields(assignment, {
@@ -53,6 +57,22 @@ export function paidByDay(earlier: Schedule, assignment: Assignment): Assignment
     remainingCost,
     ...(isAnew && { doneBefore: { ...doneBefore, cost: actualCost } }),
   });
+}
+
+/**
+ * The units that are left of an assignment with a curve, once some of them are done. They go along with the duration, so
+ * these take the first part of the time, and the others the rest: each part follows the whole curve. Null without a curve.
+ */
+function inTurn(schedule: Schedule, activity: Activity, assignment: Assignment, units: number): readonly Use[] | null {
+  const { curveId, buckets, remainingQty } = assignment;
+  if (!curveId || buckets || units >= remainingQty) return null;
+  const curve = distributionById(schedule, curveId);
+  const { left } = overTime(schedule, activity, { ...assignment, curveId: null }, 'units');
+  const by = (even: number) =>
+    even < units
+      ? units * curve(even / units)
+      : units + (remainingQty - units) * curve((even - units) / (remainingQty - units));
+  return left.map((use) => ({ from: use.from, to: use.to, amount: use.amount, by: (time) => by(use.by(time)) }));
 }
 
 type Costs = Pick<Assignment, 'budgetCost' | 'actualCost' | 'remainingCost'>;
