@@ -3,7 +3,7 @@ import { messageOf } from '../basics/errors';
 import { resultOf, type Steps } from '../basics/steps';
 import { counted } from '../basics/texts';
 import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
-import { recalculateAssignmentCosts } from '../core/cost/assignment-costs';
+import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
 import { withWorkGoingOn } from '../core/edits/booked-work';
 import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';

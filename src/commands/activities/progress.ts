@@ -1,6 +1,6 @@
 import { Calculator, Eraser, Gauge } from 'lucide-react';
 import { counted } from '../../basics/texts';
-import { recalculateAssignmentCosts } from '../../core/cost/assignment-costs';
+import { recalculateAssignmentCosts } from '../../core/cost/costs-by-date';
 import { removeProgress } from '../../core/edits/removed-progress';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';

@@ -4,13 +4,13 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import {
-  recalculateAssignmentCosts,
   setAssignmentBuckets,
   withPriceOverride,
   withQuantity,
   withRateSource,
   withRateType,
 } from './assignment-costs';
+import { recalculateAssignmentCosts } from './costs-by-date';
 import { topDownEstimate } from './top-down';
 
 const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;

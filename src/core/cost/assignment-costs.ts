@@ -3,9 +3,8 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar } from '../schedule/along-duration';
-import { byId, findActivity } from '../schedule/lookups';
+import { findActivity } from '../schedule/lookups';
 import {
   type Assignment,
   type AssignmentBucket,
@@ -15,74 +14,8 @@ import {
 } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
-import { withSoundBaseline } from '../schedule/stray-dates';
 import { leftSpan } from '../schedule/work-spans';
-import { overTime, plannedOverTime } from './over-time';
-import { atPrices, costOfFirst } from './priced-uses';
-import { hasUnits, type Prices, priceAt, pricesOf, withPrice } from './rates';
-import type { Use } from './uses';
-
-/** Prices the work of every assignment anew, by the dates on which it falls. */
-export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Schedule; changed: number } {
-  const activities = byId(withSoundBaseline(schedule.activities));
-  let changed = 0;
-  const assignments = schedule.assignments.map((assignment) => {
-    const activity = activities.get(assignment.activityId);
-    const prices = pricesOf(schedule, assignment);
-    // Costs without units or a price are lump sums.
-    if (!activity || !prices || !hasUnits(assignment) || !hasPrice(prices)) return assignment;
-    const priced = withFields(assignment, costsByDate(schedule, activity, assignment, prices));
-    if (priced !== assignment) changed++;
-    return priced;
-  });
-  return { schedule: changed === 0 ? schedule : { ...schedule, assignments }, changed };
-}
-
-/**
- * An assignment of which more has been done than in an earlier project. Where its price changes over time and it cost what these
- * prices say, what was done has the prices of the days for which it was planned.
- */
-export function paidByDay(earlier: Schedule, assignment: Assignment): Assignment {
-  const prices = pricesOf(earlier, assignment);
-  if (!prices?.holder.rates?.length) return assignment;
-  const activity = findActivity(earlier.activities, assignment.activityId);
-  const before = assignmentsOf(earlier, assignment.activityId).find(({ id }) => id === assignment.id);
-  if (!activity || !before || assignment.actualQty <= before.actualQty) return assignment;
-  const { left } = overTime(earlier, activity, before, 'units');
-  const whole = costOfFirst(before.remainingQty, left, prices);
-  if (Math.abs(whole - before.remainingCost) > 0.02) return assignment;
-  const actualCost = roundTo(before.actualCost + costOfFirst(assignment.actualQty - before.actualQty, left, prices), 2);
-  const remainingCost = roundTo(assignment.actualCost + assignment.remainingCost - actualCost, 2);
-  const { doneBefore } = assignment;
-  const isAnew = doneBefore !== undefined && doneBefore !== before.doneBefore;
-  return withFields(assignment, {
-    actualCost,
-    remainingCost,
-    ...(isAnew && { doneBefore: { ...doneBefore, cost: actualCost } }),
-  });
-}
-
-type Costs = Pick<Assignment, 'budgetCost' | 'actualCost' | 'remainingCost'>;
-
-function costsByDate(schedule: Schedule, activity: Activity, assignment: Assignment, prices: Prices): Costs {
-  const { budgetQty, actualQty, remainingQty } = assignment;
-  const { done, left } = overTime(schedule, activity, assignment, 'units');
-  const costOf = (uses: readonly Use[], units: number) => {
-    // Work that has no dates yet goes by the price that is in force.
-    const rest = units - sum(uses.map(({ amount }) => amount));
-    const price = priceAt(prices.holder, pricingTime(schedule, activity), prices.level);
-    return roundTo(sum(uses.map((use) => atPrices(use, prices).amount)) + rest * price, 2);
-  };
-  const remainingCost = costOf(left, remainingQty);
-  // Without a baseline, what has not begun is budgeted as it is planned.
-  const isPlan = activity.status === 'not-started' && activity.baselineStart === null && budgetQty === remainingQty;
-  const budget = plannedOverTime(schedule, activity, budgetQty, { assignment });
-  return {
-    budgetCost: isPlan ? remainingCost : costOf(budget ? [budget] : [], budgetQty),
-    actualCost: costOf(done, actualQty),
-    remainingCost,
-  };
-}
+import { hasPrice, priceAt, pricesOf, withPrice } from './rates';
 
 /** What one unit of an assignment costs at the start of its activity. */
 export function currentPrice(schedule: Schedule, assignment: Assignment): number {
@@ -173,11 +106,6 @@ export function plannedAssignment(activityId: string, assignee: Assignee, units:
 /** What somebody is first thought to give to an activity: one unit of a material, or all of its working hours. */
 export function usualUnits(who: Resource | Role, activityHours: number | null): number {
   return 'type' in who && who.type === 'material' ? 1 : (activityHours ?? 0);
-}
-
-function hasPrice({ holder, level }: Prices): boolean {
-  const times = [Number.NEGATIVE_INFINITY, ...(holder.rates ?? []).map(({ from }) => from)];
-  return times.some((time) => priceAt(holder, time, level) !== 0);
 }
 
 /**

@@ -145,6 +145,12 @@ export function pricesOf({ resources, roles }: Schedule, assignment: Assignment)
   return holder ? { holder, level } : null;
 }
 
+/** Whether units ever cost anything. */
+export function hasPrice({ holder, level }: Prices): boolean {
+  const times = [Number.NEGATIVE_INFINITY, ...(holder.rates ?? []).map(({ from }) => from)];
+  return times.some((time) => priceAt(holder, time, level) !== 0);
+}
+
 /** An assignment whose units cost a price each. Costs without any units are a lump sum and stay. */
 export function withPrice(assignment: Assignment, price: number): Assignment {
   if (!hasUnits(assignment)) return assignment;

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { recalculateAssignmentCosts } from '../cost/costs-by-date';
 import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
@@ -66,20 +67,27 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
   expect(edited(special, edit, ofCrew)).toMatchObject({ sandLeft: 9, ...result });
 });
 
-test('work that is done costs what the days cost for which it was planned', () => {
+describe('work that is done costs what its days cost', () => {
   const dearer = exampleResource('crew', { pricePerUnit: 10, rates: [{ from: at('2026-03-12'), pricePerUnit: 20 }] });
   const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
-  const costsAfter = (cost: number) => {
-    const crew = exampleAssignment('A', 'crew', { budgetQty: 40, remainingQty: 40, remainingCost: cost });
-    const before = exampleProject({ A: week }, [], { resources: [dearer], assignments: [crew] });
-    const begun = { status: 'in-progress', actualStart: week.start, percentComplete: 80 } as const;
+  const costsAfter = (percentComplete: number, special: Partial<Assignment>) => {
+    const crew = exampleAssignment('A', 'crew', { budgetQty: 40, remainingQty: 40, ...special });
+    const project = exampleProject({ A: week }, [], { resources: [dearer], assignments: [crew] });
+    const before = special.remainingCost === undefined ? recalculateAssignmentCosts(project).schedule : project;
+    const begun = { status: 'in-progress', actualStart: week.start, percentComplete } as const;
     const after = { ...before, activities: [{ ...before.activities[0], ...begun }] };
     const { actualCost, remainingCost } = withSettledProgress(before, after).assignments[0];
     return [actualCost, remainingCost];
   };
-  expect(costsAfter(560)).toEqual([400, 160]);
-  // Somebody has entered another cost.
-  expect(costsAfter(500)).toEqual([400, 100]);
+
+  test.each<[string, number, Partial<Assignment>, number[]]>([
+    ['as planned', 80, {}, [400, 160]],
+    // Of its units, most were planned for the days after the price rises.
+    ['with a curve', 60, { curveId: 'std-back' }, [240, 320]],
+    ['at a cost that somebody has entered', 80, { remainingCost: 500 }, [400, 100]],
+  ])('%s', (_, percent, special, costs) => {
+    expect(costsAfter(percent, special)).toEqual(costs);
+  });
 });
 
 test('units and costs go along with the duration, until somebody gives other units', () => {

@@ -1,6 +1,6 @@
 import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
-import { paidByDay } from '../cost/assignment-costs';
+import { paidByDay } from '../cost/costs-by-date';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { byId } from '../schedule/lookups';
