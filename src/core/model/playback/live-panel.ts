@@ -90,6 +90,9 @@ const countedFields = [
   'baselineFinish',
   'originalDurationHours',
   'percentComplete',
+  'calendarId',
+  'elapsed',
+  'splits',
 ] as const;
 
 function dayNumber(start: Time, time: Time): number {
