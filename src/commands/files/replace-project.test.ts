@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { withRunDays, withScheduleOptions } from '../../core/edits/schedule-settings';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
-import { scheduleOptionsOf } from '../../core/schedule/options';
+import { scheduleOptionsOf } from '../../core/schedule/lookups';
 import { projectParts } from '../../interchange/project-file';
 import { projectStore } from '../../state/project-store';
 import { markAsKept } from '../../state/unsaved-work';

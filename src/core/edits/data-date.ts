@@ -2,7 +2,7 @@ import type { Time } from '../../basics/time';
 import { withSettings } from '../../basics/unchanged';
 import { withRest } from '../merged-projects/member-sources';
 import { statusDateOf } from '../schedule/data-dates';
-import { isFromMsProject } from '../schedule/lookups';
+import { followsMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanAt } from './earlier-plan';
 
@@ -35,6 +35,5 @@ export function withoutStatusDate(schedule: Schedule): Schedule {
 /** Whether a project can do without a status date, or each of several that are open together. */
 export function canDoWithout({ projects = [], ...schedule }: Schedule): boolean {
   const own = projects.length > 0 ? projects.map(({ rest }) => rest) : [schedule];
-  // Those begun in the Project layout have said from the start whether they have one.
-  return own.every((project) => isFromMsProject(project) || project.noStatusDate !== undefined);
+  return own.every(followsMsProject);
 }

@@ -178,7 +178,9 @@ function withOldDataDates(schedule: Schedule): Schedule {
   const { projects } = schedule;
   const dateOf = ({ earlierPlan, ...project }: ProjectFields) => {
     if (!earlierPlan) return {};
-    const { dataDate, noStatusDate = false } = earlierPlan;
+    const { dataDate } = earlierPlan;
+    // By the rules of P6, nothing says whether there is a status date.
+    const noStatusDate = project.noStatusDate === undefined ? undefined : Boolean(earlierPlan.noStatusDate);
     // What has been done since then holds up the work after it. In projects from P6, no actual date ahead does that.
     return { dataDate, noStatusDate, ...(isFromP6(project) && { sourceFormat: undefined }) };
   };

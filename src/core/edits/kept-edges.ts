@@ -2,7 +2,7 @@ import { isSameDay, type Time, timeOfDay } from '../../basics/time';
 import { haveSame, withFields, withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
-import { activityCalendar, defaultCalendar, findActivity, isFromMsProject } from '../schedule/lookups';
+import { activityCalendar, defaultCalendar, findActivity, followsMsProject } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 
@@ -68,9 +68,9 @@ const projectDays = [
   ['mustFinishBy', dayEnd],
 ] as const;
 
-/** In Microsoft Project, who is at work may say when that is. */
+/** By the rules of Microsoft Project, who is at work may say when that is. */
 function hasCrews({ projects = [], ...schedule }: Schedule): boolean {
-  return [schedule, ...projects.map(({ rest }) => rest)].some(isFromMsProject);
+  return [schedule, ...projects.map(({ rest }) => rest)].some(followsMsProject);
 }
 
 function haveSameCrews(before: Schedule, after: Schedule): boolean {

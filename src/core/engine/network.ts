@@ -15,8 +15,8 @@ import {
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import type { DrivingWork } from '../schedule/driving-work';
-import { defaultCalendar, isFromP6, ownProject } from '../schedule/lookups';
-import { type ScheduleOptions, scheduleOptionsOf } from '../schedule/options';
+import { defaultCalendar, isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import type { ScheduleOptions } from '../schedule/options';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';

@@ -11,8 +11,7 @@ import {
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
-import { hoursAsDays, projectHoursPerDay } from '../schedule/lookups';
-import { scheduleOptionsOf } from '../schedule/options';
+import { hoursAsDays, projectHoursPerDay, scheduleOptionsOf } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart, latestFinish } from '../schedule/span';
 import { strayDates } from '../schedule/stray-dates';

@@ -13,6 +13,7 @@ import {
   workingTimeText,
 } from '../calendar/calendar';
 import type { Activity } from './activity';
+import { defaultScheduleOptions, type ScheduleOptions } from './options';
 import { type Assignment, hasLeft, type Resource } from './resources';
 import type { Schedule, WbsNode } from './schedule';
 
@@ -77,9 +78,9 @@ export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, ro
 
 const standard = standardCalendar();
 
-/** What says when work is done. Who is at work matters only in projects from Microsoft Project. */
+/** What says when work is done. Who is at work matters only where the rules are those of Microsoft Project. */
 export type ScheduleCalendars = Pick<Schedule, 'calendars' | 'defaultCalendarId'> &
-  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'projects'>>;
+  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'noStatusDate' | 'projects'>>;
 
 /** The calendar of activities without one of their own. */
 export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
@@ -102,7 +103,7 @@ const aroundTheClock = twentyFourHourCalendar();
 /** In Microsoft Project, work without a calendar of its own goes on whenever one of its resources is at work. */
 function crewCalendar(schedule: ScheduleCalendars, { id, projectId }: OnCalendar): WorkCalendar | undefined {
   const { assignments, resources, calendars } = schedule;
-  if (id === undefined || !assignments || !resources || !isFromMsProject(ownProject(schedule, projectId))) return;
+  if (id === undefined || !assignments || !resources || !followsMsProject(ownProject(schedule, projectId))) return;
   const crew = crewCalendars(assignments, resources, calendars).get(id);
   // So that such work is told to be on the project's own calendar, and not on somebody's that is like it.
   return crew && !workAlike(crew, defaultCalendar(schedule)) ? crew : undefined;
@@ -150,9 +151,18 @@ export function isFromP6({ sourceFormat }: Partial<Schedule>): boolean {
   return sourceFormat !== undefined && sourceFormat !== 'mspdi';
 }
 
-/** Whether a project came from a file of Microsoft Project. */
-export function isFromMsProject({ sourceFormat }: Partial<Schedule>): boolean {
-  return sourceFormat === 'mspdi';
+/**
+ * Whether a project is scheduled by the rules of Microsoft Project: it came from there, or was begun here in the Project layout.
+ * Those begun here say from the start whether they have a status date.
+ */
+export function followsMsProject({ sourceFormat, noStatusDate }: Partial<Schedule>): boolean {
+  return sourceFormat === 'mspdi' || (sourceFormat === undefined && noStatusDate !== undefined);
+}
+
+/** The options that a project is scheduled with. Microsoft Project counts lags on the calendar of the successor. */
+export function scheduleOptionsOf(project: Partial<Schedule>): ScheduleOptions {
+  const usual = followsMsProject(project) && { lagCalendar: 'successor' as const };
+  return { ...defaultScheduleOptions, ...usual, ...project.scheduleOptions };
 }
 
 /** The fields of the project that a key names, when several are open as one. */
@@ -160,11 +170,17 @@ export function ownProject(schedule: Partial<Schedule>, member: string | null | 
   return schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
 }
 
-/** The hours that screens count as a day of a calendar. */
+/** The hours that count as a day of a calendar. */
 export function hoursPerDay(calendar: WorkCalendar): number {
   return calendar.hoursPerDay > 0 ? calendar.hoursPerDay : 8;
 }
 
+/** The hours that a day of work on an activity has. The Project layout alone counts by the day of the project. */
+export function dayHours(schedule: ScheduleCalendars, activity: OnCalendar): number {
+  return hoursPerDay(activityCalendar(schedule, activity));
+}
+
+/** The hours of a day in what is said of the whole project. */
 export function projectHoursPerDay(schedule: Schedule): number {
   return hoursPerDay(defaultCalendar(schedule));
 }

@@ -46,17 +46,6 @@ export const defaultScheduleOptions: ScheduleOptions = {
   autoSchedule: false,
 };
 
-interface Scheduled {
-  scheduleOptions?: Partial<ScheduleOptions> | undefined;
-  sourceFormat?: string | undefined;
-}
-
-/** The options that a project is scheduled with. Microsoft Project counts lags on the calendar of the successor. */
-export function scheduleOptionsOf({ scheduleOptions, sourceFormat }: Scheduled): ScheduleOptions {
-  const usual = sourceFormat === 'mspdi' && { lagCalendar: 'successor' as const };
-  return { ...defaultScheduleOptions, ...usual, ...scheduleOptions };
-}
-
 export interface LevelingOptions {
   preserveFinish: boolean;
   levelWithinFloat: boolean;

@@ -1,4 +1,4 @@
-import { isFromMsProject } from '../../core/schedule/lookups';
+import { followsMsProject } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { withPlacedMilestones } from './place-tasks';
 import { isWorkLeftBehind } from './status-date';
@@ -10,7 +10,7 @@ import { isWorkLeftBehind } from './status-date';
  */
 export function caughtUpWithMsp(schedule: Schedule): Schedule {
   const { noStatusDate, dataDate, plannedStart } = schedule;
-  if (!isFromMsProject(schedule) || noStatusDate !== undefined) return schedule;
+  if (!followsMsProject(schedule) || noStatusDate !== undefined) return schedule;
   return withPlacedMilestones({
     ...schedule,
     noStatusDate: dataDate === plannedStart || isWorkLeftBehind(schedule),

@@ -1,5 +1,6 @@
 import { sameJson } from '../../basics/unchanged';
-import { type ScheduleOptions, scheduleOptionsOf } from '../../core/schedule/options';
+import { scheduleOptionsOf } from '../../core/schedule/lookups';
+import type { ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, encoded } from '../values';
 import { flags, floatTypes, lagCalendars, lagStarts } from './codes';

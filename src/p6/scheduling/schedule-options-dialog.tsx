@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { floatPathEnd, withScheduleOptions } from '../../core/edits/schedule-settings';
-import { projectHoursPerDay } from '../../core/schedule/lookups';
-import { type ScheduleOptions, scheduleOptionsOf } from '../../core/schedule/options';
+import { projectHoursPerDay, scheduleOptionsOf } from '../../core/schedule/lookups';
+import type { ScheduleOptions } from '../../core/schedule/options';
 import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -23,7 +23,7 @@ export function ScheduleOptionsDialog({ schedule }: { schedule: Schedule }) {
       closeP6Dialog();
   };
   const reset = () => {
-    setOptions(scheduleOptionsOf({ sourceFormat: schedule.sourceFormat }));
+    setOptions(scheduleOptionsOf({ ...schedule, scheduleOptions: {} }));
     setEndCode('');
   };
 
