@@ -107,6 +107,11 @@ const migrations: Record<number, string[]> = {
     // When the page made the stored version, as the project itself says. It counts in the version that it is noted for.
     'alter table projects add saved_at text, add saved_at_version integer',
   ],
+  9: [
+    // A project can be understood without those bytes only if the limits of all its resources were read from them. They count
+    // in the version that is noted here: a server of the last release goes on noting "tables_version".
+    'alter table projects add limits_version integer',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

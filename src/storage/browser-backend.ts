@@ -5,6 +5,7 @@ import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../core/reports/report-schedule';
 import { aProjectListEntry, aVersion, type ProjectListEntry, summaryOf } from '../interchange/team/project-list';
+import { isOfToday } from '../interchange/xer/catch-up';
 import { noCaps, type StorageBackend, VersionConflictError, withoutHost } from './backend';
 import { askToKeepStorage, browserDatabase } from './browser-database';
 import { damaged, type PackedProject, packProject, unpackProject } from './packed-project';
@@ -134,7 +135,7 @@ function inBlobs({ body, tables }: PackedProject): PackedProject<Blob> {
 async function outOfBlobs(record: StoredProjectRecord, wanted: 'all' | 'schedule'): Promise<PackedProject> {
   try {
     const { body, tables: stored } = record.project;
-    const tables = wanted === 'schedule' && stored?.isOfToday ? null : stored;
+    const tables = wanted === 'schedule' && isOfToday(stored?.header ?? {}) ? null : stored;
     const [bodyBytes, tableBytes] = await Promise.all([body.arrayBuffer(), tables?.bytes.arrayBuffer()]);
     return { body: bodyBytes, tables: tables && { ...tables, bytes: tableBytes! } };
   } catch (cause) {

@@ -1,7 +1,8 @@
 import { makeId } from '../basics/ids';
 import type { XerTables } from '../core/schedule/schedule';
 import { type ProjectFile, projectFileOf } from '../interchange/project-file';
-import { isOfToday } from '../interchange/xer/catch-up';
+import { rowsOf } from '../interchange/xer/rows';
+import { headerTable } from '../interchange/xer/tables';
 import type { OnProgress } from './backend';
 import { packJson, unpackJson } from './large-json';
 
@@ -15,8 +16,8 @@ interface PackedTables<Bytes = ArrayBuffer> {
   /** The same id means the same tables. */
   id: string;
   bytes: Bytes;
-  /** Whether the schedule needs them no more to be understood as today; earlier builds did not say. */
-  isOfToday?: boolean;
+  /** What they hold beside those of the file. It tells whether a schedule can be understood without the others. */
+  header?: XerTables;
 }
 
 /** The tables are the larger half of a project, and are packed only once. */
@@ -33,7 +34,8 @@ export async function packProject(project: ProjectFile, onProgress?: OnProgress)
     knownTables.set(sourceXer, { id: makeId('tables'), bytes: await packJson(sourceXer, onTables) });
   }
   const body = await packJson({ ...project, schedule: { ...schedule, sourceXer: null } }, onBody);
-  return { body, tables: { ...knownTables.get(sourceXer)!, isOfToday: isOfToday(sourceXer) } };
+  const header = { [headerTable]: rowsOf(sourceXer, headerTable) };
+  return { body, tables: { ...knownTables.get(sourceXer)!, header } };
 }
 
 /** The project that was packed, read in short steps. Throws a sentence when it is damaged. */

@@ -50,12 +50,13 @@ export function withPriceLevel<Holder extends PriceHolder>(holder: Holder, place
 /** The price per unit that is in force at a time; levels go from 1 to 5. */
 export function priceAt(holder: RateHolder | null | undefined, time: Time, level = 1): number {
   if (!holder) return 0;
-  let price = priceAtLevel(holder, level - 1);
-  for (const { from, pricePerUnit, prices = holder.prices } of datedRates(holder)) {
-    if (from > time) break;
-    price = priceAtLevel({ pricePerUnit, prices }, level - 1);
+  let { pricePerUnit, prices } = holder;
+  for (const rate of datedRates(holder)) {
+    if (rate.from > time) break;
+    pricePerUnit = rate.pricePerUnit;
+    prices = rate.prices ?? prices;
   }
-  return price;
+  return priceAtLevel({ pricePerUnit, prices }, level - 1);
 }
 
 /** The units per working hour that a resource or role can deliver at a time; none when it has no limit. */

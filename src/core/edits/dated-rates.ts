@@ -24,7 +24,7 @@ export function replaceRate<Holder extends Resource | Role>(
   if (changed === rate || !rates.includes(rate)) return holder;
   const next: Holder = { ...holder, rates: rates.flatMap((one) => (one === rate ? (changed ?? []) : one)) };
   if (next.rates?.length === 0) delete next.rates;
-  return next;
+  return changed && changed.maxUnitsPerHour !== rate.maxUnitsPerHour ? withLeveling(next) : next;
 }
 
 /**
@@ -76,8 +76,16 @@ const terms: readonly Term[] = [
 
 /** A resource, role or dated rate with another limit of units per hour; null removes it. */
 export function withMaxUnits<Holder extends Resource | Role | RateEntry>(holder: Holder, limit: number | null): Holder {
-  const changed: Holder = { ...holder };
+  const before = limit === null ? holder : withLeveling(holder);
+  const changed: Holder = { ...before };
   if (limit === null) delete changed.maxUnitsPerHour;
   else changed.maxUnitsPerHour = Math.max(0, limit);
-  return changed.maxUnitsPerHour === holder.maxUnitsPerHour ? holder : changed;
+  return changed.maxUnitsPerHour === before.maxUnitsPerHour ? before : changed;
+}
+
+/** A resource that takes part in levelling, as whoever is given a limit does. */
+export function withLeveling<Holder extends object>(holder: Holder): Holder {
+  if (!('notLeveled' in holder)) return holder;
+  const { notLeveled: _not, ...others } = holder;
+  return others as Holder;
 }

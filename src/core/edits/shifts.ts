@@ -3,8 +3,10 @@ import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { firstFree } from '../../basics/texts';
+import { withFields } from '../../basics/unchanged';
 import type { Resource, ShiftPeriod, WorkShift } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { withLeveling } from './dated-rates';
 
 const lastHour = 23;
 
@@ -35,6 +37,11 @@ export function withNextPeriod(periods: readonly ShiftPeriod[]): ShiftPeriod[] {
 /** The whole hour at which a period can start that comes nearest to a number. */
 export function startHour(hour: number): number {
   return clamp(Math.round(hour), 0, lastHour);
+}
+
+/** A resource on another shift; without one, its own limits hold. */
+export function withShift(resource: Resource, shiftId: string | null): Resource {
+  return withFields(shiftId ? withLeveling(resource) : resource, { shiftId });
 }
 
 /** The schedule without a shift. Its resources go back to their own limits. */

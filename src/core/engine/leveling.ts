@@ -20,7 +20,7 @@ import {
   addWorkLeft,
   DayFigures,
   hoursByDay,
-  limitedResources,
+  leveledResources,
   type ResourceDays,
   unitTolerance,
 } from './resource-days';
@@ -144,8 +144,8 @@ class Leveler implements Places {
       : () => true;
     const { resourceIds } = options;
     const wanted = resourceIds && new Set(resourceIds);
-    const limited = [...limitedResources(schedule)];
-    this.resources = new Map(wanted ? limited.filter(([id]) => wanted.has(id)) : limited);
+    const leveled = [...leveledResources(schedule)];
+    this.resources = new Map(wanted ? leveled.filter(([id]) => wanted.has(id)) : leveled);
     this.demands = this.collectDemands();
   }
 

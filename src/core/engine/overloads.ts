@@ -2,7 +2,7 @@ import { roundTo } from '../../basics/numbers';
 import { assignmentsByResource, byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { rememberedByResource } from '../schedule/work-terms';
-import { addWorkLeft, DayFigures, limitedResources, unitTolerance } from './resource-days';
+import { addWorkLeft, DayFigures, leveledResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
   resourceId: string;
@@ -14,9 +14,9 @@ export interface ResourceOverload {
   days: number;
 }
 
-/** What the open activities ask of every resource that has a limit. */
+/** What the open activities ask of every resource that is levelled. */
 export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
-  return [...limitedResources(schedule)].map(([resourceId, { capacity }]) => {
+  return [...leveledResources(schedule)].map(([resourceId, { capacity }]) => {
     const overload: ResourceOverload = { resourceId, peak: 0, capacity: 0, days: 0 };
     for (const [day, demand] of demandOn(schedule, resourceId).entries()) {
       if (demand === 0) continue;

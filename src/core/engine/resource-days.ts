@@ -46,19 +46,22 @@ export interface ResourceDays {
   booked: DayFigures;
 }
 
-/** The resources with a limit, by id. */
-export function limitedResources(schedule: Schedule): Map<string, ResourceDays> {
-  const limited = new Map<string, ResourceDays>();
+/** The resources that levelling keeps within their limits, by id. */
+export function leveledResources(schedule: Schedule): Map<string, ResourceDays> {
+  const leveled = new Map<string, ResourceDays>();
   for (const resource of schedule.resources) {
-    if (resource.type === 'material' || !hasLimit(schedule, resource)) continue;
+    if (!takesPartInLeveling(schedule, resource)) continue;
     const supply = supplyOf(schedule, resource);
     const capacity = new DayFigures((day) => supply(day * dayMs, (day + 1) * dayMs));
-    limited.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
+    leveled.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
   }
-  return limited;
+  return leveled;
 }
 
-function hasLimit({ shifts = [] }: Schedule, { shiftId, maxUnitsPerHour = 0, rates = [] }: Resource): boolean {
+/** Whether levelling heeds how much of a resource there is. */
+export function takesPartInLeveling({ shifts = [] }: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
+  const { type, notLeveled, shiftId, maxUnitsPerHour = 0, rates = [] } = resource;
+  if (type === 'material' || notLeveled) return false;
   const hasShift = byId(shifts).has(shiftId ?? '');
   return hasShift || maxUnitsPerHour > 0 || rates.some((rate) => (rate.maxUnitsPerHour ?? 0) > 0);
 }

@@ -1,5 +1,5 @@
 import { remembered } from '../../basics/remembered';
-import { sameJson } from '../../basics/unchanged';
+import { sameContent } from '../../basics/unchanged';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { memberId, memberKeyOf } from './members';
 import {
@@ -31,7 +31,7 @@ export const combineRecords = remembered((members: readonly ProjectMember[]): Co
     // Records below different parents differ too, so telling some apart may tell others apart.
     for (let differing = candidates; differing.length > 0; ) {
       setIds(({ m, record }) => memberId(members[m].key, record.id));
-      differing = candidates.filter((one) => one.twin && !sameJson(contentOf(one), contentOf(one.twin)));
+      differing = candidates.filter((one) => one.twin && !sameContent(contentOf(one), contentOf(one.twin)));
       for (const one of differing) one.twin = null;
     }
 

@@ -22,6 +22,8 @@ export interface Resource {
   rates?: RateEntry[];
   /** Units the resource delivers per working hour; without any limit it takes no part in levelling. */
   maxUnitsPerHour?: number;
+  /** Levelling leaves the resource alone, whatever its limit. */
+  notLeveled?: true;
   shiftId?: string | null;
   calendarId?: string | null;
   codes?: Record<string, string>;

@@ -144,7 +144,7 @@ function withPlanThatFits({ activities }: Schedule, assignment: Assignment): Ass
 }
 
 const resourceFields = ['codes', 'roleIds'] as const;
-const priceFields = ['pricePerUnit', 'prices', 'rates', 'maxUnitsPerHour'] as const;
+const priceFields = ['pricePerUnit', 'prices', 'rates', 'maxUnitsPerHour', 'notLeveled'] as const;
 
 function enteredResources({ older, newer, own, to }: Versions): Resource[] {
   const isFromMsp = newer.sourceFormat === 'mspdi';
@@ -163,9 +163,9 @@ function enteredResources({ older, newer, own, to }: Versions): Resource[] {
   });
 }
 
-/** Microsoft Project knows no machines, no shifts, and in its files only the current price. */
+/** Microsoft Project knows no machines, no shifts, nobody who is not levelled, and in its files only the current price. */
 function notInMsp(mine: Resource, { pricePerUnit, maxUnitsPerHour }: Resource) {
   const current = withMaxUnits(withPriceLevel(mine, 0, pricePerUnit), maxUnitsPerHour ?? null);
   const { type, rates, shiftId, prices } = withRepeatedRates(mine, current);
-  return { type, rates, shiftId, prices };
+  return { type, rates, shiftId, prices, notLeveled: mine.notLeveled };
 }

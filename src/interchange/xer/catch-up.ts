@@ -1,20 +1,22 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { withSettings } from '../../basics/unchanged';
+import { datedRates } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withRegisterText } from '../../core/edits/registers';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import { percentByDuration } from '../../core/schedule/percent-complete';
-import type { Assignment } from '../../core/schedule/resources';
+import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { compact } from '../values';
 import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTables } from './codes';
 import { codesOfToday } from './earlier-codes';
 import { codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
+import { readResources } from './read-resources';
 import { readXerScheduleInSteps } from './read-schedule';
 import { numberOf, rowsOf } from './rows';
-import { headerTable, withTypedQuotes } from './tables';
+import { headerRow, headerTable, withTypedQuotes } from './tables';
 
 /*
  * A schedule is written back by what differs from its XER tables. One that was stored when these were read with less
@@ -24,8 +26,50 @@ import { headerTable, withTypedQuotes } from './tables';
 
 /** The schedule, which an earlier build may have stored, as of today. */
 export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
-  const { sourceXer, projectId } = schedule;
+  const { sourceXer } = schedule;
   if (!sourceXer || isOfToday(sourceXer)) return schedule;
+  const [header] = rowsOf(sourceXer, headerTable);
+  const known = header?.quotes ? schedule : yield* withTextsOfToday(schedule, sourceXer);
+  return {
+    ...known,
+    resources: withLimits(known.resources, sourceXer),
+    sourceXer: { ...known.sourceXer, [headerTable]: [{ ...headerRow(), ...header }] },
+  };
+}
+
+/** Whether a schedule that is stored with these tables was read from them as it would be today. */
+export function isOfToday(tables: XerTables): boolean {
+  return Boolean(rowsOf(tables, headerTable)[0]?.limits);
+}
+
+/**
+ * The limit of a resource was read only where the file says that it is levelled. The others get theirs, up to where another
+ * one was typed.
+ */
+function withLimits(resources: readonly Resource[], tables: XerTables): Resource[] {
+  const read = byId(readResources(tables, new Set()));
+  const known = new Set(rowsOf(tables, 'RSRC').flatMap((row) => (row.level_flag === 'Y' ? row.rsrc_id : [])));
+  return resources.map((resource) => {
+    const asRead = read.get(resource.id);
+    if (!asRead || known.has(resource.id) || resource.maxUnitsPerHour !== undefined) return resource;
+    const { maxUnitsPerHour, notLeveled } = asRead;
+    const rates = datedRates(resource);
+    const typed = rates.findIndex((rate) => rate.maxUnitsPerHour !== undefined);
+    const limits = new Map(asRead.rates?.map((rate) => [rate.from, rate.maxUnitsPerHour]));
+    const limited = rates.map((rate, place) =>
+      typed < 0 || place < typed ? withSettings(rate, { maxUnitsPerHour: limits.get(rate.from) }) : rate,
+    );
+    return withSettings(resource, {
+      maxUnitsPerHour,
+      ...(typed < 0 && { notLeveled }),
+      ...(resource.rates && { rates: limited }),
+    });
+  });
+}
+
+/** The schedule as the first builds read it, with the texts and the progress of today. */
+function* withTextsOfToday(schedule: Schedule, sourceXer: XerTables): Steps<Schedule> {
+  const { projectId } = schedule;
   const isInTables = rowsOf(sourceXer, 'PROJECT').some((row) => row.proj_id === projectId);
   const [ofTables, ofTexts, reading, ofActivities, ofAssignments] = stages([1, 1, 4, 2, 1]);
   const tables = yield* ofTables(withTypedQuotes(sourceXer));
@@ -46,11 +90,6 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
     ),
     assignments: yield* ofAssignments(assignmentsOfToday(known, now)),
   };
-}
-
-/** Whether a schedule that is stored with these tables was read from them as it would be today. */
-export function isOfToday(tables: XerTables): boolean {
-  return Boolean(rowsOf(tables, headerTable)[0]?.quotes);
 }
 
 /** What P6 doubles in its files stood so in all texts. */

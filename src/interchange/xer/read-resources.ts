@@ -34,11 +34,11 @@ export function ratesBy(rows: readonly XerRow[], field: string): Map<string, Xer
   return groups;
 }
 
-function readRate(row: XerRow, hasLimit: boolean): RateEntry {
+function readRate(row: XerRow): RateEntry {
   return compact<RateEntry>({
     from: parseXerDate(row.start_date) ?? 0,
     pricePerUnit: numberOf(row, 'cost_per_qty'),
-    maxUnitsPerHour: hasLimit ? nonZero(parseXerNumber(row.max_qty_per_hr)) : undefined,
+    maxUnitsPerHour: nonZero(parseXerNumber(row.max_qty_per_hr)),
     prices: xerPriceLevels(row),
   });
 }
@@ -55,7 +55,6 @@ export function readResources(tables: XerTables, calendarIds: ReadonlySet<string
     const id = row.rsrc_id;
     const own = rates.get(id) ?? [];
     const dated = own.filter((rate) => !rate.shift_period_id && parseXerDate(rate.start_date) !== null);
-    const hasLimit = row.level_flag === 'Y';
     const type = decoded(resourceTypes, row.rsrc_type) ?? 'labor';
     const roleIds = new Set([...(roles.get(id) ?? []).map((role) => role.role_id), row.role_id].filter(Boolean));
     const ownCodes = codes.get(id);
@@ -67,8 +66,10 @@ export function readResources(tables: XerTables, calendarIds: ReadonlySet<string
       unit: units.get(row.unit_id) || (type === 'material' ? 'unit' : 'h'),
       pricePerUnit: numberOf(own[0], 'cost_per_qty'),
       prices: xerPriceLevels(own[0]),
-      rates: dated.length > 1 ? dated.map((rate) => readRate(rate, hasLimit)) : undefined,
-      maxUnitsPerHour: hasLimit ? nonZero(parseXerNumber(dated[0]?.max_qty_per_hr)) : undefined,
+      rates: dated.length > 1 ? dated.map(readRate) : undefined,
+      maxUnitsPerHour: nonZero(parseXerNumber(dated[0]?.max_qty_per_hr)),
+      // Many files leave it empty, and then whoever has a limit is levelled.
+      notLeveled: row.level_flag === 'N' || undefined,
       shiftId: row.shift_id || undefined,
       calendarId: calendarIds.has(row.clndr_id) ? row.clndr_id : undefined,
       codes: ownCodes && Object.fromEntries(ownCodes),
@@ -88,7 +89,7 @@ export function readRoles(tables: XerTables): Role[] {
       pricePerUnit: numberOf(own[0], 'cost_per_qty'),
       prices: xerPriceLevels(own[0]),
       maxUnitsPerHour: nonZero(parseXerNumber(own[0]?.max_qty_per_hr)),
-      rates: own.length > 1 ? own.map((rate) => readRate(rate, true)) : undefined,
+      rates: own.length > 1 ? own.map(readRate) : undefined,
       responsibilities: ownDescription(row.role_descr, row.role_name),
     });
   });

@@ -38,14 +38,14 @@ function* decodeLines(bytes: Uint8Array, partLength: number, decode: (lines: Uin
 
 /**
  * What is kept of a file beside its tables stands among them under this name, as one row: the `currency` of its first
- * line, as `decimal_mark` the comma if its numbers have one, and `quotes`, which tells that the tables hold quotation
- * marks as they were typed.
+ * line, as `decimal_mark` the comma if its numbers have one, `quotes`, which tells that the tables hold quotation marks as
+ * they were typed, and `limits`, which tells that the limits of all resources were read.
  */
 export const headerTable = 'ERMHDR';
 
 /** That row, for tables that are made now. */
 export function headerRow(currency?: string): XerRow {
-  return { ...(currency !== undefined && { currency }), quotes: 'typed' };
+  return { ...(currency !== undefined && { currency }), quotes: 'typed', limits: 'read' };
 }
 
 /** Tables that were stored when they still held quotation marks as a file has them, doubled, with the marks as typed. */

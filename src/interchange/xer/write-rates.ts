@@ -13,7 +13,7 @@ type Owner = Resource | Role;
 interface RateTable {
   table: string;
   idField: string;
-  /** What stands for the units per hour where there is no limit. */
+  /** What stands for the units per hour where there has never been a limit. */
   noLimit: string;
   defaults?: XerRow;
 }
@@ -36,7 +36,6 @@ export function writeRates(
   const nextId = xerRowCounter(rows, idField);
   const replaced = new Map<XerRow, XerRow[]>();
   const added: XerRow[] = [];
-  const withLimit = (row: XerRow) => (row.max_qty_per_hr ? row : { ...row, max_qty_per_hr: noLimit });
 
   for (const owner of owners.now) {
     const ownerId = owners.xerId(owner.id);
@@ -53,15 +52,19 @@ export function writeRates(
     const dateOf = (row: XerRow) => parseXerDate(row.start_date) ?? firstDate;
     const free = existing.filter((row) => !now.has(dateOf(row)));
     for (const row of existing) replaced.set(row, []);
+    // P6 takes each row by itself, so what holds on is said again.
+    let limit = noLimit;
     for (const [from, values] of now) {
       const old = existing.find((row) => dateOf(row) === from) ?? free.shift();
       const dated = { ...values, start_date: formatXerDate(from) };
-      if (!old) {
-        added.push(withLimit({ [idField]: nextId(), [owners.idField]: ownerId, ...dated, ...defaults }));
-        continue;
-      }
-      const merged = mergeXerRow(old, dated, asRead?.get(dateOf(old)));
-      replaced.set(old, [merged.max_qty_per_hr === old.max_qty_per_hr ? merged : withLimit(merged)]);
+      const merged = old
+        ? mergeXerRow(old, dated, asRead?.get(dateOf(old)))
+        : { [idField]: nextId(), [owners.idField]: ownerId, ...dated, ...defaults };
+      const isToldLimit = merged.max_qty_per_hr || (old && merged.max_qty_per_hr === old.max_qty_per_hr);
+      const row = isToldLimit ? merged : { ...merged, max_qty_per_hr: limit };
+      limit = row.max_qty_per_hr || limit;
+      if (old) replaced.set(old, [row]);
+      else added.push(row);
     }
   }
   tables[table] = [...rows.flatMap((row) => replaced.get(row) ?? row), ...added];

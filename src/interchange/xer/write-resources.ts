@@ -1,4 +1,5 @@
 import type { Steps } from '../../basics/steps';
+import { takesPartInLeveling } from '../../core/engine/resource-days';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
@@ -41,7 +42,7 @@ export function writeCurves(work: XerExport): void {
 }
 
 export function writeResources(work: XerExport): void {
-  const { tables, ids } = work;
+  const { tables, schedule, ids } = work;
   const codes = writeResourceCodeTypes(work);
   const resources = listRows(work, 'resources');
   const rolesOf = ({ roleIds = [] }: Resource) => roleIds.map((id) => ids.roles(id)).filter(Boolean);
@@ -49,7 +50,6 @@ export function writeResources(work: XerExport): void {
     ...resources,
     fields: (resource, old) => {
       const roles = rolesOf(resource);
-      const hasLimit = [resource, ...(resource.rates ?? [])].some(({ maxUnitsPerHour }) => maxUnitsPerHour);
       return {
         rsrc_short_name: resource.code,
         rsrc_name: resource.name,
@@ -57,7 +57,7 @@ export function writeResources(work: XerExport): void {
         clndr_id: ids.calendars(resource.calendarId),
         shift_id: ids.shifts(resource.shiftId),
         role_id: roles.find((id) => id === old?.role_id) ?? roles[0] ?? '',
-        level_flag: formatXerFlag(hasLimit),
+        level_flag: formatXerFlag(takesPartInLeveling(schedule, resource)),
       };
     },
     defaults: usualTexts.RSRC,

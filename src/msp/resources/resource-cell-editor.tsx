@@ -3,6 +3,7 @@ import { addTypedResource, editResourceCell } from '../../commands/tasks/resourc
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ResourceColumn } from '../../core/tasks/resources/resource-columns';
+import { isLeveledByMaxUnits } from '../../core/tasks/resources/resource-texts';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
 import type { CellEdit } from '../sheet/cell-cursor';
 import { resourceCellStore, resourceCursor } from './resource-cursor';
@@ -21,13 +22,13 @@ interface ResourceCellEditorProps {
 export function ResourceCellEditor(props: ResourceCellEditorProps) {
   const { resource, column, position, schedule, editing, backToSheet } = props;
   const text = resource ? column.text(resource, schedule).replace(/\/hr$/, '') : '';
-  // A resource without a limit shows 100%, but is levelled only once that has been typed.
-  const isOnlyAssumed = column.key === 'max' && text !== '' && resource?.maxUnitsPerHour === undefined;
+  // Some are levelled only once the limit that they show has been typed.
+  const isOnlyShown = column.key === 'max' && text !== '' && resource && !isLeveledByMaxUnits(resource);
   const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd): boolean => {
     let isAdded = false;
     let isClosed = true;
     const close = () => {
-      const isChanged = typed !== null && (typed !== text || isOnlyAssumed);
+      const isChanged = typed !== null && (typed !== text || isOnlyShown);
       if (isChanged && resource) isClosed = editResourceCell(resource.id, column, typed) || !isForCommand;
       else if (isChanged) isAdded = addTypedResource(typed);
       if (isClosed) resourceCellStore.setState({ editing: null });

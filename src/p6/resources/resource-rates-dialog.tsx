@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { codeAndName } from '../../basics/texts';
 import { commitRecord } from '../../commands/commit-schedule';
+import { withShift } from '../../core/edits/shifts';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -50,7 +51,7 @@ function ResourceRates({ schedule, resource }: { schedule: Schedule; resource: R
           value={resource.shiftId ?? ''}
           options={choicesByName(schedule.shifts ?? [], '(none: use max units / h)')}
           disabled={resource.type === 'material'}
-          onChange={(id) => change((edited) => ({ ...edited, shiftId: id || null }))}
+          onChange={(id) => change((edited) => withShift(edited, id || null))}
         />
       </Field>
       <h3>Default prices</h3>

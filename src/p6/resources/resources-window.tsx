@@ -10,6 +10,7 @@ import { withPriceLevel } from '../../core/cost/rates';
 import { addRecord } from '../../core/edits/change-records';
 import { withMaxUnits } from '../../core/edits/dated-rates';
 import { deleteResource, newResource, withResourceCode } from '../../core/edits/resources';
+import { withShift } from '../../core/edits/shifts';
 import { formatPrice } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
@@ -141,7 +142,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
       options: choicesByName(shifts, '–'),
       read: ({ shiftId }) => shiftId ?? '',
       isOff: ({ type }) => type === 'material',
-      take: (resource, id) => edit(resource, { shiftId: id || null }),
+      take: (resource, id) => change(resource, (one) => withShift(one, id || null)),
     }),
     ...resourceCodeTypes.map((type) =>
       listed({

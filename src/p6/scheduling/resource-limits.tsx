@@ -43,12 +43,13 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
       align: 'right',
       cell: (resource) => {
         const hasShift = shifts.has(resource.shiftId ?? '');
+        const isShown = !hasShift && !resource.notLeveled;
         return (
           <UnitsInput
             title={`Max units / hour of ${resource.code}${hasShift ? ' follow its shift' : ''}`}
-            placeholder={hasShift ? 'by its shift' : 'no limit'}
+            placeholder={resource.notLeveled ? 'not levelled' : hasShift ? 'by its shift' : 'no limit'}
             disabled={hasShift}
-            value={hasShift ? null : (maxUnitsAt(resource, schedule.dataDate ?? 0) ?? null)}
+            value={isShown ? (maxUnitsAt(resource, schedule.dataDate ?? 0) ?? null) : null}
             onChange={(limit) => setLimit(resource.id, limit)}
             onClear={() => setLimit(resource.id, null)}
           />

@@ -1,5 +1,6 @@
 import { withFields, withSettings } from '../../../basics/unchanged';
 import { withPriceLevel } from '../../cost/rates';
+import { withMaxUnits } from '../../edits/dated-rates';
 import { unitOfType } from '../../edits/resources';
 import { formatNumber } from '../../fields/display';
 import { byId } from '../../schedule/lookups';
@@ -79,7 +80,7 @@ export const resourceSheetColumns: readonly ResourceColumn[] = [
     text: (resource) => (isMaterial(resource) ? '' : `${formatNumber(maxUnitsPercent(resource))}%`),
     edit: (resource, typed) => {
       const maxUnitsPerHour = isMaterial(resource) ? null : parseMaxUnits(typed);
-      return maxUnitsPerHour === null ? null : withFields(resource, { maxUnitsPerHour });
+      return maxUnitsPerHour === null ? null : withMaxUnits(resource, maxUnitsPerHour);
     },
   },
   {

@@ -1,11 +1,13 @@
 import { changedFields, withFields, withSettings } from '../../../basics/unchanged';
 import { withPriceLevel } from '../../cost/rates';
+import { withMaxUnits } from '../../edits/dated-rates';
 import { unitOfType } from '../../edits/resources';
 import { withGroupedDigits } from '../../fields/display';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { changeResource } from './change-resource';
 import {
+  isLeveledByMaxUnits,
   kindOf,
   maxUnitsPercent,
   parseMaxUnits,
@@ -25,7 +27,7 @@ export interface ResourceForm {
   unit: string;
   /** In percent. */
   maxUnits: string;
-  /** Without a limit the form shows 100 as well, which holds for levelling only once it is typed. */
+  /** What the form shows of others holds for levelling only once it is typed. */
   hasLimit: boolean;
   /** Empty for that of the project. */
   calendarId: string;
@@ -44,7 +46,7 @@ export function resourceFormOf(resource: Resource): ResourceForm {
     kind: kindOf(resource),
     unit: resource.unit,
     maxUnits: withGroupedDigits(String(maxUnitsPercent(resource))),
-    hasLimit: resource.maxUnitsPerHour !== undefined,
+    hasLimit: isLeveledByMaxUnits(resource),
     calendarId: resource.calendarId ?? '',
     standardRate: withGroupedDigits(String(resource.pricePerUnit)),
     overtimeRate: withGroupedDigits(String(resource.overtimeRate ?? 0)),
@@ -73,7 +75,7 @@ export function applyResourceForm(
 type Writer = (resource: Resource, form: ResourceForm, schedule: Schedule) => Resource;
 
 const writeLimit: Writer = (resource, { maxUnits }) =>
-  withFields(resource, { maxUnitsPerHour: needed(parseMaxUnits(maxUnits), maxUnits) });
+  withMaxUnits(resource, needed(parseMaxUnits(maxUnits), maxUnits));
 
 const writers: Record<keyof ResourceForm, Writer> = {
   name: (resource, { name }) => withFields(resource, { name }),

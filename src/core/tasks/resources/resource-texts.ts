@@ -31,6 +31,11 @@ export function maxUnitsPercent({ maxUnitsPerHour = 1 }: Resource): number {
   return Math.round(maxUnitsPerHour * 100);
 }
 
+/** Whether levelling heeds that limit. Of others it is only shown, and 100% where none is known. */
+export function isLeveledByMaxUnits({ maxUnitsPerHour, notLeveled }: Resource): boolean {
+  return maxUnitsPerHour !== undefined && !notLeveled;
+}
+
 /** The limit in a text such as "150%", read as an amount is. */
 export function parseMaxUnits(text: string): number | null {
   const percent = parsePrice(text.replace('%', ''));
