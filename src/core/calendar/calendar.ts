@@ -1,3 +1,4 @@
+import { sum } from '../../basics/numbers';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import { dayMs, type Time } from '../../basics/time';
 
@@ -96,6 +97,13 @@ export function withinHours(calendar: WorkCalendar, from: number, to: number): W
   const workdays = calendar.workdays?.map(({ date, spans }) => ({ date, spans: within(spans) }));
   return { ...calendar, week: calendar.week.map(within), ...(workdays && { workdays }) };
 }
+
+/** A calendar that works on all days of the week, on its usual days off as on its longest day. Holidays stay. */
+export const withoutDaysOff = remembered((calendar: WorkCalendar): WorkCalendar => {
+  const hoursOf = (spans: readonly Span[]) => sum(spans.map(([from, to]) => to - from));
+  const longest = calendar.week.reduce((most, spans) => (hoursOf(spans) > hoursOf(most) ? spans : most));
+  return { ...calendar, week: calendar.week.map((spans) => (hoursOf(spans) > 0 ? spans : longest)) };
+});
 
 function isWithin(spans: readonly Span[], others: readonly Span[]): boolean {
   return spans.every(([from, to]) => others.some(([start, end]) => start <= from && to <= end));

@@ -1,11 +1,12 @@
 import { entryOf } from '../../basics/grouping';
 import { dayMs, hourMs } from '../../basics/time';
+import { withoutDaysOff } from '../calendar/calendar';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { overTime } from '../cost/over-time';
 import { supplyOf } from '../cost/rates';
 import { eachDay } from '../cost/uses';
 import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
+import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -46,12 +47,18 @@ export interface ResourceDays {
   booked: DayFigures;
 }
 
-/** The resources that levelling keeps within their limits, by id. */
+/**
+ * The resources that levelling keeps within their limits, by id. Work on a longer week than theirs has them there on their days
+ * off too, wherever it is moved, so they can give as much then. Only for a holiday of theirs can it wait.
+ */
 export function leveledResources(schedule: Schedule): Map<string, ResourceDays> {
   const leveled = new Map<string, ResourceDays>();
   for (const resource of schedule.resources) {
     if (!takesPartInLeveling(schedule, resource)) continue;
-    const supply = supplyOf(schedule, resource);
+    const calendar = withoutDaysOff(
+      byId(schedule.calendars).get(resource.calendarId ?? '') ?? defaultCalendar(schedule),
+    );
+    const supply = supplyOf({ ...schedule, calendars: [calendar], defaultCalendarId: calendar.id }, resource);
     const capacity = new DayFigures((day) => supply(day * dayMs, (day + 1) * dayMs));
     leveled.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
   }

@@ -131,7 +131,15 @@ export const exampleTables: Record<string, Record<string, string>[]> = {
       level_flag: 'Y',
     },
     { rsrc_id: '21', rsrc_short_name: 'CONC', rsrc_name: 'Concrete', rsrc_type: 'RT_Mat', level_flag: 'N' },
-    { rsrc_id: '22', rsrc_short_name: 'RIG', rsrc_name: 'Rig', rsrc_type: 'RT_Equip', shift_id: '7', role_id: '30' },
+    {
+      rsrc_id: '22',
+      rsrc_short_name: 'RIG',
+      rsrc_name: 'Rig',
+      rsrc_type: 'RT_Equip',
+      shift_id: '7',
+      role_id: '30',
+      level_flag: 'N',
+    },
   ],
   RSRCRATE: rows(
     'rsrc_rate_id|rsrc_id|start_date|cost_per_qty|cost_per_qty2|max_qty_per_hr|shift_period_id',

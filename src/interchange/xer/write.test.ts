@@ -6,6 +6,7 @@ import { patchActivity } from '../../core/edits/change-activities';
 import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { deleteCostAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';
+import { withMaxUnits } from '../../core/edits/dated-rates';
 import { mergeObs } from '../../core/edits/obs';
 import { deleteResource } from '../../core/edits/resources';
 import { mergeRole } from '../../core/edits/roles';
@@ -19,7 +20,7 @@ import { at, exampleProject, linkTexts } from '../../core/schedule/example-proje
 import { wbsPaths } from '../../core/schedule/lookups';
 import type { CodeType, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { withProjectBaseline } from '../../core/tasks/project/baseline-plans';
-import { bridgeTables, exampleTables, exampleXer, textIds, xerText } from './example-file.fixture';
+import { bridgeTables, exampleTables, exampleXer, rows, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables } from './tables';
 import { expensesOfActivities } from './write-costs';
@@ -144,8 +145,9 @@ describe('an edit changes only what it is about', () => {
     ['cleared references', (s) => Object.assign(s.assignments[0], { curveId: 'std-bell', costAccountId: null }), ['TASKRSRC 40 curv_id= acct_id=']],
     ['assignment with the id of another project', (s) => s.assignments.splice(1, 1, { id: '43', activityId: '1001', resourceId: '21', budgetQty: 8, ...noCost }),
       ['TASK 1001 target_work_qty=0', '+TASKRSRC 44', '-TASKRSRC 41']],
-    ['price of a resource without a limit', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 }), ['RSRCRATE 3 cost_per_qty=125']],
-    ['limit of a resource', (s) => Object.assign(s.resources[1], { maxUnitsPerHour: 1 }), ['RSRC 21 level_flag=Y', 'RSRCRATE 3 max_qty_per_hr=1']],
+    ['price of a resource', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 }), ['RSRCRATE 3 cost_per_qty=125']],
+    ['limit of a resource', (s) => Object.assign(s.resources[1], { maxUnitsPerHour: 1 }), ['RSRCRATE 3 max_qty_per_hr=1']],
+    ['limit of a resource that was not levelled', (s) => s.resources.splice(2, 1, withMaxUnits(s.resources[2], 4)), ['RSRC 22 level_flag=Y', '+RSRCRATE 5']],
     ['earlier rate', (s) => s.resources[0].rates!.push({ from: at('2025-01-01'), pricePerUnit: 50 }), ['+RSRCRATE 5']],
     ['moved rate', (s) => Object.assign(s.resources[0].rates![1], { from: time }), ['RSRCRATE 1 start_date=2026-06-01 00:00']],
     ['roles and codes of a resource', (s) => Object.assign(s.resources[0], { roleIds: [], codes: { Employer: 'SUB' } }),
@@ -198,6 +200,28 @@ describe('an edit changes only what it is about', () => {
     edit(schedule);
     expect(differences(unedited, exported(structuredClone(schedule)))).toEqual(changes);
   });
+});
+
+test.each([
+  ['of a resource', 'resources', 'RSRCRATE', 'rsrc', '6'],
+  ['of a role', 'roles', 'ROLERATE', 'role', '6'],
+  ['of a resource that P6 has none of', 'resources', 'RSRCRATE', 'rsrc', '0'],
+] as const)('a new price %s leaves its limit and its other prices as they were', (_, list, table, owner, limit) => {
+  const rates = rows(
+    `${owner}_rate_id|${owner}_id|start_date|cost_per_qty|cost_per_qty2|max_qty_per_hr`,
+    `1|20|2026-01-01 00:00|95|80|${limit}`,
+    `2|20|2027-01-01 00:00|96|85|${limit}`,
+  );
+  const records = { RSRC: rows('rsrc_id|level_flag', '20|'), ROLES: rows('role_id', '20') };
+  const schedule = readXerText(xerText({ ...exampleTables, ...records, [table]: rates }));
+  const [holder] = schedule[list]!;
+  const dearer = { ...holder, rates: [...holder.rates!, { from: at('2028-01-01'), pricePerUnit: 100 }] };
+  const written = exported({ ...schedule, [list]: [dearer] });
+  expect(written[table].map((row) => [row.cost_per_qty, row.cost_per_qty2, row.max_qty_per_hr])).toEqual([
+    ['95', '80', limit],
+    ['96', '85', limit],
+    ['100', '85', limit],
+  ]);
 });
 
 describe('scheduling options', () => {

@@ -182,11 +182,10 @@ describe('a schedule', () => {
         maxUnitsPerHour: 2,
         calendarId: '10',
       },
-      { code: 'CONC', type: 'material', unit: 'unit', pricePerUnit: 120 },
-      { code: 'RIG', type: 'equipment', pricePerUnit: 300, shiftId: '7', roleIds: ['30'] },
+      { code: 'CONC', type: 'material', unit: 'unit', pricePerUnit: 120, maxUnitsPerHour: 9 },
+      { code: 'RIG', type: 'equipment', pricePerUnit: 300, shiftId: '7', roleIds: ['30'], notLeveled: true },
     ]);
     expect(schedule.resources[0].rates?.map((rate) => rate.maxUnitsPerHour)).toEqual([2, 3]);
-    expect(schedule.resources[1]).not.toHaveProperty('maxUnitsPerHour');
     expect(schedule.roles).toMatchObject([{ code: 'FOR', responsibilities: 'Leads <one> crew' }]);
     expect(schedule.assignments).toMatchObject([
       { id: '40', resourceId: '20', budgetQty: 80, actualQty: 32, remainingQty: 48 },
