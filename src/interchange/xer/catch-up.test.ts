@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
+import { withMaxUnits } from '../../core/edits/dated-rates';
+import type { Resource } from '../../core/schedule/resources';
 import { openStoredSchedule } from '../stored-schedule';
-import { rows } from './example-file.fixture';
-import { readXerSchedule } from './read-schedule';
+import { exampleTables, rows, xerText } from './example-file.fixture';
+import { readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables, withTypedQuotes } from './tables';
 import { exportXer } from './write-schedule';
 
@@ -121,4 +123,46 @@ test('a code leaves alone what the activity has of another type with the same na
   const stored = storedOnce();
   Object.assign(stored.activities[0], { codes: { Owner: 'X' } });
   expect(openStoredSchedule(stored).activities[0].codes).toEqual({ Owner: 'X', 'Owner (project)': 'Y' });
+});
+
+test('limits that were not read get those of the file, but for what was typed or removed since', () => {
+  const file = {
+    ...exampleTables,
+    RSRC: rows('rsrc_id|level_flag', '1|', '2|N', '3|', '4|', '5|Y', '6|N'),
+    RSRCRATE: rows(
+      'rsrc_rate_id|rsrc_id|start_date|cost_per_qty|max_qty_per_hr',
+      '1|1|2026-01-01 00:00|95|6',
+      '2|1|2027-01-01 00:00|99|7',
+      '3|2|2026-01-01 00:00|95|2.50',
+      '4|3|2026-01-01 00:00|95|6',
+      '5|4|2026-01-01 00:00|95|6',
+      '6|4|2027-01-01 00:00|99|7',
+      '7|4|2028-01-01 00:00|99|7',
+      '8|5|2026-01-01 00:00|95|3',
+      '9|6|2026-01-01 00:00|95|3',
+    ),
+  };
+  const read = readXerText(xerText(file));
+  const { limits, ...header } = read.sourceXer!.ERMHDR[0];
+  expect(limits).toBeDefined();
+  const unlimited = read.resources.map(({ maxUnitsPerHour, notLeveled, rates, ...resource }) => ({
+    ...resource,
+    ...(rates && { rates: rates.map(({ from, pricePerUnit }) => ({ from, pricePerUnit })) }),
+  }));
+  const [one, two, three, four, five, six] = unlimited;
+  const openedWith = (resources: Resource[]) =>
+    openStoredSchedule(structuredClone({ ...read, resources, sourceXer: { ...read.sourceXer, ERMHDR: [header] } }));
+  const limited = { ...five, maxUnitsPerHour: 3 };
+  const untouched = openedWith([one, two, three, four, limited, six]);
+  expect(untouched).toEqual(read);
+
+  const [early, later, last] = four.rates!;
+  const typed = { ...four, rates: [early, { ...later, maxUnitsPerHour: 9 }, last] };
+  const edited = openedWith([one, two, { ...three, maxUnitsPerHour: 8 }, typed, five, { ...six, maxUnitsPerHour: 4 }]);
+  const written = parseXerTables(decodeXerBytes(exportXer(edited).bytes));
+  expect(written.RSRCRATE.map((row) => row.max_qty_per_hr)).toEqual(['6', '7', '2.50', '8', '6', '9', '9', '1', '4']);
+  expect(written.RSRC.map((row) => row.level_flag)).toEqual(['', 'N', '', '', 'N', 'Y']);
+  // Once they are read, one that is removed stays so.
+  const removed = { ...edited, resources: edited.resources.map((resource) => withMaxUnits(resource, null)) };
+  expect(openStoredSchedule(structuredClone(removed)).resources).toEqual(removed.resources);
 });
