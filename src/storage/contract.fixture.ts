@@ -72,9 +72,10 @@ export function describeContract(
       async () => {
         const project = projectNamed('P');
         const today = { ERMHDR: [headerRow()], TASK: [] };
+        const earlier = { ERMHDR: [{ quotes: 'typed' }], TASK: [] };
         for (const [sourceXer, read] of [
           [today, null],
-          [{ TASK: [] }, { TASK: [] }],
+          [earlier, earlier],
         ]) {
           await mine.saveProject('p', { ...project, schedule: { ...project.schedule!, sourceXer } });
           expect(await theirs.getSchedule!('p')).toEqual({ ...project.schedule, sourceXer: read });
