@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { withPriceLevel } from '../cost/rates';
-import { at } from '../schedule/example-project.fixture';
-import type { Role } from '../schedule/resources';
+import { at, exampleResource } from '../schedule/example-project.fixture';
+import type { Resource, Role } from '../schedule/resources';
 import { addRate, replaceRate, withMaxUnits, withRepeatedRates } from './dated-rates';
+import { withShift } from './shifts';
 
 const welder: Role = { id: 'w', code: 'W', name: 'Welder', pricePerUnit: 30 };
 
@@ -55,4 +56,17 @@ test('a price that passes a dated one while it is typed leaves that alone', () =
   const before: Role = { ...welder, rates: [{ from: at('2026-01-01'), pricePerUnit: 15 }] };
   const type = (one: Role, price: number) => withRepeatedRates(one, withPriceLevel(one, 0, price), before);
   expect([1, 15, 150].reduce(type, before)).toStrictEqual({ ...before, pricePerUnit: 150 });
+});
+
+const rates = [{ from: at('2026-01-01'), pricePerUnit: 15 }];
+const leftAlone = exampleResource('Rig', { maxUnitsPerHour: 2, rates, notLeveled: true });
+
+test.each<[given: string, isLeveled: boolean, edit: (one: Resource) => Resource]>([
+  ['the limit that it has', true, (one) => withMaxUnits(one, 2)],
+  ['a limit from a day on', true, (one) => replaceRate(one, rates[0], withMaxUnits(rates[0], 3))],
+  ['a shift', true, (one) => withShift(one, 'nights')],
+  ['no limit', false, (one) => withMaxUnits(one, null)],
+  ['another price from a day on', false, (one) => replaceRate(one, rates[0], { ...rates[0], pricePerUnit: 16 })],
+])('a resource that levelling leaves alone is given %s: it takes part then: %s', (_, isLeveled, edit) => {
+  expect('notLeveled' in edit(leftAlone)).toBe(!isLeveled);
 });

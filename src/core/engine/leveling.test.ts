@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
 import { mergeProjects } from '../merged-projects/merge';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
 import type { LevelingOptions } from '../schedule/options';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -240,6 +240,30 @@ test('priorities apply in turn, missing codes last, and the Activity ID decides 
   const priorities = [{ field: 'code:Zone', desc: true }, { field: 'udf:Rank' }];
   const sorted = schedule.activities.toSorted(levelingComparator({ priorities }, schedule));
   expect(sorted.map(({ code }) => code)).toEqual(['B', 'D', 'C', 'A9', 'A10']);
+});
+
+test('work on a longer week than that of its crew takes place on days off, but not on a holiday of theirs', () => {
+  const calendars = [
+    standardCalendar(),
+    exampleCalendar(Array<string>(7).fill('8-12, 13-17'), 'daily'),
+    { ...standardCalendar('crew'), holidays: [at('2026-03-17')] },
+  ];
+  const daily = { calendarId: 'daily' };
+  const { starts, overloaded } = leveled(
+    { Week: { ...daily, hours: 56 }, Next: { ...daily, hours: 16 } },
+    [],
+    { Week: 448, Next: 128 },
+    {},
+    { calendars, resources: [{ ...crew, calendarId: 'crew' }] },
+  );
+  expect([starts, overloaded]).toEqual([['Week 03-09T08', 'Next 03-18T08'], []]);
+});
+
+test('a resource is left alone where its source says so', () => {
+  const resources = [{ ...crew, notLeveled: true as const }];
+  const { schedule, before, warnings } = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 }, {}, { resources });
+  expect([schedule, summarizeOverloads(before)]).toEqual([before, []]);
+  expect(warnings[0]).toMatch(/^No resource/);
 });
 
 test('overloads are summed up by resource', () => {

@@ -108,6 +108,13 @@ test('a link from another project keeps its elapsed lag through saving, opening 
   }
 });
 
+test('a record that two projects have is one, in whatever order its fields were stored', () => {
+  const crew = exampleResource('crew', { maxUnitsPerHour: 6 });
+  const { code, ...others } = crew;
+  const merged = merge(project('A', { resources: [crew] }), project('B', { resources: [{ ...others, code }] }));
+  expect(merged.resources).toEqual([crew]);
+});
+
 test('records that share an id by chance both live on', () => {
   const crew = (name: string): Resource => ({
     id: '7',

@@ -187,6 +187,7 @@ describe('an update keeps what was said here of an activity', () => {
     shiftId: 'night',
     rates: [{ from: 5, pricePerUnit: 9 }],
     prices: [1, 2, 0, 0, 0],
+    notLeveled: true,
   };
   const noCost = { budgetCost: 0, actualCost: 0, remainingCost: 0 };
   const lift = { activityId: 'id-A', budgetQty: 0, actualQty: 0, remainingQty: 0, ...noCost };

@@ -32,6 +32,7 @@ it('gives a resource the limit that its form only assumes, once that is typed', 
   const crew = exampleResource('crew');
   expect(saved(crew, () => ({ group: 'Site' }))).not.toHaveProperty('maxUnitsPerHour');
   expect(saved(crew, () => ({ hasLimit: true }))).toEqual({ ...crew, maxUnitsPerHour: 1 });
+  expect(saved({ ...mason, notLeveled: true }, () => ({ hasLimit: true, maxUnits: '33.3' }))).toEqual(mason);
 });
 
 it('forgets the label of a material that becomes work and a material again', () => {
