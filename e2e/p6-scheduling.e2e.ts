@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { mergeProjects } from '../src/core/merged-projects/merge';
-import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import { downloadedFile } from './files';
 import { activityRow, dialogButton, fromMenu, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
@@ -10,9 +10,9 @@ test.beforeEach(failOnPageErrors);
 /** B follows A for a week each; C, beside them, has two days of float. */
 const project = exampleProject({ A: {}, B: {}, C: { hours: 64 } }, ['A FS B']);
 
-/** A and B each need the one crew for a week. */
+/** A and B each need the one crew for a week, which levelling leaves alone. */
 const oneCrew = exampleProject({ A: {}, B: {} }, [], {
-  resources: [{ id: 'r', code: 'CREW', name: 'The crew', type: 'labor', unit: 'h', pricePerUnit: 0 }],
+  resources: [exampleResource('r', { code: 'CREW', name: 'The crew', maxUnitsPerHour: 1, notLeveled: true })],
   assignments: ['A', 'B'].map((code) => ({
     id: code,
     activityId: `id-${code}`,
