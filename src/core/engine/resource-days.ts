@@ -3,7 +3,7 @@ import { dayMs, hourMs } from '../../basics/time';
 import { withoutDaysOff } from '../calendar/calendar';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { overTime } from '../cost/over-time';
-import { supplyOf } from '../cost/rates';
+import { type Supply, supplyOf } from '../cost/rates';
 import { eachDay } from '../cost/uses';
 import type { Activity } from '../schedule/activity';
 import { byId, defaultCalendar } from '../schedule/lookups';
@@ -47,22 +47,26 @@ export interface ResourceDays {
   booked: DayFigures;
 }
 
-/**
- * The resources that levelling keeps within their limits, by id. Work on a longer week than theirs has them there on their days
- * off too, wherever it is moved, so they can give as much then. Only for a holiday of theirs can it wait.
- */
+/** The resources that levelling keeps within their limits, by id. */
 export function leveledResources(schedule: Schedule): Map<string, ResourceDays> {
   const leveled = new Map<string, ResourceDays>();
   for (const resource of schedule.resources) {
     if (!takesPartInLeveling(schedule, resource)) continue;
-    const calendar = withoutDaysOff(
-      byId(schedule.calendars).get(resource.calendarId ?? '') ?? defaultCalendar(schedule),
-    );
-    const supply = supplyOf({ ...schedule, calendars: [calendar], defaultCalendarId: calendar.id }, resource);
+    const supply = supplyAtWork(schedule, resource);
     const capacity = new DayFigures((day) => supply(day * dayMs, (day + 1) * dayMs));
     leveled.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
   }
   return leveled;
+}
+
+/**
+ * What a resource can give where there is work for it. Work on a longer week than its own has it there on its days off too,
+ * wherever that is moved, so it can give as much then. Only for its holidays can work wait.
+ */
+export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
+  const own = byId(schedule.calendars).get(resource.calendarId ?? '') ?? defaultCalendar(schedule);
+  const calendar = withoutDaysOff(own);
+  return supplyOf({ ...schedule, calendars: [calendar], defaultCalendarId: calendar.id }, resource);
 }
 
 /** Whether levelling heeds how much of a resource there is. */

@@ -1,15 +1,29 @@
 import { expect, it } from 'vitest';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import { standardCalendar } from '../../calendar/calendar';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+} from '../../schedule/example-project.fixture';
 import { overallocationAfter } from './overallocations';
 
 const day = (date: number) => ({ start: at(`2026-03-${date} 08:00`), finish: at(`2026-03-${date} 17:00`) });
-/** The crane has too much to do on Tuesday and Thursday, the mason on Tuesday. */
+/** The crane has too much to do on Tuesday and Thursday, the mason on Tuesday. The painter only works on a Saturday. */
 const project = exampleProject(
-  { A: day(10), B: day(12), C: { start: at('2026-03-10'), finish: at('2026-03-12') } },
+  {
+    A: day(10),
+    B: day(12),
+    C: { start: at('2026-03-10'), finish: at('2026-03-12') },
+    D: { ...day(14), calendarId: 'daily' },
+  },
   [],
   {
-    resources: [exampleResource('mason'), exampleResource('crane')],
+    calendars: [standardCalendar(), exampleCalendar(Array<string>(7).fill('8-12, 13-17'), 'daily')],
+    resources: [exampleResource('mason'), exampleResource('crane'), exampleResource('painter')],
     assignments: [
+      exampleAssignment('D', 'painter', { remainingQty: 8 }),
       exampleAssignment('C', 'crane', { remainingQty: 1 }),
       exampleAssignment('B', 'crane', { remainingQty: 20 }),
       exampleAssignment('A', 'mason', { remainingQty: 20 }),

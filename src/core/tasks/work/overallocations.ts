@@ -1,6 +1,6 @@
 import { remembered } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
-import { supplyOf } from '../../cost/rates';
+import { supplyAtWork } from '../../engine/resource-days';
 import { assignmentsByResource } from '../../schedule/lookups';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -10,7 +10,7 @@ import { dailyLoadingOf, resourceDailyLoading } from './daily-loading';
 export function overallocatedDaysOf(schedule: Schedule, resource: Resource): readonly Time[] {
   if (resource.type === 'material') return [];
   const { days, shares: loads } = resourceDailyLoading(schedule, resource.id);
-  const supply = supplyOf(schedule, resource);
+  const supply = supplyAtWork(schedule, resource);
   return days.filter((day, place) => loads[place] - supply(day, day + dayMs) > 0.01);
 }
 
