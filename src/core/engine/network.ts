@@ -20,6 +20,7 @@ import type { ScheduleOptions } from '../schedule/options';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
+import { tooLong } from '../schedule/too-long';
 import { findLogicLoops, LogicLoopError } from './logic-loops';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
@@ -46,6 +47,7 @@ interface DatedConstraint {
  * are milliseconds: a run touches hundreds of thousands of values and must not pay for a look-up at each.
  */
 export interface Network {
+  schedule: Schedule;
   options: ScheduleOptions;
   projectClock: WorkClock;
   dataDate: Time;
@@ -129,6 +131,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity) && !activity.inactive);
   const count = activities.length;
   const network: UnlinkedNetwork = {
+    schedule,
     options,
     projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
@@ -176,7 +179,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     else network.notBefore[a] = freeStart(activity, project.plannedStart ?? ownDate);
   }
   const linked = { ...network, links: buildLinks(schedule, network, places) };
-  shortenElapsedLags(linked, schedule);
+  shortenElapsedLags(linked);
   return linked;
 }
 
@@ -222,9 +225,13 @@ function lagClock(
 }
 
 /** A time moved by working milliseconds on the lag's clock; negative ones go back. */
-export function afterLag({ links }: UnorderedNetwork, l: number, time: Time, lag: number): Time {
+export function afterLag({ schedule, activities, links }: UnorderedNetwork, l: number, time: Time, lag: number): Time {
   if (lag === 0) return time;
-  return lag > 0 ? workAfter(links.lagClock[l], time, lag) : workBefore(links.lagClock[l], time, -lag);
+  try {
+    return lag > 0 ? workAfter(links.lagClock[l], time, lag) : workBefore(links.lagClock[l], time, -lag);
+  } catch (error) {
+    throw tooLong(error, schedule, [activities[links.from[l]], activities[links.to[l]]]);
+  }
 }
 
 function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32Array): Links {
@@ -285,8 +292,8 @@ function isOverridden(network: UnlinkedNetwork, from: number, to: number): boole
 }
 
 /** Of each lag that counts from something that has happened, leaves only what has not elapsed at the data date. */
-function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void {
-  const { activities, members, fixed, started, links, options, dataDates } = network;
+function shortenElapsedLags(network: UnorderedNetwork): void {
+  const { schedule, activities, members, fixed, started, links, options, dataDates } = network;
   for (let l = 0; l < links.count; l++) {
     const from = links.from[l];
     const dataDate = dataDates[from];
