@@ -76,6 +76,14 @@ export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, ro
     : { code: resourceId || roleId || '?', name: '' };
 }
 
+/** The kind of whoever an assignment is for. A role that has nobody yet is labour. */
+export function assigneeType(
+  resources: readonly Resource[],
+  { resourceId, roleId }: Pick<Assignment, 'resourceId' | 'roleId'>,
+): Resource['type'] | undefined {
+  return byId(resources).get(resourceId)?.type ?? (roleId ? 'labor' : undefined);
+}
+
 const standard = standardCalendar();
 
 /** What says when work is done. Who is at work matters only where the rules are those of Microsoft Project. */

@@ -79,7 +79,7 @@ describe('what was not touched stays as it is stored', () => {
 
   test('a new duration keeps the work that follows from it', () => {
     const longer = saved(detailed, () => ({ duration: '30d' }));
-    expect(longer.assignments.map(({ budgetQty }) => budgetQty)).toEqual([80, 10, 8, 9]);
+    expect(longer.assignments.map(({ budgetQty }) => budgetQty)).toEqual([80, 10, 16, 9]);
   });
 
   test('other rows stay when a link or an assignment is changed', () => {

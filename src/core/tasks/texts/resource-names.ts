@@ -1,6 +1,7 @@
 import { plainNumber } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Resource } from '../../schedule/resources';
+import { wholeUnits } from '../../schedule/work-units';
 
 interface ResourceNameEntry {
   name: string;
@@ -9,11 +10,6 @@ interface ResourceNameEntry {
 }
 
 type Named = Pick<Resource, 'code' | 'name'>;
-
-/** Units as a whole percent, which is what planners see and type. */
-export function wholeUnits(units: number): number {
-  return Math.round(units * 100);
-}
 
 /** Reads "50%" or "50" as half; null for what is no number. */
 export function parseUnits(text: string): number | null {

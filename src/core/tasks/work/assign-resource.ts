@@ -1,5 +1,6 @@
 import type { Schedule } from '../../schedule/schedule';
-import { parseUnits, wholeUnits } from '../texts/resource-names';
+import { wholeUnits } from '../../schedule/work-units';
+import { parseUnits } from '../texts/resource-names';
 import { setTaskAssignments, taskResources } from './task-assignments';
 
 /** Has a resource work on a task at some units. One that does already gets these units. */

@@ -1,24 +1,12 @@
 import { roundTo } from '../../../basics/numbers';
-import { withQuantity } from '../../cost/assignment-costs';
+import { chargedAnew, costOfUse, withWork } from '../../cost/assignment-costs';
 import { fromNowOn, hoursOpen } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { unitsOver, wholeUnits } from '../../schedule/work-units';
 import { taskHours } from '../dates/task-hours';
-import { wholeUnits } from '../texts/resource-names';
-
-/** Whether the quantity of an assignment is work, as that of people and machines is, and not of a material. */
-export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId }: Assignment): boolean {
-  const resource = byId(resources).get(resourceId);
-  return resource !== undefined && resource.type !== 'material';
-}
-
-/** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
-export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: number): Assignment {
-  const budgeted = withQuantity(schedule, assignment, 'budget', budgetQty);
-  return withQuantity(schedule, budgeted, 'remaining', Math.max(0, budgetQty - assignment.actualQty));
-}
 
 /** What an assignment still has to do of its work: all of it, as long as its task has not begun. */
 export function workLeft({ status }: Activity, { budgetQty, remainingQty }: Assignment): number {
@@ -39,7 +27,7 @@ export function withUnits(
   units: number,
   isFixedDuration: boolean,
 ): Assignment {
-  const changed = atUnits(assignment, units);
+  const changed = atUnits(schedule, assignment, units);
   if (task.status === 'complete') return changed;
   const work = isFixedDuration ? withWorkLeft(schedule, task, changed, units * hoursOpen(task)) : changed;
   return fromNowOn(task, work);
@@ -61,34 +49,19 @@ export function unitsText(schedule: Schedule, assignment: Assignment): string {
   return `${wholeUnits(shownUnits(schedule, assignment))}%`;
 }
 
-/**
- * The share of each working hour that an assignment takes of a duration. Units are rounded, so where the work agrees with
- * them it says more exactly how much that is. Where there are no units, the work alone tells.
- */
-export function unitsOver({ units, budgetQty, doneBefore }: Assignment, hours: number | null | undefined): number {
-  const since = (hours ?? 0) - (doneBefore?.hours ?? 0);
-  const worked = since > 0 ? (budgetQty - (doneBefore?.qty ?? 0)) / since : undefined;
-  if (worked === undefined) return units ?? 1;
-  return units === undefined || wholeUnits(units) === wholeUnits(worked) ? worked : units;
-}
-
 /** An assignment at other units. The pace that its source gave it would have the task take as long as before. */
-export function atUnits(assignment: Assignment, units: number): Assignment {
+export function atUnits(schedule: Schedule, assignment: Assignment, units: number): Assignment {
   const hasPace = assignment.remainingPerHour !== undefined;
-  return { ...assignment, units, ...(hasPace && { pacedDurationHours: 0 }) };
-}
-
-/** An assignment that keeps its share of each working hour when its work and the duration no longer tell it. */
-export function withOwnUnits(assignment: Assignment, hours: number): Assignment {
-  const isTold = assignment.units !== undefined || assignment.budgetQty === 0;
-  return isTold ? assignment : { ...assignment, units: unitsOver(assignment, hours) };
+  const changed = { ...assignment, units, ...(hasPace && { pacedDurationHours: 0 }) };
+  // Each of those who work may cost something by itself.
+  return costOfUse(schedule, assignment) === 0 ? changed : chargedAnew(schedule, assignment, changed);
 }
 
 /** An assignment that takes the share of each working hour at which what is left of its work fills the rest of its task. */
-export function withUnitsFromWork(task: Activity, assignment: Assignment): Assignment {
+export function withUnitsFromWork(schedule: Schedule, task: Activity, assignment: Assignment): Assignment {
   const hours = hoursOpen(task);
   const work = workLeft(task, assignment);
   if (hours <= 0 || work === 0) return assignment;
   const units = roundTo(work / hours, 3);
-  return units === (assignment.units ?? 1) ? assignment : fromNowOn(task, atUnits(assignment, units));
+  return units === (assignment.units ?? 1) ? assignment : fromNowOn(task, atUnits(schedule, assignment, units));
 }

@@ -7,8 +7,9 @@ import { assignmentsOf, crewOf } from '../../schedule/activity-records';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { parseResourceNames, wholeUnits } from '../texts/resource-names';
-import { atUnits, isWork, shownUnits, withUnits } from './assignment-work';
+import { isWork, wholeUnits } from '../../schedule/work-units';
+import { parseResourceNames } from '../texts/resource-names';
+import { atUnits, shownUnits, withUnits } from './assignment-work';
 import { durationFromWork, longestWork } from './recalculated-work';
 import { withSharedEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
@@ -81,7 +82,7 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? projectHoursPerDay(schedule) };
   const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
     if (own && wholeUnits(units) === wholeUnits(shownUnits(schedule, own))) return own;
-    if (own && !isWork(schedule, own)) return atUnits(own, units);
+    if (own && !isWork(schedule, own)) return atUnits(schedule, own, units);
     if (own) return withUnits(schedule, lasting, own, units, isFixedDuration);
     const resource = known.get(resourceId);
     return resource ? joining(schedule, lasting, { resource }, units) : [];
