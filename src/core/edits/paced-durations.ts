@@ -18,9 +18,10 @@ export function withPacedDurations(before: Schedule, after: Schedule): Schedule 
     const beside = before.assignments[place];
     if (one === beside || one.remainingPerHour === undefined) return;
     const old = beside?.id === one.id ? beside : byId(before.assignments).get(one.id);
+    if (!old || old.remainingQty === one.remainingQty) return;
     const was = findActivity(before.activities, one.activityId);
     const now = findActivity(after.activities, one.activityId);
-    if (!old || old.remainingQty === one.remainingQty || !was || !now || hoursToDo(was) !== hoursToDo(now)) return;
+    if (!was || !now || hoursToDo(was) !== hoursToDo(now)) return;
     const duration = durationAtPace(after, now);
     if (duration !== null) hours.set(now.id, duration);
   };
