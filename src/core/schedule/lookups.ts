@@ -46,6 +46,9 @@ function finder<Item>(placeOf: (list: readonly Item[], key: string) => number | 
 /** The place in the list of the activity with an internal id. */
 export const placeOfActivity = placeFinder<Activity>((activity) => activity.id);
 
+/** The same for assignments. */
+export const placeOfAssignment = placeFinder<Assignment>((assignment) => assignment.id);
+
 /** One activity by its internal id. */
 export const findActivity = finder(placeOfActivity);
 
