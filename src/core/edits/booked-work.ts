@@ -8,7 +8,7 @@ import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
 import { ownDataDate } from '../schedule/data-dates';
-import { findActivity, placeFinder } from '../schedule/lookups';
+import { findActivity, placeOfAssignment } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -124,8 +124,6 @@ export function hasOtherHours(was: Activity, now: Activity): boolean {
 const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
 
 const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
-
-const placeOfAssignment = placeFinder<Assignment>(({ id }) => id);
 
 /** Each booking makes the list anew, so nothing is to be remembered by it. */
 function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {
