@@ -1,17 +1,18 @@
 import { roundTo } from '../../../basics/numbers';
 import { withQuantity } from '../../cost/assignment-costs';
-import { fromNowOn, hoursOpen } from '../../edits/assigning';
+import { fromNowOn, hoursOpen, joining } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
 import { byId, findActivity } from '../../schedule/lookups';
-import type { Assignment } from '../../schedule/resources';
+import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
-import { wholeUnits } from '../texts/resource-names';
+import { isMaterial, textOfUnits, wholeUnits } from '../texts/resource-names';
+import { assignmentQuantity } from './daily-loading';
 
 /** Whether the quantity of an assignment is work, as that of people and machines is, and not of a material. */
 export function isWork({ resources }: Pick<Schedule, 'resources'>, { resourceId }: Assignment): boolean {
   const resource = byId(resources).get(resourceId);
-  return resource !== undefined && resource.type !== 'material';
+  return resource !== undefined && !isMaterial(resource);
 }
 
 /** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
@@ -31,7 +32,10 @@ export function withWorkLeft(schedule: Schedule, task: Activity, assignment: Ass
   return withWork(schedule, assignment, roundTo(done + hours, 2));
 }
 
-/** An assignment at other units from now on. Where the duration of its task is fixed, it has more or less left to do. */
+/**
+ * An assignment at other units from now on. Where the duration of its task is fixed, it has more or less left to do. Those of
+ * a material are its quantity in all, whatever the duration.
+ */
 export function withUnits(
   schedule: Schedule,
   task: Activity,
@@ -39,26 +43,46 @@ export function withUnits(
   units: number,
   isFixedDuration: boolean,
 ): Assignment {
+  if (isMaterial(resourceOf(schedule, assignment)))
+    return fromNowOn(task, ofQuantity(schedule, task, assignment, units));
   const changed = atUnits(assignment, units);
   if (task.status === 'complete') return changed;
   const work = isFixedDuration ? withWorkLeft(schedule, task, changed, units * hoursOpen(task)) : changed;
   return fromNowOn(task, work);
 }
 
-/**
- * The units of an assignment as planners see and type them. A quantity of a material and a mere cost are no share of the
- * working time, so they have only units that were typed.
- */
-export function shownUnits({ activities, resources }: Schedule, assignment: Assignment): number {
-  const { activityId, resourceId, budgetQty, units = 1 } = assignment;
-  const task = findActivity(activities, activityId);
-  const isShare = budgetQty > 0 && byId(resources).get(resourceId)?.type !== 'material';
-  return task && isShare ? unitsOver(assignment, taskHours(task)) : units;
+/** No more can have been used than there is; of complete work, all has been. */
+function ofQuantity(schedule: Schedule, { status }: Activity, assignment: Assignment, quantity: number): Assignment {
+  const { units: _, ...material } = assignment;
+  const used = status === 'complete' ? quantity : Math.min(material.actualQty, quantity);
+  const isAsBooked = used === material.actualQty;
+  return withWork(schedule, isAsBooked ? material : withQuantity(schedule, material, 'actual', used), quantity);
 }
 
-/** The same as a text: "50%". */
+/** A resource that comes to a task at some units. */
+export function joiningAt(schedule: Schedule, task: Activity, resource: Resource, units: number): Assignment {
+  if (!isMaterial(resource)) return joining(schedule, task, { resource }, units);
+  return withUnits(schedule, task, joining(schedule, task, { resource }), units, true);
+}
+
+/**
+ * The units of an assignment as planners see and type them: the quantity of a material, else the share of the working time. A
+ * mere cost is none, so it has only units that were typed.
+ */
+export function shownUnits(schedule: Schedule, assignment: Assignment): number {
+  const { activityId, budgetQty, units = 1 } = assignment;
+  if (isMaterial(resourceOf(schedule, assignment))) return assignmentQuantity(assignment) || budgetQty;
+  const task = findActivity(schedule.activities, activityId);
+  return task && budgetQty > 0 ? unitsOver(assignment, taskHours(task)) : units;
+}
+
+/** The same as a text: "50%", "80 m3". */
 export function unitsText(schedule: Schedule, assignment: Assignment): string {
-  return `${wholeUnits(shownUnits(schedule, assignment))}%`;
+  return textOfUnits(resourceOf(schedule, assignment), shownUnits(schedule, assignment));
+}
+
+function resourceOf({ resources }: Schedule, { resourceId }: Assignment): Resource | undefined {
+  return byId(resources).get(resourceId);
 }
 
 /**
