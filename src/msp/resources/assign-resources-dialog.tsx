@@ -134,7 +134,7 @@ function columnsFor(schedule: Schedule, assigned: AssignedResources): GridColumn
     { head: 'R/D', width: 44, cell: () => null },
     {
       head: 'Units',
-      width: 110,
+      width: 140,
       align: 'right',
       cell: (resource) =>
         own(resource)

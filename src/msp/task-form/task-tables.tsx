@@ -26,7 +26,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
       head: 'Resource Name',
       cell: (assignment) => nameOrCode(assigneeOf(schedule, assignment)),
     },
-    { head: 'Units', width: 90, align: 'right', cell: (assignment) => unitsText(schedule, assignment) },
+    { head: 'Units', width: 130, align: 'right', cell: (assignment) => unitsText(schedule, assignment) },
     {
       head: 'Work',
       width: 130,

@@ -47,9 +47,12 @@ export function parseUnits(resource: Counted | undefined, text: string): number 
 export function unitsIn(resource: Counted | undefined, text: string): number {
   const units = parseUnits(resource, text);
   if (units !== null) return units;
-  if (!isMaterial(resource)) throw new Error(`"${text}" is not a valid Units value.`);
-  const { unit } = resource!;
-  throw new Error(`"${text.trim()}" is not a quantity of ${nameOrCode(resource!)}: its Material Label is "${unit}".`);
+  const name = resource ? nameOrCode(resource) : '';
+  if (isMaterial(resource)) {
+    throw new Error(`"${text.trim()}" is not a quantity of ${name}: its Material Label is "${resource!.unit}".`);
+  }
+  const isCounted = name !== '' && /\d\s*\p{L}/u.test(text);
+  throw new Error(`"${text}" is not a valid Units value${isCounted ? `: ${name} is no material` : ''}.`);
 }
 
 /** The number before a label. One that begins with digits, as "25 kg bags", stands apart from it. */
@@ -102,38 +105,38 @@ const bracketsOrEnds = /\[(?:[^[\]]|\[[^[\]]*\])*\]|[,;]|$/g;
 
 const nameWithUnits = /^(.*?)\s*\[(\s*[.,]?\d(?:[^[\]]|\[[^[\]]*\])*)\]$/s;
 
-function parseEntry(piece: string, { unusual, materials }: KnownNames): ResourceNameEntry {
+function parseEntry(piece: string, { unusual, called }: KnownNames): ResourceNameEntry {
   const name = piece.trim();
   const whole = { name, units: null };
   const parts = nameWithUnits.exec(name);
   if (!parts) return whole;
   const [, before, units] = parts;
-  const called = materials.get(before.toLowerCase()) ?? [];
-  const isQuantity = called.some((material) => parseUnits(material, units) !== null);
+  const known = called.get(before.toLowerCase()) ?? [];
+  const isQuantity = known.some((one) => isMaterial(one) && parseUnits(one, units) !== null);
   if (!isQuantity && unusual.has(name.toLowerCase())) return whole;
-  // A new crane may be called "Crane [50 t]", but whoever gives a material a number means its quantity.
-  return called.length > 0 || parseUnits(undefined, units) !== null ? { name: before, units } : whole;
+  // Somebody new may be called "Crane [50 t]", but beside a known name a number tells its units.
+  return known.length > 0 || parseUnits(undefined, units) !== null ? { name: before, units } : whole;
 }
 
 interface KnownNames {
   /** Those that a list cannot be split or read without. All are in lower case. */
   unusual: ReadonlySet<string>;
   mostSeparators: number;
-  materials: ReadonlyMap<string, readonly Counted[]>;
+  called: ReadonlyMap<string, readonly Counted[]>;
 }
 
 const namesOf = remembered((resources: readonly Counted[]): KnownNames => {
   const unusual = new Set<string>();
-  const materials = new Map<string, Counted[]>();
+  const called = new Map<string, Counted[]>();
   let mostSeparators = 0;
   for (const resource of resources) {
     for (const text of new Set([resource.name, resource.code])) {
       const name = text.trim().toLowerCase();
-      if (isMaterial(resource)) entryOf(materials, name, () => []).push(resource);
+      entryOf(called, name, () => []).push(resource);
       if (!/[,;\]]/.test(text)) continue;
       unusual.add(name);
       mostSeparators = Math.max(mostSeparators, text.split(/[,;]/).length - 1);
     }
   }
-  return { unusual, mostSeparators, materials };
+  return { unusual, mostSeparators, called };
 });

@@ -115,9 +115,11 @@ it('makes a worker of a name that is not known yet', () => {
   expect(named.assignments).toHaveLength(2);
 });
 
-it('makes nobody of a quantity that is told in another unit', () => {
-  const sentence = '"80 t" is not a quantity of Sand: its Material Label is "m3".';
-  expect(() => applyResourceNames(project({}), 'id-A', 'Mason,Sand[80 t]')).toThrow(sentence);
+it.each([
+  ['Mason,Sand[80 t]', '"80 t" is not a quantity of Sand: its Material Label is "m3".'],
+  ['Sand,Crane[80 m3]', '"80 m3" is not a valid Units value: Crane is no material.'],
+])('makes nobody new of a number that cannot be read in "%s"', (text, sentence) => {
+  expect(() => applyResourceNames(project({}), 'id-A', text)).toThrow(sentence);
 });
 
 it('leaves alone what is listed as it was, and what the list does not show', () => {
