@@ -32,6 +32,12 @@ it.each<[text: string, entries: Record<string, string | null>]>([
   expect(read).toEqual(Object.entries(entries));
 });
 
+it('knows somebody on the task by a name that could be a quantity', () => {
+  const [, , , sandOfEarlierBuild] = known;
+  const read = parseResourceNames('Sand[80 m3],Mason', known, [sandOfEarlierBuild]);
+  expect(read.map(({ name }) => name)).toEqual(['Sand[80 m3]', 'Mason']);
+});
+
 it.each([
   ['m3', ['80', '80 m3', '80m3', ' 80 m³ ', '80 M3'], 80, 'Sand[80 m3]'],
   ['m³', ['80,5 m3', '80.5'], 80.5, 'Sand[80.5 m³]'],

@@ -79,9 +79,16 @@ interface ResourceNameEntry {
   units: string | null;
 }
 
-/** Reads "Mason[50%], Crane". A name that holds a comma, as "Engineer, Senior", is known by the project's resources. */
-export function parseResourceNames(text: string, resources: readonly Counted[]): ResourceNameEntry[] {
-  const names = namesOf(resources);
+/**
+ * Reads "Mason[50%], Crane". A name that holds a comma, as "Engineer, Senior", is known by the project's resources. What could
+ * be a quantity as well as a name is the name only of somebody who is on the task already.
+ */
+export function parseResourceNames(
+  text: string,
+  resources: readonly Counted[],
+  own: readonly Counted[] = [],
+): ResourceNameEntry[] {
+  const names = { ...namesOf(resources), own: own.map((one) => nameOrCode(one).trim()) };
   const ends = Array.from(text.matchAll(bracketsOrEnds)).flatMap(({ 0: found, index }) =>
     found.startsWith('[') ? [] : index,
   );
@@ -105,14 +112,14 @@ const bracketsOrEnds = /\[(?:[^[\]]|\[[^[\]]*\])*\]|[,;]|$/g;
 
 const nameWithUnits = /^(.*?)\s*\[(\s*[.,]?\d(?:[^[\]]|\[[^[\]]*\])*)\]$/s;
 
-function parseEntry(piece: string, { unusual, called }: KnownNames): ResourceNameEntry {
+function parseEntry(piece: string, { unusual, called, own }: KnownNames & { own: string[] }): ResourceNameEntry {
   const name = piece.trim();
   const whole = { name, units: null };
   const parts = nameWithUnits.exec(name);
   if (!parts) return whole;
   const [, before, units] = parts;
   const known = called.get(before.toLowerCase()) ?? [];
-  const isQuantity = known.some((one) => isMaterial(one) && parseUnits(one, units) !== null);
+  const isQuantity = !own.includes(name) && known.some((one) => isMaterial(one) && parseUnits(one, units) !== null);
   if (!isQuantity && unusual.has(name.toLowerCase())) return whole;
   // Somebody new may be called "Crane [50 t]", but beside a known name a number tells its units.
   return known.length > 0 || parseUnits(undefined, units) !== null ? { name: before, units } : whole;

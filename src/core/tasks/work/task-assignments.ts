@@ -48,7 +48,7 @@ function withNamedResources(
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
   const own = crewOf(schedule, taskId).flatMap(({ resourceId }) => known.get(resourceId) ?? []);
-  const listed = parseResourceNames(text, schedule.resources).map(({ name, units }): ResourceUnits => {
+  const listed = parseResourceNames(text, schedule.resources, own).map(({ name, units }): ResourceUnits => {
     // The cell shows the resources of the task, so of several with one name these are meant, each in turn.
     const shown = resourceCalled(own, name, units);
     if (shown) own.push(...own.splice(own.indexOf(shown), 1));
