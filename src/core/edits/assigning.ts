@@ -50,8 +50,8 @@ function assignTo(
 }
 
 /**
- * Somebody who comes to work on an activity: on all that is left of it, or at some units, which are the share of each
- * working hour or the quantity of a material. Whoever had left it goes on, in the assignment that he had.
+ * Somebody who comes to work on an activity: on all that is left of it, or at some units, which are the share of each working
+ * hour. Whoever had left it goes on, in the assignment that he had.
  */
 export function joining(schedule: Schedule, activity: Activity, assignee: Assignee, units?: number): Assignment {
   const who = 'role' in assignee ? assignee.role : assignee.resource;

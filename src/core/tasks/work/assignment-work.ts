@@ -1,12 +1,14 @@
 import { roundTo } from '../../../basics/numbers';
-import { chargedAnew, costOfUse, withWork } from '../../cost/assignment-costs';
-import { fromNowOn, hoursOpen } from '../../edits/assigning';
+import { chargedAnew, costOfUse, withQuantity, withWork } from '../../cost/assignment-costs';
+import { fromNowOn, hoursOpen, joining } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
 import { byId, findActivity } from '../../schedule/lookups';
-import type { Assignment } from '../../schedule/resources';
+import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { unitsOver, wholeUnits } from '../../schedule/work-units';
+import { unitsOver } from '../../schedule/work-units';
 import { taskHours } from '../dates/task-hours';
+import { isMaterial, textOfUnits } from '../texts/resource-names';
+import { assignmentQuantity } from './daily-loading';
 
 /** What an assignment still has to do of its work: all of it, as long as its task has not begun. */
 export function workLeft({ status }: Activity, { budgetQty, remainingQty }: Assignment): number {
@@ -19,7 +21,10 @@ export function withWorkLeft(schedule: Schedule, task: Activity, assignment: Ass
   return withWork(schedule, assignment, roundTo(done + hours, 2));
 }
 
-/** An assignment at other units from now on. Where the duration of its task is fixed, it has more or less left to do. */
+/**
+ * An assignment at other units from now on. Where the duration of its task is fixed, it has more or less left to do. Those of
+ * a material are its quantity in all, whatever the duration.
+ */
 export function withUnits(
   schedule: Schedule,
   task: Activity,
@@ -27,26 +32,46 @@ export function withUnits(
   units: number,
   isFixedDuration: boolean,
 ): Assignment {
+  if (isMaterial(resourceOf(schedule, assignment)))
+    return fromNowOn(task, ofQuantity(schedule, task, assignment, units));
   const changed = atUnits(schedule, assignment, units);
   if (task.status === 'complete') return changed;
   const work = isFixedDuration ? withWorkLeft(schedule, task, changed, units * hoursOpen(task)) : changed;
   return fromNowOn(task, work);
 }
 
-/**
- * The units of an assignment as planners see and type them. A quantity of a material and a mere cost are no share of the
- * working time, so they have only units that were typed.
- */
-export function shownUnits({ activities, resources }: Schedule, assignment: Assignment): number {
-  const { activityId, resourceId, budgetQty, units = 1 } = assignment;
-  const task = findActivity(activities, activityId);
-  const isShare = budgetQty > 0 && byId(resources).get(resourceId)?.type !== 'material';
-  return task && isShare ? unitsOver(assignment, taskHours(task)) : units;
+/** No more can have been used than there is; of complete work, all has been. */
+function ofQuantity(schedule: Schedule, { status }: Activity, assignment: Assignment, quantity: number): Assignment {
+  const { units: _, ...material } = assignment;
+  const used = status === 'complete' ? quantity : Math.min(material.actualQty, quantity);
+  const isAsBooked = used === material.actualQty;
+  return withWork(schedule, isAsBooked ? material : withQuantity(schedule, material, 'actual', used), quantity);
 }
 
-/** The same as a text: "50%". */
+/** A resource that comes to a task at some units. */
+export function joiningAt(schedule: Schedule, task: Activity, resource: Resource, units: number): Assignment {
+  if (!isMaterial(resource)) return joining(schedule, task, { resource }, units);
+  return withUnits(schedule, task, joining(schedule, task, { resource }), units, true);
+}
+
+/**
+ * The units of an assignment as planners see and type them: the quantity of a material, else the share of the working time. A
+ * mere cost is none, so it has only units that were typed.
+ */
+export function shownUnits(schedule: Schedule, assignment: Assignment): number {
+  const { activityId, budgetQty, units = 1 } = assignment;
+  if (isMaterial(resourceOf(schedule, assignment))) return assignmentQuantity(assignment) || budgetQty;
+  const task = findActivity(schedule.activities, activityId);
+  return task && budgetQty > 0 ? unitsOver(assignment, taskHours(task)) : units;
+}
+
+/** The same as a text: "50%", "80 m3". */
 export function unitsText(schedule: Schedule, assignment: Assignment): string {
-  return `${wholeUnits(shownUnits(schedule, assignment))}%`;
+  return textOfUnits(resourceOf(schedule, assignment), shownUnits(schedule, assignment));
+}
+
+function resourceOf({ resources }: Schedule, { resourceId }: Assignment): Resource | undefined {
+  return byId(resources).get(resourceId);
 }
 
 /** An assignment at other units. The pace that its source gave it would have the task take as long as before. */
