@@ -1,6 +1,6 @@
 import { dateIn } from '../../basics/dates';
 import { plainNumber, withDecimalPoint } from '../../basics/numbers';
-import { timeToDateInput } from '../../basics/time';
+import { type Time, timeToDateInput } from '../../basics/time';
 import type { UdfDefinition } from './schedule';
 import { parseMoney, parseNumber } from './typed-text';
 
@@ -16,8 +16,21 @@ export function holdsFigures(type: UdfDefinition['type']): type is FigureType {
 /** The figure that a kept text stands for, in whatever form it was typed; null for a text that is none. */
 export function keptFigure(type: FigureType, text: string): number | null {
   if (text.trim() === '') return null;
-  if (type === 'date') return dateIn(text)?.day ?? null;
+  if (type === 'date') return keptDay(text);
   return plainNumber(text) ?? (type === 'cost' ? parseMoney : parseNumber)(withDecimalPoint(text));
+}
+
+/** A project has few different days, but asks for them by the thousand: reading each text anew would be felt. */
+const daysRead = new Map<string, Time | null>();
+const mostDays = 10_000;
+
+function keptDay(text: string): Time | null {
+  const known = daysRead.get(text);
+  if (known !== undefined) return known;
+  if (daysRead.size === mostDays) daysRead.clear();
+  const day = dateIn(text)?.day ?? null;
+  daysRead.set(text, day);
+  return day;
 }
 
 /** The text that is kept for a figure, with the same meaning whatever the preferences say; null for one beyond all reading. */
