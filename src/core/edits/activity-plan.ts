@@ -54,9 +54,9 @@ export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: 
       const [predecessorId, successorId] = ends(id);
       return [{ id: makeId('rel'), predecessorId, successorId, type, lagHours: lagDays * dayHours }];
     });
+  const extended = { ...schedule, activities: [...schedule.activities, activity] };
   return {
-    ...schedule,
-    activities: [...schedule.activities, activity],
+    ...extended,
     relationships: [
       ...schedule.relationships,
       ...linksOf(predecessors, (other) => [other, activity.id]),
@@ -66,7 +66,7 @@ export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: 
       ...schedule.assignments,
       ...resources.flatMap(({ id, units }) => {
         const resource = byId(schedule.resources).get(id);
-        return resource ? [plannedAssignment(activity.id, { resource }, units)] : [];
+        return resource ? [plannedAssignment(extended, activity, { resource }, units)] : [];
       }),
     ],
   };
