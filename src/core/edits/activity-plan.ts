@@ -55,9 +55,9 @@ export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: 
       const lagHours = lagDays * lagDayHours(schedule, {}, before, after);
       return [{ id: makeId('rel'), predecessorId: before.id, successorId: after.id, type, lagHours }];
     });
+  const extended = { ...schedule, activities: [...schedule.activities, activity] };
   return {
-    ...schedule,
-    activities: [...schedule.activities, activity],
+    ...extended,
     relationships: [
       ...schedule.relationships,
       ...linksOf(predecessors, (other) => [other, activity]),
@@ -67,7 +67,7 @@ export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: 
       ...schedule.assignments,
       ...resources.flatMap(({ id, units }) => {
         const resource = byId(schedule.resources).get(id);
-        return resource ? [plannedAssignment(activity.id, { resource }, units)] : [];
+        return resource ? [plannedAssignment(extended, activity, { resource }, units)] : [];
       }),
     ],
   };

@@ -25,7 +25,7 @@ export function typedNumber(value: unknown): number | null | undefined {
 }
 
 /** A setter of numbers, which refuses everything that is neither a number nor empty. */
-function numberSetter(set: Setter<number | null>): Setter<unknown> {
+export function numberSetter(set: Setter<number | null>): Setter<unknown> {
   return (activity, value, context) => {
     const number = typedNumber(value);
     return number === undefined ? null : set(activity, number, context);

@@ -480,11 +480,16 @@ describe('writing', () => {
         { ...resource, id: '1', type: 'material' },
         { ...resource, id: '2', type: 'labor' },
       ],
-      assignments: ['1', '2'].map((resourceId) => ({ ...work, id: resourceId, resourceId, budgetQty: 60.333333 })),
+      assignments: ['1', '2'].map((resourceId) => ({ ...work, id: resourceId, resourceId, budgetQty: 60.33 })),
     });
+    // An earlier build took the quantity for a share too.
+    project.assignments[0].units = 0.6;
     const text = writeMspXml(project);
-    expect(text.match(/<Units>.*?</g)).toEqual(['<Units>60.333333<', '<Units>1.51<']);
-    expect(readMspXml(text).assignments.map(({ units }) => units)).toEqual([undefined, 1.51]);
+    expect(text.match(/<Units>.*?</g)).toEqual(['<Units>60.33<', '<Units>1.51<']);
+    expect(text.match(/<FixedMaterial>/g)).toHaveLength(1);
+    const [material, labour] = readMspXml(text).assignments;
+    expect(material.budgetQty).toBeCloseTo(60.33, 9);
+    expect([material.units, labour.units]).toEqual([undefined, 1.51]);
   });
 
   test.each([

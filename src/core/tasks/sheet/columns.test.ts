@@ -20,7 +20,7 @@ const project = exampleProject(
       percentComplete: 40,
       remainingDurationHours: 28,
     },
-    B: { wbsId: 'S', type: 'milestone', hours: 8, calendarId: 'std', userFields: { Zone: 'North' } },
+    B: { wbsId: 'S', type: 'milestone', hours: 8, calendarId: 'std', userFields: { Zone: 'North', Due: '2026-03-05' } },
     elsewhere: { wbsId: 'gone' },
   },
   ['A SS+16 B', 'elsewhere FS B'],
@@ -37,6 +37,10 @@ const project = exampleProject(
       }),
     ],
     projectSettings: { currency: '€' },
+    udfDefs: [
+      { name: 'Due', type: 'date' },
+      { name: 'Price', type: 'cost', formula: '[Original Duration] * 2' },
+    ],
   },
 );
 
@@ -60,6 +64,8 @@ test.each([
   ['calendar', '', 'Standard 5-day', 'None'],
   ['type', '', 'Fixed Units', 'Fixed Units'],
   ['udf:Zone', '', 'North', ''],
+  ['udf:Due', '', 'Thu 05/03/26', ''],
+  ['udf:Price', '', '€2.00', '€10.00'],
 ])('%s', (key, ...expected) => {
   const context = buildSheetContext(project);
   const column = columnByKey(key)!;
