@@ -17,8 +17,9 @@ export function joinedCalendar(one: WorkCalendar, other: WorkCalendar): WorkCale
   };
   const whole = longer([...week, ...workdays.map(({ pair }) => pair)]);
   if (whole) return whole;
+  const alike = longer(week);
   const calendar = {
-    ...(longer(week) ?? one),
+    ...(alike ?? one),
     id: `${one.id}+${other.id}`,
     name: `${one.name}, ${other.name}`,
     // Where spans overlap, no time counts twice.
@@ -27,7 +28,7 @@ export function joinedCalendar(one: WorkCalendar, other: WorkCalendar): WorkCale
     workdays: workdays.map(({ date, pair }) => ({ date, spans: pair.flat() })),
   };
   // An early shift and a late one make a day that neither of them has.
-  return longer(week) ? calendar : withAverageHours(calendar);
+  return alike ? calendar : withAverageHours(calendar);
 }
 
 function isWithin(spans: readonly Span[], others: readonly Span[]): boolean {
