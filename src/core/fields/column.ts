@@ -67,8 +67,6 @@ export function columnHead({ label, reading }: ColumnDef): string {
 /** What the columns of one schedule share. The parts that cost time are made when a column first asks for them. */
 export interface ColumnContext {
   s: Schedule;
-  /** The hours of a working day of the project. */
-  hpd: number;
   /** The calendar of an activity; none in a schedule without calendars. */
   cal: (activity: Activity) => WorkCalendar | undefined;
   wbsPath: (wbsId: string | null) => string;

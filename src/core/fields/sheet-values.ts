@@ -2,7 +2,8 @@ import { dateAt, timeWritten, typedDateIn, type WrittenDate } from '../../basics
 import { roundTo } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time, utcDayStart } from '../../basics/time';
-import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
+import type { Activity, ActivityPatch } from '../schedule/activity';
+import { dayHours } from '../schedule/lookups';
 import { parseMoney, parseNumber } from '../schedule/typed-text';
 import {
   type CellValue,
@@ -131,7 +132,7 @@ export function coerceCellValue(
       return written ? timeWritten(written, (day) => column.onDay!(activity, day, context, typedOver)) : undefined;
     }
     case 'duration':
-      return typeof value === 'number' ? value : durationIn(String(value), hoursPerWorkDay(activity, context.hpd));
+      return typeof value === 'number' ? value : durationIn(String(value), dayHours(context.s, activity));
     case 'number':
       if (typeof value === 'number') return value;
       return (isMoney(column) ? parseMoney : parseNumber)(String(value)) ?? undefined;

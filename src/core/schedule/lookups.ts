@@ -5,13 +5,13 @@ import { compareText } from '../../basics/texts';
 import { makeTree, treePaths } from '../../basics/tree';
 import { groupKeeper } from '../../basics/unchanged';
 import {
-  joinedCalendar,
   standardCalendar,
   twentyFourHourCalendar,
   type WorkCalendar,
   workAlike,
   workingTimeText,
 } from '../calendar/calendar';
+import { joinedCalendar } from '../calendar/joined-calendar';
 import type { Activity } from './activity';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
 import { type Assignment, hasLeft, type Resource } from './resources';
