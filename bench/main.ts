@@ -4,6 +4,7 @@ import { analysisSubjects } from './analysis';
 import { companySubjects } from './company';
 import { computationSubjects } from './computations';
 import { displaySubjects } from './displays';
+import { editSubject } from './edits';
 import { fileSubjects } from './files';
 import { historySubject } from './history';
 import { ifcSubjects } from './ifc';
@@ -25,6 +26,7 @@ import { viewerSubjects } from './viewer';
 const subjects = [
   historySubject,
   ...computationSubjects,
+  editSubject,
   ...linkSubjects,
   ...fileSubjects,
   ...stallSubjects,

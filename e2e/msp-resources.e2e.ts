@@ -10,6 +10,7 @@ import {
   openProjectInMsp,
   ribbonTab,
   taskCell,
+  turnTo,
   typeCells,
   undo,
 } from './msp-screen';
@@ -89,6 +90,40 @@ test('resources are assigned, changed, removed and made one after the other', as
   await expect(names).not.toContainText('Painter');
 });
 
+test('the quantity of a material is typed in its cell, in Assign Resources and in Task Information', async ({
+  page,
+}) => {
+  const resources = [
+    exampleResource('Mason', { name: 'Mason' }),
+    exampleResource('Concrete', { name: 'Concrete', type: 'material', unit: 'm3', pricePerUnit: 120 }),
+  ];
+  await openProjectInMsp(page, exampleProject({ A: { name: 'Pour' } }, [], { resources }));
+  const names = taskCell(page, 'Pour', 'Resource Names');
+  await names.click();
+  await typeCells(page, 'Concrete[80] Enter');
+  await expect(names).toHaveText('Concrete[80 m3]');
+
+  await names.click();
+  await page.keyboard.press('Alt+F10');
+  const row = (name: string) => dialog(page).getByRole('row').filter({ hasText: name });
+  await row('Concrete').click();
+  await expect(field(page, 'Units')).toHaveValue('80 m3');
+  await field(page, 'Units').fill('90,5');
+  await dialog(page).getByRole('button', { name: 'Assign', exact: true }).click();
+  await expect(row('Concrete')).toContainText('90.5 m310,860.00');
+  await row('Mason').dblclick();
+  await expect(row('Mason')).toContainText('100%');
+  await dialog(page).getByRole('button', { name: 'Close' }).last().click();
+
+  await page.keyboard.press('Shift+F2');
+  await turnTo(page, 'Resources');
+  await field(page, 'Units 1').fill('100 m³');
+  await press(page, 'OK');
+  await expect(names).toHaveText('Concrete[100 m3],Mason');
+  await choose(page, 'View', 'Resource Usage');
+  await expect(page.getByRole('row').filter({ hasText: 'Concrete' })).toHaveText(/^Concrete100 m3Work[\d.]+$/);
+});
+
 test('whoever leaves a task midway is no longer listed, and who comes to it gets what is left', async ({ page }) => {
   await openBuildingInMsp(page);
   const names = taskCell(page, 'Level 1 Slab', 'Resource Names');
@@ -101,7 +136,7 @@ test('whoever leaves a task midway is no longer listed, and who comes to it gets
   // Of 15 days, 36 hours are left.
   await row('Blockwork Masons').dblclick();
   await expect(row('Blockwork Masons')).toContainText('100%1,620.00');
-  await expect(names).toHaveText('Formwork Carpenters[600%],Concrete C40/50,Blockwork Masons');
+  await expect(names).toHaveText('Formwork Carpenters[600%],Concrete C40/50[66.96 m3],Blockwork Masons');
   await dialog(page).getByRole('button', { name: 'Close' }).last().click();
   await press(page, 'Task Usage');
   const gang = page.getByRole('row').filter({ hasText: 'Concrete Gang' });

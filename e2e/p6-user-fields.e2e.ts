@@ -23,9 +23,9 @@ test('a formula and an indicator become columns, and a field goes with its value
   await fromMenu(page, 'Enterprise', 'User Defined Fields…');
   await add('Crew days', 'number');
   const formula = page.getByLabel('Formula of Crew days');
-  await formula.fill('[Original Duration] * 3 + [Zone]');
+  await formula.fill('[Original Duration] * 3 + [Zones]');
   await formula.press('Tab');
-  await expect(dialog.getByText('Unknown field [Zone] at position 27')).toBeVisible();
+  await expect(dialog.getByText('Unknown field [Zones] at position 27')).toBeVisible();
   await formula.fill('[original duration] * 3');
   await formula.press('Enter');
   await expect(row).toContainText('15');
@@ -43,4 +43,49 @@ test('a formula and an indicator become columns, and a field goes with its value
   await dialogButton(page, 'Close').click();
   await page.keyboard.press('Control+z');
   await expect(row).toContainText('East');
+});
+
+test('a field takes what its type says, in the table and beside it, and is calculated by Global Change', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const columns = ['code', 'user:Quantity', 'user:Due'].map((id) => ({ id, width: 90 }));
+    localStorage['vantrel.p6.layout.v1'] = JSON.stringify({ columns });
+  });
+  await startInP6(page);
+  const udfDefs = [
+    { name: 'Quantity', type: 'number' },
+    { name: 'Due', type: 'date' },
+  ] as const;
+  const userFields = { Quantity: 'some', Due: '2026-03-05' };
+  await openProject(page, exampleProject({ A1: { userFields }, A2: {} }, [], { udfDefs: [...udfDefs] }));
+  const row = activityRow(page, 'A1');
+  const cell = row.getByRole('gridcell').nth(1);
+  await expect(row).toContainText('some05-Mar-26');
+  const type = async (text: string) => {
+    await cell.dblclick();
+    await page.getByLabel('Quantity of A1').fill(text);
+    await page.getByLabel('Quantity of A1').press('Enter');
+  };
+  await type('ten');
+  await expect(page.getByText('Quantity of A1 is unchanged: "ten" is not a valid number.')).toBeVisible();
+  await type('2,279');
+  await expect(cell).toHaveText('2,279');
+
+  await page.getByRole('tab', { name: 'UDFs' }).click();
+  const quantity = page.getByLabel('Quantity', { exact: true });
+  await quantity.fill('much');
+  await expect(quantity).toHaveAttribute('aria-invalid', 'true');
+  await expect(cell).toHaveText('2,279');
+  await quantity.fill('2000');
+  await expect(cell).toHaveText('2,000');
+
+  await fromMenu(page, 'Tools', 'Global Change…');
+  await page.getByLabel('Then column 1').selectOption('Quantity');
+  await page.getByLabel('Then operator 1').selectOption('×');
+  await page.getByLabel('Then value 1').fill('1.1');
+  await dialogButton(page, 'Change…').click();
+  await expect(page.getByRole('dialog', { name: 'Global Change Report: 1 change' })).toContainText('2,200');
+  await dialogButton(page, 'Commit Changes').click();
+  await expect(cell).toHaveText('2,200');
 });

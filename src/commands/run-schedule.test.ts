@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { standardCalendar } from '../core/calendar/calendar';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import type { Schedule } from '../core/schedule/schedule';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { runCommand } from './command';
@@ -83,6 +85,26 @@ test('a logic loop is told in the words of the layout, and listed in the log', (
   projectStore.getState().setSchedule(exampleProject({ A: {} }));
   runSchedule();
   expect(projectStore.getState().status).toBe('Scheduled: finish 13-Mar-26, 1 critical task.');
+});
+
+test('a mistyped duration or lag is told with what it belongs to, in days as they were typed', () => {
+  const calendars = [standardCalendar(), { ...standardCalendar('ten'), hoursPerDay: 10 }];
+  const dig = (dayHours: number) =>
+    exampleProject({ A: { name: 'Dig', hours: 50127 * dayHours, calendarId: 'ten' } }, [], { calendars });
+  const lag = exampleProject({ A: { name: 'Dig' }, B: { name: 'Pour' } }, [`A SS-${50127 * 8} B`]);
+  const idle = exampleProject({ A: {} }, [], { calendars: [{ ...standardCalendar(), name: 'Idle', week: [] }] });
+  const statusOf = (project: Schedule, mode: 'p6' | 'msp' = 'p6') => {
+    configStore.getState().update({ mode });
+    projectStore.getState().setSchedule(project);
+    runSchedule();
+    expect(projectStore.getState().schedule).toBe(project);
+    return projectStore.getState().status;
+  };
+  const tooLong = 'Dig takes more than 60 years; correct its duration of 50127 days, or its calendar';
+  expect(statusOf(dig(10))).toBe(`Scheduling failed: A ${tooLong}`);
+  expect(statusOf(dig(8), 'msp')).toBe(`Scheduling failed: 1 ${tooLong}`);
+  expect(statusOf(lag)).toContain('The lag from A Dig to B Pour takes more than 60 years');
+  expect(statusOf(idle)).toContain('Calendar "Idle" has no working time');
 });
 
 test('what is inactive has no float, and no run compares its finish with that of an inactive task', async () => {

@@ -12,6 +12,8 @@ import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-pr
 import type { Activity } from '../core/schedule/activity';
 import type { Schedule } from '../core/schedule/schedule';
 import { latestFinish } from '../core/schedule/span';
+import { TooLongError, tooLongText } from '../core/schedule/too-long';
+import { formatDurationText } from '../core/tasks/texts/duration-text';
 import { isDisplayWindow } from '../platform/address';
 import { saveBlob } from '../platform/files';
 import { configStore } from '../state/config-store';
@@ -103,10 +105,21 @@ export function reportOfRun(
   return { at, projectFinish, previousFinish: latestFinish(before.activities), criticalCount, warnings, log };
 }
 
-/** Why a scheduling run has failed. A loop is told in the words of the layout. */
+/** Why a scheduling run has failed, in the words of the layout. */
 export function failureText(error: unknown): string {
-  if (!(error instanceof LogicLoopError)) return `Scheduling failed: ${messageOf(error)}`;
-  return configStore.getState().config.mode === 'msp' ? loopText(error.loops, taskLabel) : error.message;
+  return `${error instanceof LogicLoopError ? '' : 'Scheduling failed: '}${reasonOf(error)}`;
+}
+
+/** What has been thrown, in the words of the layout: the Project layout has its own for a task and for its days. */
+export function reasonOf(error: unknown): string {
+  if (configStore.getState().config.mode === 'msp') {
+    if (error instanceof LogicLoopError) return loopText(error.loops, taskLabel);
+    if (error instanceof TooLongError) {
+      const { elapsed } = error.activities[0];
+      return tooLongText(error, taskLabel, formatDurationText(error.hours, sheetContext()?.hpd ?? 8, { elapsed }));
+    }
+  }
+  return messageOf(error);
 }
 
 /** What planners call a task in the Project layout, whose task sheet does not show its Activity ID: "6 Order steel". */
@@ -152,7 +165,7 @@ function runByLogic(project: Schedule): ScheduleResult {
   try {
     return scheduleProject(project);
   } catch (error) {
-    if (error instanceof LogicLoopError) error.message = failureText(error);
+    if (error instanceof Error) error.message = reasonOf(error);
     throw error;
   }
 }

@@ -1,20 +1,30 @@
 import { useId, useState } from 'react';
 import { formulaCompletions, formulaFault } from '../core/fields/formula-fields';
+import type { Schedule, UdfDefinition } from '../core/schedule/schedule';
 import { SettledInput } from '../ui/controls/fields';
 
 interface FormulaInputProps {
   title: string;
-  /** As it is stored; empty for values that are entered by hand. */
-  formula: string;
+  /** The user field, as it is stored. Without a formula, its values are entered by hand. */
+  field: UdfDefinition;
+  /** The project with all its user fields. */
+  schedule: Schedule;
   placeholder?: string;
   onChange: (formula: string) => void;
 }
 
 /** A formula, taken when the field is left, with what is wrong with it beneath. Columns are suggested while it is typed. */
-export function FormulaInput({ title, formula, placeholder = '(entered by hand)', onChange }: FormulaInputProps) {
+export function FormulaInput({
+  title,
+  field,
+  schedule,
+  placeholder = '(entered by hand)',
+  onChange,
+}: FormulaInputProps) {
+  const { formula = '' } = field;
   const list = useId();
   const [typed, setTyped] = useState<string | null>(null);
-  const fault = formula === '' ? null : formulaFault(formula);
+  const fault = formula === '' ? null : formulaFault(field, schedule);
   return (
     <>
       <SettledInput
@@ -29,7 +39,7 @@ export function FormulaInput({ title, formula, placeholder = '(entered by hand)'
       />
       <datalist id={list}>
         {typed !== null &&
-          formulaCompletions(typed).map((completion) => <option key={completion} value={completion} />)}
+          formulaCompletions(typed, schedule).map((completion) => <option key={completion} value={completion} />)}
       </datalist>
       {fault && <p className="bad">{fault}</p>}
     </>

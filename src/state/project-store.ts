@@ -12,6 +12,7 @@ import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
+import { withWorkOverDuration } from '../core/edits/work-over-duration';
 import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
@@ -456,12 +457,15 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
 
 /** An edited schedule with all that follows from the edit, and in the Project layout with its rows where they were. */
 function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
-  const progressed = withSettledProgress(before, withPacedDurations(before, edited), begun);
+  const { inProjectLayout } = projectStore.getState();
+  // The Project layout has task types, by which each of its edits goes itself.
+  const worked = inProjectLayout ? edited : withWorkOverDuration(before, edited, begun);
+  const progressed = withSettledProgress(before, withPacedDurations(before, worked), begun);
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));
   const kept = withKeptEdges(before, paced, begun);
   const schedule = withList(kept, 'activities', withIdleUnmarked(kept.activities));
-  if (!projectStore.getState().inProjectLayout) return schedule;
+  if (!inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));
 }
 

@@ -1,4 +1,5 @@
-import { hoursAsDays, hoursPerDay } from '../core/schedule/lookups';
+import type { Activity } from '../core/schedule/activity';
+import { dayHours, hoursAsDays } from '../core/schedule/lookups';
 import { projectStore } from '../state/project-store';
 import { delayMs } from '../ui/timing';
 import type { StepContext, StepTarget } from './lesson';
@@ -84,14 +85,13 @@ export function isFindCleared({ s }: StepContext): boolean {
   return s.ganttFilter.text === '';
 }
 
-/** The working hours of a day in the calendar that new activities get. */
-export function defaultCalendarHoursPerDay({ s: { schedule } }: StepContext): number {
-  const calendar = schedule?.calendars.find(({ id }) => id === schedule.defaultCalendarId);
-  return calendar ? hoursPerDay(calendar) : 8;
-}
-
-export function formatHoursAsDays(context: StepContext, hours: number | null | undefined): string {
-  const days = hoursAsDays(hours, defaultCalendarHoursPerDay(context), 1);
+/** Hours of a field of an activity, in days of that activity. */
+export function daysOf(
+  { s: { schedule } }: StepContext,
+  activity: Activity | undefined,
+  field: 'originalDurationHours' | 'remainingDurationHours' | 'totalFloatHours',
+): string {
+  const days = schedule && activity ? hoursAsDays(activity[field], dayHours(schedule, activity), 1) : null;
   return days === null ? '–' : `${days} d`;
 }
 

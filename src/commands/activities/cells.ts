@@ -1,9 +1,12 @@
 import { ArrowDownToLine } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { codeInUse, pastedBlock, withCellValue } from '../../core/fields/cell-edits';
+import type { ColumnContext, ColumnDef } from '../../core/fields/column';
 import { columnsById } from '../../core/fields/columns';
 import { fillDownValues } from '../../core/fields/global-change';
 import { type PasteResult, pasteCellBlock } from '../../core/fields/import-cells';
+import { kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
+import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -46,6 +49,14 @@ export function editCell(activityId: string, columnId: string, value: unknown): 
   const moved = movedStarts(schedule, projectStore.getState().schedule!);
   if (moved) setStatusText(`${moved} Press F9 to reschedule.`);
   return true;
+}
+
+/** The same for a text that was typed over the value of an activity. */
+export function typeIntoCell(activity: Activity, column: ColumnDef, typed: string, context: ColumnContext): boolean {
+  const value = typedCellValue(column, activity, typed, context);
+  if (value !== undefined) return editCell(activity.id, column.id, value);
+  setStatusText(`${column.label} of ${activity.code} is unchanged: "${typed}" is not a valid ${kindOfInput(column)}.`);
+  return false;
 }
 
 /** Writes cells from a spreadsheet into the table, from the focused cell to the right and down. */

@@ -5,7 +5,7 @@ import { linkChain } from '../../core/edits/relationships';
 import { formatDate } from '../../core/fields/display';
 import { type Activity, hoursToDo, type RelationshipType } from '../../core/schedule/activity';
 import { type DatedActivity, hasDates } from '../../core/schedule/bar-dates';
-import { findActivity, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
+import { dayHours, findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { isShownNow } from '../../state/table-rows';
@@ -32,7 +32,7 @@ export function moveBar(activityId: string, days: number): void {
 export function resizeBar(activityId: string, days: number): void {
   const resized = changeBar(activityId, days, resizeActivity, 'Duration of');
   if (!resized) return;
-  const duration = hoursAsDays(hoursToDo(resized), projectHoursPerDay(projectStore.getState().schedule!), 1)!;
+  const duration = hoursAsDays(hoursToDo(resized), dayHours(projectStore.getState().schedule!, resized), 1)!;
   report(`${resized.code} remaining duration set to ${counted(duration, 'day')}.`);
 }
 

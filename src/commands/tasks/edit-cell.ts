@@ -1,4 +1,3 @@
-import { messageOf } from '../../basics/errors';
 import { type Time, wallClockNow } from '../../basics/time';
 import { changeWbsElement } from '../../core/edits/wbs';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -11,6 +10,7 @@ import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
 import { rowAbove } from '../../state/task-selection';
 import { commitSchedule } from '../commit-schedule';
+import { reasonOf } from '../run-schedule';
 
 /**
  * Takes a text that was typed into a cell of a task, as one undo step. When it is refused, the status line says why; the
@@ -69,7 +69,7 @@ export function refusalOf(change: (schedule: Schedule) => Schedule, label: strin
     commit(changed, label);
     return null;
   } catch (error) {
-    refusal = messageOf(error);
+    refusal = reasonOf(error);
     setStatus(refusal);
     return refusal;
   }

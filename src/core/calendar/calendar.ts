@@ -68,28 +68,6 @@ export const workingTimeText = remembered(({ week, holidays, workdays = [] }: Wo
   JSON.stringify([week, holidays, workdays]),
 );
 
-/** A calendar that works whenever one of two does: one of these, if the other never works alone. */
-export function joinedCalendar(one: WorkCalendar, other: WorkCalendar): WorkCalendar {
-  const exceptions = [exceptionDays(one), exceptionDays(other)];
-  const days = [...new Set(exceptions.flatMap((own) => [...own.keys()]))];
-  const spansOn = (day: number) =>
-    [one, other].map(({ week }, place) => exceptions[place].get(day) ?? week[new Date(day * dayMs).getUTCDay()]);
-  const week = one.week.map((spans, weekday) => [spans, other.week[weekday]]);
-  const workdays = days.map((day) => ({ date: day * dayMs, pair: spansOn(day) }));
-  const pairs = [...week, ...workdays.map(({ pair }) => pair)];
-  if (pairs.every(([own, others]) => isWithin(others, own))) return one;
-  if (pairs.every(([own, others]) => isWithin(own, others))) return other;
-  return {
-    ...one,
-    id: `${one.id}+${other.id}`,
-    name: `${one.name}, ${other.name}`,
-    // Where spans overlap, no time counts twice.
-    week: week.map((pair) => pair.flat()),
-    holidays: [],
-    workdays: workdays.map(({ date, pair }) => ({ date, spans: pair.flat() })),
-  };
-}
-
 /** A calendar that works only in some hours of the day. */
 export function withinHours(calendar: WorkCalendar, from: number, to: number): WorkCalendar {
   const within = (spans: readonly Span[]) =>
@@ -104,7 +82,3 @@ export const withoutDaysOff = remembered((calendar: WorkCalendar): WorkCalendar 
   const longest = calendar.week.reduce((most, spans) => (hoursOf(spans) > hoursOf(most) ? spans : most));
   return { ...calendar, week: calendar.week.map((spans) => (hoursOf(spans) > 0 ? spans : longest)) };
 });
-
-function isWithin(spans: readonly Span[], others: readonly Span[]): boolean {
-  return spans.every(([from, to]) => others.some(([start, end]) => start <= from && to <= end));
-}

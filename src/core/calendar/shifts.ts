@@ -3,7 +3,7 @@ import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, hourMs, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { type WorkCalendar, weeklyHours } from './calendar';
+import type { WorkCalendar } from './calendar';
 import { type Period, workClock, workPeriods } from './work-clock';
 import { previousWorkEnd } from './work-time';
 
@@ -69,7 +69,7 @@ const sunday = Date.UTC(2026, 0, 4);
 export function withAverageHours(calendar: WorkCalendar): WorkCalendar {
   const begun = usualDays(calendar).filter((day) => day?.start != null).length;
   if (begun === 0) return calendar;
-  return withFields(calendar, { hoursPerDay: roundTo(Math.min(24, weeklyHours(calendar) / begun), 2) });
+  return withFields(calendar, { hoursPerDay: roundTo(Math.min(24, workClock(calendar).weekWork / hourMs / begun), 2) });
 }
 
 /** Whether there are days of which work neither begins nor ends within. */

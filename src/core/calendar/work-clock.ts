@@ -36,6 +36,9 @@ const origin = -4 * dayMs;
 /** Working time that cannot be counted on a calendar; the message is for the planner. */
 export class CalendarError extends Error {}
 
+/** Work that ends beyond the reach of its calendar. Whoever knows what work that is names it. */
+export class ReachError extends CalendarError {}
+
 /** What is worked out on a calendar, or something else where that has too little working time. The next run says so. */
 export function whereCalendarReaches<Result>(compute: () => Result, otherwise: Result): Result {
   try {
@@ -137,11 +140,8 @@ export function workBetween(clock: WorkClock, from: Time, to: Time): number {
 
 function inReach(clock: WorkClock, time: Time, moment: Time): Time {
   if (Math.abs(moment - time) <= reachDays * dayMs) return moment;
-  throw new CalendarError(
-    clock.hasWork
-      ? 'Date arithmetic ran past 60 years; check the calendar'
-      : `Calendar "${clock.name}" has no working time`,
-  );
+  if (!clock.hasWork) throw new CalendarError(`Calendar "${clock.name}" has no working time`);
+  throw new ReachError('Date arithmetic ran past 60 years; check the calendar');
 }
 
 /** The working milliseconds before a time, counted from the same moment for all times. */

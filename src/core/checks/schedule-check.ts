@@ -14,7 +14,8 @@ import { findLinkEnds } from '../schedule/activity-places';
 import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
 import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
-import { activityCalendar, hoursPerDay, projectHoursPerDay } from '../schedule/lookups';
+import { leastFloatDays } from '../schedule/least-float';
+import { dayHours } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { latestFinish } from '../schedule/span';
 
@@ -65,7 +66,6 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
   const loaded = activityCosts(schedule);
   const due = activities.filter((activity) => activity.type !== 'wbs-summary' && isDue(schedule, activity));
   const plan = hasOnlyPlannedDates(schedule) ? 'planned dates' : 'baseline';
-  const dayOf = (activity: Activity) => hoursPerDay(activityCalendar(schedule, activity));
   const work = open.filter((activity) => !isMilestone(activity));
 
   const ofOpen = (found: readonly Activity[]): Finding => ({ found: idsOf(found), of: open.length });
@@ -105,7 +105,7 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
       'highFloat',
       'High Float',
       'Activities with more than 44 working days of total float.',
-      ofOpen(open.filter((activity) => (activity.totalFloatHours ?? 0) / dayOf(activity) > longDays)),
+      ofOpen(open.filter((activity) => (activity.totalFloatHours ?? 0) / dayHours(schedule, activity) > longDays)),
     ),
     share(
       'negFloat',
@@ -118,7 +118,7 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
       'highDuration',
       'High Duration',
       'Activities with more than 44 working days remaining.',
-      ofOpen(work.filter((activity) => hoursToDo(activity) / dayOf(activity) > longDays)),
+      ofOpen(work.filter((activity) => hoursToDo(activity) / dayHours(schedule, activity) > longDays)),
     ),
     share(
       'invalidDates',
@@ -248,9 +248,7 @@ function criticalPathIndex(schedule: Schedule, open: readonly Activity[]): numbe
   const { dataDate } = schedule;
   const finish = latestFinish(schedule.activities);
   const length = dataDate === null || finish === null ? 1 : Math.max(1, (finish - dataDate) / dayMs);
-  const least = open.reduce((float, { totalFloatHours }) => Math.min(float, totalFloatHours ?? float), Infinity);
-  const floatDays = least === Infinity ? 0 : least / projectHoursPerDay(schedule);
-  return roundTo((length + floatDays) / length, 2);
+  return roundTo((length + (leastFloatDays(schedule, open) ?? 0)) / length, 2);
 }
 
 function executionIndex(schedule: Schedule, due: number): number {

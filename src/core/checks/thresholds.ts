@@ -6,12 +6,12 @@ import { remembered } from '../../basics/remembered';
 import { daysBetween, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
 import { activityMember, memberCode, rowMember, withProjectOfActivity } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
-import { projectHoursPerDay, wbsPaths } from '../schedule/lookups';
+import { dayHours, wbsPaths } from '../schedule/lookups';
 import type { RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 import { parseQuantity } from '../schedule/typed-text';
 
 /** What thresholds can watch; each reads a number from an activity, or null. */
-export const thresholdParameters: ReadonlyMap<string, (activity: Activity, hoursPerDay: number) => number | null> =
+export const thresholdParameters: ReadonlyMap<string, (activity: Activity, dayHours: number) => number | null> =
   new Map([
     ['Total Float', (activity, hours) => inDays(activity.totalFloatHours, hours)],
     ['Free Float', (activity, hours) => inDays(activity.freeFloatHours, hours)],
@@ -42,7 +42,7 @@ interface ThresholdResult {
 
 interface Threshold {
   parameter: string;
-  measure: (activity: Activity, hoursPerDay: number) => number | null;
+  measure: (activity: Activity, dayHours: number) => number | null;
   lower: number | null;
   upper: number | null;
   wbs: string;
@@ -62,14 +62,13 @@ export function applyThresholds(schedule: Schedule, now: Time = wallClockNow()):
   const memberOf = (activity: Activity) => (schedule.projects?.length ? activityMember(schedule, activity) : null);
   const added: RegisterRow[] = [];
   const today = timeToDateInput(now);
-  const hours = projectHoursPerDay(schedule);
   const paths = wbsPaths(schedule.wbs);
   for (const row of schedule.registers?.thresholds ?? []) {
     const threshold = readThreshold(schedule, row, result.unreadable);
     if (!threshold) continue;
     for (const activity of schedule.activities) {
       if (!isWatched(activity, threshold, paths)) continue;
-      const value = threshold.measure(activity, hours);
+      const value = threshold.measure(activity, dayHours(schedule, activity));
       if (value === null || !Number.isFinite(value)) continue;
       result.checked++;
       const missed = missedBound(threshold, value);

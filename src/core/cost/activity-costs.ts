@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
+import { assigneeType } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { expenseAmounts } from './expenses';
@@ -56,14 +56,13 @@ export const noExpenses: readonly RegisterRow[] = [];
 /** The same of any assignments and expenses. */
 export const costsOf = rememberedTogether(
   (assignments: readonly Assignment[], resources: readonly Resource[], expenses: readonly RegisterRow[]) => {
-    const known = byId(resources);
     const costs = new Map<Activity['id'], ActivityCost>();
     for (const assignment of assignments) {
       const own = entryOf(costs, assignment.activityId, noCost);
       own.budget += assignment.budgetCost;
       own.actual += assignment.actualCost;
       own.remaining += assignment.remainingCost;
-      const type = known.get(assignment.resourceId)?.type;
+      const type = assigneeType(resources, assignment);
       if (type === undefined || type === 'material') continue;
       own.budgetWork += assignment.budgetQty;
       own.actualWork += assignment.actualQty;

@@ -4,6 +4,7 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import {
+  plannedAssignment,
   setAssignmentBuckets,
   withPriceOverride,
   withQuantity,
@@ -68,7 +69,7 @@ test('the plan by period goes with the remaining quantity that it made', () => {
   expect(withQuantity(schedule, planned, 'actual', 80).buckets).toBe(buckets);
 });
 
-test('another rate source or type prices all units anew, from the start of the activity', () => {
+test('another rate source or type prices work that has not begun anew, from the start of the activity', () => {
   const welders: Resource = {
     ...crew,
     rates: [
@@ -78,12 +79,11 @@ test('another rate source or type prices all units anew, from the start of the a
   };
   const roles = [{ id: 'welder', code: '', name: '', pricePerUnit: 30 }];
   const schedule = exampleProject({ A: { start: at('2026-04-06') } }, [], { resources: [welders], roles });
-  const units = { budgetQty: 3, actualQty: 1, remainingQty: 2, roleId: 'welder' };
+  const units = { budgetQty: 3, remainingQty: 3, roleId: 'welder' };
   const priced = (price: number) => ({
     ...work(units),
     budgetCost: 3 * price,
-    actualCost: price,
-    remainingCost: 2 * price,
+    remainingCost: 3 * price,
   });
   const assignment = priced(20);
 
@@ -96,6 +96,47 @@ test('another rate source or type prices all units anew, from the start of the a
   expect(own).toEqual({ ...byLevel, rateSource: 'override', priceOverride: 25 });
   expect(withPriceOverride(schedule, own, 40)).toEqual({ ...own, ...priced(40), priceOverride: 40 });
   expect(withRateSource(schedule, own, 'resource')).toEqual({ ...byLevel, priceOverride: 25 });
+});
+
+test('once work has begun, another price holds for what is left: what was paid stays, and the budget', () => {
+  const crews = { ...crew, pricePerUnit: 50, prices: [50, 75] };
+  const started = { hours: 704, status: 'in-progress', remainingDurationHours: 528 } as const;
+  const units = { budgetQty: 704, actualQty: 176, remainingQty: 528 };
+  const begun = work({ ...units, budgetCost: 35_200, actualCost: 8800, remainingCost: 26_400, roleId: 'welder' });
+  const schedule = exampleProject({ A: started }, [], { resources: [crews], assignments: [begun] });
+  const costs = { budgetCost: 35_200, actualCost: 8800, remainingCost: 39_600 };
+  expect(withRateType(schedule, begun, 2)).toMatchObject(costs);
+  expect(withPriceOverride(schedule, { ...begun, rateSource: 'override' }, 75)).toMatchObject(costs);
+});
+
+test('the rest of work under way costs the price of the data date, whoever comes to do it', () => {
+  const rates = [{ from: at('2026-05-01'), pricePerUnit: 12 }];
+  const started = { start: at('2026-04-06'), status: 'in-progress', hours: 40, remainingDurationHours: 20 } as const;
+  const resources = [{ ...crew, rates }];
+  const schedule = exampleProject({ A: started }, [], { resources, dataDate: at('2026-05-04') });
+  const [activity] = schedule.activities;
+  const joined = plannedAssignment(schedule, activity, { resource: resources[0] }, 20);
+  expect(joined).toMatchObject({ budgetCost: 240, remainingCost: 240 });
+  expect(withQuantity(schedule, joined, 'remaining', 10).remainingCost).toBe(120);
+});
+
+test('the use of a resource costs its price for each of those who work, and once for a material', () => {
+  const costPerUse = 500;
+  const resources: Resource[] = [
+    { ...crew, id: 'mason', pricePerUnit: 50, costPerUse },
+    { ...crew, id: 'sand', type: 'material', pricePerUnit: 3, costPerUse },
+    { ...crew, id: 'crane', pricePerUnit: 0, costPerUse },
+  ];
+  const schedule = exampleProject({ A: { hours: 80 } }, [], { resources });
+  const plan = (place: number, quantity: number) =>
+    plannedAssignment(schedule, schedule.activities[0], { resource: resources[place] }, quantity);
+  const costs = [plan(0, 80), plan(0, 40), plan(1, 200), plan(2, 80)].map(({ budgetCost }) => budgetCost);
+  expect(costs).toEqual([4500, 2250, 1100, 500]);
+  // It is spent once, with the first of the work.
+  const begun = withQuantity(schedule, withQuantity(schedule, plan(0, 80), 'actual', 8), 'remaining', 72);
+  expect(begun).toMatchObject({ actualCost: 900, remainingCost: 3600, budgetCost: 4500 });
+  const recalculated = recalculateAssignmentCosts({ ...schedule, assignments: [begun, plan(2, 80)] });
+  expect(recalculated.changed).toBe(0);
 });
 
 test('a lump sum outlasts another price', () => {
@@ -220,7 +261,7 @@ test('an activity without remaining work never pays for what another one gained 
   expect(sum(units)).toBeCloseTo(1, 10);
 });
 
-test('an estimate keeps the price that an assignment was given, and costs the plain one everywhere else', () => {
+test('an estimate costs the price that an assignment was given, and the one in force everywhere else', () => {
   const since = { from: at('2020-01-01'), pricePerUnit: 99, prices: [99, 30] };
   const assignments = [
     work({ activityId: 'id-A', rateSource: 'override', priceOverride: 50 }),
@@ -236,5 +277,5 @@ test('an estimate keeps the price that an assignment was given, and costs the pl
     assignments,
   });
   const estimate = topDownEstimate(schedule, { resourceId: 'r', weights: { x: 1 }, totalUnits: 50 });
-  expect(estimate.schedule.assignments.map(({ remainingCost }) => remainingCost)).toEqual([500, 200, 300, 100, 100]);
+  expect(estimate.schedule.assignments.map(({ remainingCost }) => remainingCost)).toEqual([500, 200, 300, 990, 990]);
 });

@@ -4,7 +4,8 @@ import type { Time } from '../../basics/time';
 import { type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { doneSoFar } from '../schedule/along-duration';
-import { findActivity } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/data-dates';
+import { byId, findActivity } from '../schedule/lookups';
 import {
   type Assignment,
   type AssignmentBucket,
@@ -15,27 +16,31 @@ import {
 import type { Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { leftSpan } from '../schedule/work-spans';
-import { hasPrice, priceAt, pricesOf, withPrice } from './rates';
-
-/** What one unit of an assignment costs at the start of its activity. */
-export function currentPrice(schedule: Schedule, assignment: Assignment): number {
-  const activity = findActivity(schedule.activities, assignment.activityId);
-  const prices = pricesOf(schedule, assignment);
-  return prices ? priceAt(prices.holder, pricingTime(schedule, activity), prices.level) : 0;
-}
-
-/** Whether an assignment was given a price in place of the usual one of whoever is assigned. */
-export function hasOwnPrice({ rateSource, rateType = 1 }: Assignment): boolean {
-  return rateSource !== undefined || rateType !== 1;
-}
-
-/** The time whose prices hold for all the work on an activity. */
-export function pricingTime({ dataDate }: Schedule, activity: Activity | undefined): Time {
-  return activity?.start ?? dataDate ?? 0;
-}
+import { unitsOver } from '../schedule/work-units';
+import { hasPrice, hasUnits, priceAt, pricesOf } from './rates';
 
 /** Which of its quantities, each with a cost of its own, an assignment is changed in. */
 export type AssignmentPart = 'budget' | 'actual' | 'remaining';
+
+/** What one unit of an assignment costs: of what is left, when that is worked on, and else when the work begins. */
+export function currentPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart = 'remaining'): number {
+  const prices = pricesOf(schedule, assignment);
+  if (!prices) return 0;
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  return priceAt(prices.holder, pricingTime(schedule, activity, part), prices.level);
+}
+
+/** The time whose prices hold for the work on an activity: when it begins, or the data date for the rest of work under way. */
+export function pricingTime(
+  schedule: Schedule,
+  activity: Activity | undefined,
+  part: AssignmentPart = 'remaining',
+): Time {
+  if (!activity) return schedule.dataDate ?? 0;
+  const dataDate = ownDataDate(schedule, activity.projectId) ?? 0;
+  const start = activity.start ?? dataDate;
+  return part === 'remaining' && activity.status === 'in-progress' ? Math.max(start, dataDate) : start;
+}
 
 /**
  * An assignment with another quantity and what that costs. A cost without a price is a lump sum and stays. Another
@@ -47,11 +52,64 @@ export function withQuantity(
   part: AssignmentPart,
   quantity: number,
 ): Assignment {
+  const changed = withFields(assignment, { [`${part}Qty`]: quantity });
+  const priced = isPriced(schedule, changed) ? atPrice(schedule, changed, part) : changed;
+  return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(priced) : priced;
+}
+
+/** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
+export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: number): Assignment {
+  const budgeted = withQuantity(schedule, assignment, 'budget', budgetQty);
+  return withQuantity(schedule, budgeted, 'remaining', Math.max(0, budgetQty - assignment.actualQty));
+}
+
+/** An assignment that is charged at other prices than it was before. A lump sum stays. */
+export function chargedAnew(schedule: Schedule, before: Assignment, assignment: Assignment): Assignment {
+  if (!hasUnits(assignment) || !(isPriced(schedule, before) || isPriced(schedule, assignment))) return assignment;
+  return openParts(schedule, assignment).reduce((changed, part) => atPrice(schedule, changed, part), assignment);
+}
+
+/**
+ * For what of an assignment another price holds. Once work has begun that is what is left of it: what was paid stays, and so does
+ * a budget.
+ */
+export function openParts({ activities }: Schedule, assignment: Assignment): readonly AssignmentPart[] {
+  const activity = findActivity(activities, assignment.activityId);
+  const isBegun = isRecorded(assignment) || (activity !== undefined && activity.status !== 'not-started');
+  return isBegun && assignment.budgetCost !== 0 ? ['remaining'] : ['budget', 'remaining'];
+}
+
+/** Whether units of an assignment cost anything, or its resource does by being used at all. */
+export function isPriced(schedule: Schedule, assignment: Assignment): boolean {
   const prices = pricesOf(schedule, assignment);
-  const isPriced = prices !== null && hasPrice(prices);
-  const cost = isPriced && { [`${part}Cost`]: roundTo(quantity * currentPrice(schedule, assignment), 2) };
-  const changed = withFields(assignment, { [`${part}Qty`]: quantity, ...cost });
-  return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(changed) : changed;
+  return (prices !== null && hasPrice(prices)) || costOfUse(schedule, assignment) !== 0;
+}
+
+function atPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): Assignment {
+  return withFields(assignment, { [`${part}Cost`]: costByPrice(schedule, assignment, part) });
+}
+
+/** What a quantity of an assignment costs by the price in force. */
+export function costByPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
+  const isUsed = part === 'budget' || (part === 'actual') === isRecorded(assignment);
+  const ofUse = isUsed ? costOfUse(schedule, assignment) : 0;
+  return roundTo(assignment[`${part}Qty`] * currentPrice(schedule, assignment, part) + ofUse, 2);
+}
+
+/**
+ * What the use of a resource costs beside its units: for each of the people or machines that an assignment needs, and once for
+ * a material. It is spent as soon as anything is recorded.
+ */
+export function costOfUse({ activities, resources }: Schedule, assignment: Assignment): number {
+  const { type, costPerUse = 0 } = byId(resources).get(assignment.resourceId) ?? {};
+  if (costPerUse === 0 || type === 'material') return costPerUse;
+  const activity = findActivity(activities, assignment.activityId);
+  return roundTo(costPerUse * unitsOver(assignment, activity?.originalDurationHours), 2);
+}
+
+/** Whether anything has been done on an assignment, or paid for it. */
+export function isRecorded({ actualQty, actualCost }: Assignment): boolean {
+  return actualQty !== 0 || actualCost !== 0;
 }
 
 /** Whose price an assignment is charged at. */
@@ -61,46 +119,55 @@ export type RateSource = 'resource' | NonNullable<Assignment['rateSource']>;
 export function withRateSource(schedule: Schedule, assignment: Assignment, source: RateSource): Assignment {
   const { rateSource = 'resource', ...rest } = assignment;
   if (source === rateSource) return assignment;
-  if (source === 'resource') return atCurrentPrice(schedule, rest);
+  if (source === 'resource') return chargedAnew(schedule, assignment, rest);
   const override = source === 'override' && { priceOverride: currentPrice(schedule, assignment) };
-  return atCurrentPrice(schedule, { ...rest, rateSource: source, ...override });
+  return chargedAnew(schedule, assignment, { ...rest, rateSource: source, ...override });
 }
 
 /** An assignment charged at another price level, from 1 to 5. */
 export function withRateType(schedule: Schedule, assignment: Assignment, level: number): Assignment {
   const { rateType = 1, ...rest } = assignment;
   if (level === rateType) return assignment;
-  return atCurrentPrice(schedule, level === 1 ? rest : { ...rest, rateType: level });
+  return chargedAnew(schedule, assignment, level === 1 ? rest : { ...rest, rateType: level });
 }
 
 /** An assignment with another price of its own. */
 export function withPriceOverride(schedule: Schedule, assignment: Assignment, price: number): Assignment {
-  return atCurrentPrice(schedule, withFields(assignment, { priceOverride: Math.max(0, price) }));
-}
-
-function atCurrentPrice(schedule: Schedule, assignment: Assignment): Assignment {
-  return withPrice(assignment, currentPrice(schedule, assignment));
+  return chargedAnew(schedule, assignment, withFields(assignment, { priceOverride: Math.max(0, price) }));
 }
 
 /** Who is assigned: a resource, or a role that has nobody yet. */
 export type Assignee = { resource: Resource } | { role: Role };
 
-/** A resource or role newly at work on an activity with a number of units, at its plain price. */
-export function plannedAssignment(activityId: string, assignee: Assignee, units: number): Assignment {
+/**
+ * A resource or role newly at work on an activity of the project: on a number of units, and from now on. Its units may tell the
+ * share of each working hour too.
+ */
+export function plannedAssignment(
+  schedule: Schedule,
+  activity: Activity,
+  assignee: Assignee,
+  quantity: number,
+  units?: number,
+): Assignment {
   const isRole = 'role' in assignee;
-  const cost = roundTo(units * (isRole ? assignee.role : assignee.resource).pricePerUnit, 2);
-  return {
+  const doneBefore = doneSoFar(activity, { actualQty: 0, actualCost: 0 });
+  const newcomer: Assignment = {
     id: makeId('asg'),
-    activityId,
+    activityId: activity.id,
     resourceId: isRole ? '' : assignee.resource.id,
     ...(isRole && { roleId: assignee.role.id }),
-    budgetQty: units,
+    budgetQty: quantity,
     actualQty: 0,
-    remainingQty: units,
-    budgetCost: cost,
+    remainingQty: quantity,
+    budgetCost: 0,
     actualCost: 0,
-    remainingCost: cost,
+    remainingCost: 0,
+    ...(units !== undefined && { units }),
+    ...(quantity !== 0 && doneBefore.hours !== 0 && { doneBefore }),
   };
+  const { remainingCost } = atPrice(schedule, newcomer, 'remaining');
+  return { ...newcomer, remainingCost, budgetCost: remainingCost };
 }
 
 /** What somebody is first thought to give to an activity: one unit of a material, or all of its working hours. */
@@ -121,9 +188,8 @@ export function setAssignmentBuckets(
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.id !== assignmentId) return assignment;
     if (planned.length === 0) return withoutBuckets(assignment);
-    const price = unitPrice(assignment) ?? currentPrice(schedule, assignment);
     const units = sum(planned.map(({ qty }) => qty));
-    return withSettings(withRemainingUnits(assignment, units, price), {
+    return withSettings(withUnitsAtOldPrice(schedule, assignment, units), {
       buckets: planned,
       ...planBegin(schedule, assignment),
     });
@@ -131,11 +197,19 @@ export function setAssignmentBuckets(
   return withList(schedule, 'assignments', assignments);
 }
 
-/** An assignment with other units to come, of which each has a price. Costs without a price are a lump sum and stay. */
-export function withRemainingUnits(assignment: Assignment, remainingQty: number, price: number): Assignment {
-  const budgetQty = assignment.actualQty + remainingQty;
-  const cost = (units: number) => roundTo(units * price, 2);
-  const costs = price !== 0 && { remainingCost: cost(remainingQty), budgetCost: cost(budgetQty) };
+/** An assignment with other units to come, of which each costs what it did before. Costs without a price are a lump sum. */
+function withUnitsAtOldPrice(schedule: Schedule, assignment: Assignment, remainingQty: number): Assignment {
+  const use = costOfUse(schedule, assignment);
+  const useLeft = isRecorded(assignment) ? 0 : use;
+  const { actualQty, remainingQty: left, remainingCost, budgetQty: planned, budgetCost } = assignment;
+  const priceOf = (cost: number, units: number) => (units === 0 ? undefined : cost / units);
+  const price =
+    priceOf(remainingCost - useLeft, left) ?? priceOf(budgetCost - use, planned) ?? currentPrice(schedule, assignment);
+  const budgetQty = actualQty + remainingQty;
+  const costs = price !== 0 && {
+    remainingCost: roundTo(remainingQty * price + useLeft, 2),
+    budgetCost: roundTo(budgetQty * price + use, 2),
+  };
   return withFields(assignment, { remainingQty, budgetQty, ...costs });
 }
 
@@ -145,10 +219,4 @@ function planBegin(schedule: Schedule, assignment: Assignment): Settings<Assignm
   const bucketsFrom = activity && leftSpan(schedule, activity, reportDate(schedule))?.from;
   const isBegun = activity !== undefined && activity.status !== 'not-started';
   return { bucketsFrom, doneBefore: isBegun ? doneSoFar(activity, assignment) : undefined };
-}
-
-/** What one unit costs, from the quantities and costs of an assignment; null when it has no units. */
-function unitPrice({ remainingQty, remainingCost, budgetQty, budgetCost }: Assignment): number | null {
-  if (remainingQty !== 0) return remainingCost / remainingQty;
-  return budgetQty === 0 ? null : budgetCost / budgetQty;
 }

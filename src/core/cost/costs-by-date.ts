@@ -6,11 +6,11 @@ import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { pricingTime } from './assignment-costs';
+import { costOfUse, isPriced, isRecorded, pricingTime } from './assignment-costs';
 import { distributionById } from './curves';
 import { overTime, plannedOverTime } from './over-time';
 import { atPrices, costOfFirst } from './priced-uses';
-import { hasPrice, hasUnits, type Prices, priceAt, pricesOf } from './rates';
+import { hasUnits, type Prices, priceAt, pricesOf } from './rates';
 import type { Use } from './uses';
 
 /** Prices the work of every assignment anew, by the dates on which it falls. */
@@ -21,7 +21,7 @@ export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Sche
     const activity = activities.get(assignment.activityId);
     const prices = pricesOf(schedule, assignment);
     // Costs without units or a price are lump sums.
-    if (!activity || !prices || !hasUnits(assignment) || !hasPrice(prices)) return assignment;
+    if (!activity || !prices || !hasUnits(assignment) || !isPriced(schedule, assignment)) return assignment;
     const priced = withFields(assignment, costsByDate(schedule, activity, assignment, prices));
     if (priced !== assignment) changed++;
     return priced;
@@ -41,10 +41,11 @@ export function paidByDay(earlier: Schedule, assignment: Assignment): Assignment
   if (!activity || !before || assignment.actualQty <= before.actualQty) return assignment;
   const { left } = overTime(earlier, activity, before, 'units');
   const whole = costOfFirst(before.remainingQty, left, prices);
-  if (Math.abs(whole - before.remainingCost) > 0.02) return assignment;
+  const ofUse = isRecorded(before) ? 0 : costOfUse(earlier, before);
+  if (Math.abs(whole + ofUse - before.remainingCost) > 0.02) return assignment;
   const units = assignment.actualQty - before.actualQty;
   const work = inTurn(earlier, activity, before, units) ?? left;
-  const actualCost = roundTo(before.actualCost + costOfFirst(units, work, prices), 2);
+  const actualCost = roundTo(before.actualCost + ofUse + costOfFirst(units, work, prices), 2);
   const costOfDays = costOfFirst(before.remainingQty, work, prices) - whole;
   const remainingCost = roundTo(assignment.actualCost + assignment.remainingCost + costOfDays - actualCost, 2);
   const { doneBefore } = assignment;
@@ -81,15 +82,17 @@ function costsByDate(schedule: Schedule, activity: Activity, assignment: Assignm
     // Work that has no dates yet goes by the price that is in force.
     const rest = units - sum(uses.map(({ amount }) => amount));
     const price = priceAt(prices.holder, pricingTime(schedule, activity), prices.level);
-    return roundTo(sum(uses.map((use) => atPrices(use, prices).amount)) + rest * price, 2);
+    return sum(uses.map((use) => atPrices(use, prices).amount)) + rest * price;
   };
-  const remainingCost = costOf(left, remainingQty);
+  const ofUse = costOfUse(schedule, assignment);
+  const isUsed = isRecorded(assignment);
+  const remainingCost = roundTo(costOf(left, remainingQty) + (isUsed ? 0 : ofUse), 2);
   // Without a baseline, what has not begun is budgeted as it is planned.
   const isPlan = activity.status === 'not-started' && activity.baselineStart === null && budgetQty === remainingQty;
   const budget = plannedOverTime(schedule, activity, budgetQty, { assignment });
   return {
-    budgetCost: isPlan ? remainingCost : costOf(budget ? [budget] : [], budgetQty),
-    actualCost: costOf(done, actualQty),
+    budgetCost: isPlan ? remainingCost : roundTo(costOf(budget ? [budget] : [], budgetQty) + ofUse, 2),
+    actualCost: roundTo(costOf(done, actualQty) + (isUsed ? ofUse : 0), 2),
     remainingCost,
   };
 }

@@ -1,8 +1,7 @@
 import { entryOf } from '../../basics/grouping';
-import { roundTo, sum } from '../../basics/numbers';
+import { sum } from '../../basics/numbers';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
 import { type WorkCalendar, withinHours } from '../calendar/calendar';
 import { type Period, workBetween, workClock } from '../calendar/work-clock';
 import { byId, defaultCalendar } from '../schedule/lookups';
@@ -150,17 +149,6 @@ export function pricesOf({ resources, roles }: Schedule, assignment: Assignment)
 export function hasPrice({ holder, level }: Prices): boolean {
   const times = [Number.NEGATIVE_INFINITY, ...(holder.rates ?? []).map(({ from }) => from)];
   return times.some((time) => priceAt(holder, time, level) !== 0);
-}
-
-/** An assignment whose units cost a price each. Costs without any units are a lump sum and stay. */
-export function withPrice(assignment: Assignment, price: number): Assignment {
-  if (!hasUnits(assignment)) return assignment;
-  const { budgetQty, actualQty, remainingQty } = assignment;
-  return withFields(assignment, {
-    budgetCost: roundTo(budgetQty * price, 2),
-    actualCost: roundTo(actualQty * price, 2),
-    remainingCost: roundTo(remainingQty * price, 2),
-  });
 }
 
 export function hasUnits({ budgetQty, actualQty, remainingQty }: Assignment): boolean {

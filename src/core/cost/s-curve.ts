@@ -2,7 +2,7 @@ import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { chartRange } from '../schedule/bar-dates';
-import { byId } from '../schedule/lookups';
+import { assigneeType } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
@@ -70,7 +70,7 @@ function itemsOn(
 ): { a: Activity; item: Assignment | RegisterRow }[] {
   if (activities.size === 0) return [];
   const known = new Map<string | null, Activity>(rows.map(({ a }) => [a.id, a]));
-  const isMeant = ({ resourceId }: Assignment) => basis === 'cost' || byId(resources).get(resourceId)?.type === 'labor';
+  const isMeant = (one: Assignment) => basis === 'cost' || assigneeType(resources, one) === 'labor';
   const items = [...assignments.filter(isMeant), ...(registers?.expenses ?? [])];
   return items.flatMap((item) => {
     const a = activities.has(item.activityId) && known.get(item.activityId);

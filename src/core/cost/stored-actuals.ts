@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { localId, memberKeyOf } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
-import { byId, ownProject } from '../schedule/lookups';
+import { assigneeType, ownProject } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { PeriodActuals, RegisterRow, Schedule, StoredPeriod, UnitsAndCost } from '../schedule/schedule';
 import { activityCosts } from './activity-costs';
@@ -98,7 +98,7 @@ function partOfSums(
   own: UnitsAndCost | undefined,
 ): UnitsAndCost {
   const { actualCost, actualUnits, asStored = then } = then;
-  const isLabour = !('values' in item) && byId(schedule.resources).get(item.resourceId)?.type === 'labor';
+  const isLabour = !('values' in item) && assigneeType(schedule.resources, item) === 'labor';
   const now = activityCosts(schedule).get(activityId);
   const [paid, worked] = [shareOf(actualCost, now?.actual), shareOf(actualUnits, now?.actualUnits)];
   // Where only the sums are known, each has its part of what is done now.

@@ -1,13 +1,14 @@
 import { groupedBy } from '../../basics/grouping';
 import { roundTo, sum } from '../../basics/numbers';
+import { remembered } from '../../basics/remembered';
 import { subtreeIds } from '../../basics/tree';
 import { withList } from '../../basics/unchanged';
-import { hoursToDo, isMilestone } from '../schedule/activity';
+import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { datedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';
 import { type Assignment, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { currentPrice, hasOwnPrice, plannedAssignment, withRemainingUnits } from './assignment-costs';
+import { plannedAssignment, withQuantity } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
 interface TopDownSpec {
@@ -22,7 +23,7 @@ interface TopDownResult {
   schedule: Schedule;
   /** How many activities took part. */
   activities: number;
-  /** The units that each WBS node received. */
+  /** The share of each WBS node, also where no activity could take it. */
   byWbs: Record<string, number>;
 }
 
@@ -45,15 +46,26 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
     const units = waiting.get(assignment.activityId);
     if (units === undefined || !matches(assignment)) return assignment;
     waiting.delete(assignment.activityId);
-    const price = hasOwnPrice(assignment) ? currentPrice(schedule, assignment) : holder.pricePerUnit;
-    return withRemainingUnits(withoutBuckets(assignment), units, price);
+    const budgeted = withQuantity(schedule, withoutBuckets(assignment), 'budget', assignment.actualQty + units);
+    return withQuantity(schedule, budgeted, 'remaining', units);
   });
   const assignee = resource ? { resource } : { role: role! };
+  const activities = byId(schedule.activities);
   for (const [activityId, units] of waiting) {
-    if (units > 0) assignments.push(plannedAssignment(activityId, assignee, units));
+    if (units > 0) assignments.push(plannedAssignment(schedule, activities.get(activityId)!, assignee, units));
   }
   return { schedule: withList(schedule, 'assignments', assignments), activities: shares.size, byWbs };
 }
+
+/** Why no activity of a WBS node can take any units; null where some can. */
+export function whyClosed(schedule: Schedule, wbsId: string): string | null {
+  const activities = activitiesBelow(schedule, wbsId);
+  if (activities.some(isOpen)) return null;
+  if (activities.length === 0) return 'no activities';
+  return activities.every(isMilestone) ? 'only milestones' : 'complete';
+}
+
+const isOpen = (activity: Activity) => activity.status !== 'complete' && !isMilestone(activity);
 
 /**
  * Shares with two decimals whose sum stays: what one of them loses, the next ones make up for. Else a hundred units over
@@ -72,14 +84,9 @@ function roundedShares(shares: ReadonlyMap<string, number>): Map<string, number>
 
 /** The share of each activity; one below several of the nodes receives from all of them. */
 function unitsByActivity(schedule: Schedule, byWbs: Readonly<Record<string, number>>): Map<string, number> {
-  const tree = wbsTree(schedule.wbs);
-  const open = datedActivities(schedule.activities).filter(
-    (activity) => activity.status !== 'complete' && !isMilestone(activity),
-  );
-  const byNode = groupedBy(open, ({ wbsId }) => wbsId);
   const shares = new Map<string, number>();
   for (const [wbsId, units] of Object.entries(byWbs)) {
-    const activities = [...subtreeIds(tree, wbsId)].flatMap((id) => byNode.get(id) ?? []);
+    const activities = activitiesBelow(schedule, wbsId).filter(isOpen);
     const hours = sum(activities.map(hoursToDo));
     for (const activity of activities) {
       const share = hours > 0 ? hoursToDo(activity) / hours : 1 / activities.length;
@@ -88,3 +95,12 @@ function unitsByActivity(schedule: Schedule, byWbs: Readonly<Record<string, numb
   }
   return shares;
 }
+
+function activitiesBelow({ wbs, activities }: Schedule, wbsId: string): Activity[] {
+  const byNode = activitiesByNode(activities);
+  return [...subtreeIds(wbsTree(wbs), wbsId)].flatMap((id) => byNode.get(id) ?? []);
+}
+
+const activitiesByNode = remembered((activities: readonly Activity[]) =>
+  groupedBy(datedActivities(activities), ({ wbsId }) => wbsId),
+);

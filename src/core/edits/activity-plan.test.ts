@@ -43,7 +43,7 @@ test('links and resources come with it, but for those that have gone since', () 
     ],
   };
   const added = addPlannedActivity(schedule, plan, 0);
-  expect(linkTexts(added)).toEqual(['A2000 SS+20 A1010', 'A1010 FF-10 A3000']);
+  expect(linkTexts(added)).toEqual(['A2000 SS+16 A1010', 'A1010 FF-10 A3000']);
   const figures = { budgetQty: 8, remainingQty: 8, actualQty: 0, budgetCost: 200, remainingCost: 200, actualCost: 0 };
   expect(added.assignments).toEqual([{ id: expect.any(String), activityId: plan.id, resourceId: 'crew', ...figures }]);
 });

@@ -1,8 +1,9 @@
 import { makeId } from '../../basics/ids';
 import type { Time } from '../../basics/time';
 import { plannedAssignment } from '../cost/assignment-costs';
+import { lagDayHours } from '../merged-projects/lag-calendar';
 import type { Activity, Relationship, RelationshipType } from '../schedule/activity';
-import { activityCalendar, byId, findActivity, hoursPerDay } from '../schedule/lookups';
+import { byId, findActivity } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { activityOf, type NewActivityDefaults, newActivityDefaults, newActivityWbs } from './new-activity';
 
@@ -11,7 +12,6 @@ export interface PlannedLink {
   /** The other activity. */
   id: string;
   type: RelationshipType;
-  /** In days of the calendar of the new activity. */
   lagDays: number;
 }
 
@@ -47,26 +47,27 @@ export function proposedActivity(schedule: Schedule, selected: Activity | null):
 export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: Time): Schedule {
   const { predecessors, successors, resources, ...fields } = plan;
   const activity = activityOf(schedule, { ...fields, start: schedule.dataDate ?? now });
-  const dayHours = hoursPerDay(activityCalendar(schedule, activity));
-  const linksOf = (links: readonly PlannedLink[], ends: (other: string) => [before: string, after: string]) =>
+  const linksOf = (links: readonly PlannedLink[], ends: (other: Activity) => [before: Activity, after: Activity]) =>
     links.flatMap(({ id, type, lagDays }): Relationship[] => {
-      if (!findActivity(schedule.activities, id)) return [];
-      const [predecessorId, successorId] = ends(id);
-      return [{ id: makeId('rel'), predecessorId, successorId, type, lagHours: lagDays * dayHours }];
+      const other = findActivity(schedule.activities, id);
+      if (!other) return [];
+      const [before, after] = ends(other);
+      const lagHours = lagDays * lagDayHours(schedule, {}, before, after);
+      return [{ id: makeId('rel'), predecessorId: before.id, successorId: after.id, type, lagHours }];
     });
+  const extended = { ...schedule, activities: [...schedule.activities, activity] };
   return {
-    ...schedule,
-    activities: [...schedule.activities, activity],
+    ...extended,
     relationships: [
       ...schedule.relationships,
-      ...linksOf(predecessors, (other) => [other, activity.id]),
-      ...linksOf(successors, (other) => [activity.id, other]),
+      ...linksOf(predecessors, (other) => [other, activity]),
+      ...linksOf(successors, (other) => [activity, other]),
     ],
     assignments: [
       ...schedule.assignments,
       ...resources.flatMap(({ id, units }) => {
         const resource = byId(schedule.resources).get(id);
-        return resource ? [plannedAssignment(activity.id, { resource }, units)] : [];
+        return resource ? [plannedAssignment(extended, activity, { resource }, units)] : [];
       }),
     ],
   };

@@ -28,7 +28,9 @@ test('a resource is assigned once to each activity, at the price of its start', 
 
 test('a role is planned for the whole duration, except where it is waiting already', () => {
   const fitter: Role = { id: 'fitter', code: 'FITTER', name: '', pricePerUnit: 50 };
-  const schedule = exampleProject({ A: { hours: 40 }, B: {}, M: { originalDurationHours: null } });
+  const schedule = exampleProject({ A: { hours: 40 }, B: {}, M: { originalDurationHours: null } }, [], {
+    roles: [fitter],
+  });
   const first = assignRole(schedule, ['id-A', 'id-M'], fitter);
   expect(first.added).toBe(2);
   expect(first.schedule.assignments).toMatchObject([
@@ -44,11 +46,12 @@ test('who joins activities midway works on what is left of them', () => {
   const mason: Resource = { id: 'mason', code: 'MASON', name: '', type: 'labor', unit: 'h', pricePerUnit: 50 };
   const underWay = { status: 'in-progress', remainingDurationHours: 36 } as const;
   const complete = { status: 'complete', remainingDurationHours: 0 } as const;
+  const fitter: Role = { id: 'fitter', code: 'FITTER', name: '', pricePerUnit: 10 };
   const schedule = exampleProject({ Steel: { hours: 120, ...underWay }, Walls: { hours: 80, ...complete } }, [], {
     resources: [mason, { ...mason, id: 'bolts', type: 'material' }],
+    roles: [fitter],
   });
   const ids = ['id-Steel', 'id-Walls'];
-  const fitter: Role = { id: 'fitter', code: 'FITTER', name: '', pricePerUnit: 10 };
   const joined = [
     assignResource(schedule, ids, mason),
     assignRole(schedule, ids, fitter),

@@ -1,8 +1,14 @@
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import { type Assignee, currentPrice, plannedAssignment, pricingTime, usualUnits } from '../cost/assignment-costs';
-import { priceAt, withPrice } from '../cost/rates';
+import {
+  type Assignee,
+  chargedAnew,
+  costOfUse,
+  isRecorded,
+  plannedAssignment,
+  usualUnits,
+} from '../cost/assignment-costs';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar } from '../schedule/along-duration';
@@ -44,15 +50,14 @@ function assignTo(
 }
 
 /**
- * Somebody who comes to work on an activity: on all that is left of it, or at some units, which are the share of each
- * working hour or the quantity of a material. Whoever had left it goes on, in the assignment that he had.
+ * Somebody who comes to work on an activity: on all that is left of it, or at some units, which are the share of each working
+ * hour. Whoever had left it goes on, in the assignment that he had.
  */
 export function joining(schedule: Schedule, activity: Activity, assignee: Assignee, units?: number): Assignment {
   const who = 'role' in assignee ? assignee.role : assignee.resource;
   const most = activity.status === 'complete' ? 0 : usualUnits(who, hoursOpen(activity));
-  const planned = plannedAssignment(activity.id, assignee, roundTo((units ?? 1) * most, 2));
-  const newcomer = withPrice(planned, priceAt(who, pricingTime(schedule, activity)));
-  return takingUp(schedule, activity, units === undefined ? newcomer : { ...newcomer, units });
+  const quantity = roundTo((units ?? 1) * most, 2);
+  return takingUp(schedule, activity, plannedAssignment(schedule, activity, assignee, quantity, units));
 }
 
 /**
@@ -123,21 +128,15 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   if (!earlier) return fromNowOn(activity, newcomer);
   const { id, actualQty, actualCost } = earlier;
   const budgetQty = actualQty + newcomer.remainingQty;
-  const budgetCost = actualCost + newcomer.remainingCost;
-  return fromNowOn(activity, { ...earlier, ...newcomer, id, actualQty, actualCost, budgetQty, budgetCost });
+  const remainingCost = newcomer.remainingCost - costOfUse(schedule, newcomer);
+  const costs = { actualCost, remainingCost, budgetCost: actualCost + remainingCost };
+  return fromNowOn(activity, { ...earlier, ...newcomer, id, actualQty, budgetQty, ...costs });
 }
 
-/** A lump sum stays, but not what the price of the one before has made. What has been paid stays too. */
+/** A role that has nobody any more keeps its costs until it is staffed. */
 function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
   const moved = { ...assignment, resourceId };
-  const resource = byId(schedule.resources).get(resourceId);
-  const price = priceAt(resource, pricingTime(schedule, findActivity(schedule.activities, assignment.activityId)));
-  const isLumpSum = price === 0 && currentPrice(schedule, assignment) === 0;
-  return isLumpSum || !resource ? moved : { ...withPrice(moved, price), actualCost: assignment.actualCost };
-}
-
-function isRecorded({ actualQty, actualCost }: Assignment): boolean {
-  return actualQty !== 0 || actualCost !== 0;
+  return byId(schedule.resources).has(resourceId) ? chargedAnew(schedule, assignment, moved) : moved;
 }
 
 /**

@@ -2,13 +2,13 @@ import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
 import { haveSame, type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { withQuantity } from '../cost/assignment-costs';
+import { costOfUse, isRecorded, withQuantity } from '../cost/assignment-costs';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
 import { ownDataDate } from '../schedule/data-dates';
-import { findActivity, placeFinder } from '../schedule/lookups';
+import { findActivity, placeOfAssignment } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -49,19 +49,51 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
       booked.set(one.id, []);
       continue;
     }
+    const use = costOfUseIn(after, first);
+    const bare = withCostOfUse(first, -use, isRecorded(first));
     // Of what has not begun, nothing was done before anything.
-    const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
+    const open = now.status === 'not-started' ? withSettings(bare, { doneBefore: undefined }) : bare;
     const [units, cost] = [unitsOf(open), costOf(open)];
     let next = open;
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (hasGoneAlong(atFirst, first)) {
       next = first.buckets
-        ? whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, first), open)
+        ? whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, bare), open)
         : goneAlong(after, atFirst, now, open);
+    }
+    if (use !== 0) {
+      // Without any other cost, there is none that nobody has worked out yet.
+      if (bare.actualCost + bare.remainingCost === 0) next = { ...next, actualCost: 0, remainingCost: 0 };
+      const hasBegun = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(first));
+      next = withCostOfUse(next, use, hasBegun || isRecorded(next));
     }
     if (next !== one) booked.set(one.id, next);
   }
+}
+
+/** Books what the use of resources costs on an activity that has begun, though nothing has been done of it yet. */
+export function bookUses({ after, booked }: Edit, activity: Activity) {
+  for (const one of assignmentsOf(after, activity.id)) {
+    const use = isRecorded(one) ? 0 : costOfUseIn(after, one);
+    if (use !== 0) booked.set(one.id, withCostOfUse(withCostOfUse(one, -use, false), use, true));
+  }
+}
+
+/** What the use of a resource costs as far as the costs of an assignment hold it: earlier builds have not counted it. */
+function costOfUseIn(schedule: Schedule, assignment: Assignment): number {
+  const use = costOfUse(schedule, assignment);
+  const { actualCost, remainingCost } = assignment;
+  return use <= (isRecorded(assignment) ? actualCost : remainingCost) ? use : 0;
+}
+
+/** An assignment that costs more by an amount, which is spent, or is still to be. */
+function withCostOfUse(assignment: Assignment, amount: number, isSpent: boolean): Assignment {
+  if (amount === 0) return assignment;
+  const { actualCost, remainingCost, doneBefore } = assignment;
+  if (!isSpent) return { ...assignment, remainingCost: roundTo(remainingCost + amount, 2) };
+  const before = doneBefore && { ...doneBefore, cost: roundTo(doneBefore.cost + amount, 2) };
+  return withSettings(assignment, { actualCost: roundTo(actualCost + amount, 2), doneBefore: before });
 }
 
 /**
@@ -92,8 +124,6 @@ export function hasOtherHours(was: Activity, now: Activity): boolean {
 const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
 
 const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
-
-const placeOfAssignment = placeFinder<Assignment>(({ id }) => id);
 
 /** Each booking makes the list anew, so nothing is to be remembered by it. */
 function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {

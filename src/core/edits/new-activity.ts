@@ -9,7 +9,7 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { nextFreeId, numberedId } from '../schedule/activity-ids';
-import { activityCalendar, hoursPerDay } from '../schedule/lookups';
+import { dayHours } from '../schedule/lookups';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './relationships';
 
@@ -100,7 +100,7 @@ export function startHours(
   schedule: Schedule,
   start: Pick<NewActivityDefaults, 'type' | 'durationDays' | 'calendarId'>,
 ): number {
-  return isMilestone(start) ? 0 : start.durationDays * hoursPerDay(activityCalendar(schedule, start));
+  return isMilestone(start) ? 0 : start.durationDays * dayHours(schedule, start);
 }
 
 /** The WBS node of a new activity: that of the one it follows, else the first. */

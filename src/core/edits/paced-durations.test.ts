@@ -13,7 +13,7 @@ const longDays: WorkCalendar = {
 };
 
 /** The duration of an activity of 47 hours after the longer of its two assignments was given other units. */
-function after(remainingQty: number, edit: Partial<Activity> = {}, special: Partial<Activity> = {}) {
+function after(remainingQty: number, edit: Partial<Activity> = {}, special: Partial<Activity> = {}, isMoved = false) {
   const [start, finish] = [at('2026-03-09 08:00'), at('2026-03-13 15:00')];
   const usual = { type: 'resource-dependent', calendarId: 'long', hours: 47, start, finish } as const;
   const before = exampleProject({ A: { ...usual, ...special } }, [], {
@@ -26,7 +26,9 @@ function after(remainingQty: number, edit: Partial<Activity> = {}, special: Part
   });
   const [crane, crew] = before.assignments;
   const activities = [{ ...before.activities[0], ...edit }];
-  const result = withPacedDurations(before, { ...before, activities, assignments: [crane, { ...crew, remainingQty }] });
+  const changed = { ...crew, remainingQty };
+  const assignments = isMoved ? [changed, crane] : [crane, changed];
+  const result = withPacedDurations(before, { ...before, activities, assignments });
   const { originalDurationHours, remainingDurationHours } = result.activities[0];
   return [originalDurationHours, remainingDurationHours, ...result.assignments.map((one) => one.pacedDurationHours)];
 }
@@ -34,6 +36,7 @@ function after(remainingQty: number, edit: Partial<Activity> = {}, special: Part
 test('other units on a resource-dependent activity give it another duration, as far as they set its dates', () => {
   expect(after(80)).toEqual([99, 99, 99, 99]);
   expect(after(10)).toEqual([24, 24, 24, 24]);
+  expect(after(80, {}, {}, true)).toEqual([99, 99, 99, 99]);
   expect(after(80, {}, { status: 'in-progress' })).toEqual([47, 99, 99, 99]);
   expect(after(80, { remainingDurationHours: 50 })).toEqual([47, 50, 47, 47]);
   expect(after(80, {}, { remainingDurationHours: 30 })).toEqual([47, 30, 47, 47]);

@@ -2,7 +2,7 @@ import { withList } from '../../basics/unchanged';
 import { hoursToDo } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
 import { isPaceInForce } from '../schedule/driving-work';
-import { byId, findActivity } from '../schedule/lookups';
+import { findActivity, placeOfAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import { durationAtPace } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -14,17 +14,14 @@ import { mapActivities, withPatch } from './change-activities';
  */
 export function withPacedDurations(before: Schedule, after: Schedule): Schedule {
   const hours = new Map<string, number>();
-  const follow = (one: Assignment, place: number) => {
-    const beside = before.assignments[place];
-    if (one === beside || one.remainingPerHour === undefined) return;
-    const old = beside?.id === one.id ? beside : byId(before.assignments).get(one.id);
+  for (const [old, one] of changedAssignments(before.assignments, after.assignments)) {
+    if (one.remainingPerHour === undefined || old.remainingQty === one.remainingQty) continue;
     const was = findActivity(before.activities, one.activityId);
     const now = findActivity(after.activities, one.activityId);
-    if (!old || old.remainingQty === one.remainingQty || !was || !now || hoursToDo(was) !== hoursToDo(now)) return;
+    if (!was || !now || hoursToDo(was) !== hoursToDo(now)) continue;
     const duration = durationAtPace(after, now);
     if (duration !== null) hours.set(now.id, duration);
-  };
-  if (before.assignments !== after.assignments) after.assignments.forEach(follow);
+  }
   if (hours.size === 0) return after;
 
   const lasting = mapActivities(after, (activity) => {
@@ -41,6 +38,18 @@ export function withPacedDurations(before: Schedule, after: Schedule): Schedule 
     return pacedDurationHours === undefined ? one : { ...one, pacedDurationHours };
   });
   return withList(lasting, 'assignments', paced);
+}
+
+/** The assignments that an edit has changed, before and after it. Those that it moved mostly still follow each other. */
+function* changedAssignments(before: readonly Assignment[], after: readonly Assignment[]) {
+  if (before === after) return;
+  let next = 0;
+  for (const now of after) {
+    const place = before[next]?.id === now.id ? next : placeOfAssignment(before, now.id);
+    if (place === undefined) continue;
+    if (before[place] !== now) yield [before[place], now] as const;
+    next = place + 1;
+  }
 }
 
 /** A project whose work has gone as planned. Units that go along with the duration keep the pace that sets its dates. */

@@ -80,5 +80,5 @@ test.each<[what: string, special: Partial<Activity> & { hours?: number }, fact: 
 test('a duration that no calendar reaches is no crash, but the reason why', () => {
   const { activities, ...project } = exampleProject({ A: { ...planned, hours: 800_000 } });
   const told = recorded({ ...project, activities }, activities[0], { status: 'in-progress' });
-  expect(told).toMatch(/^Date arithmetic ran past 60 years/);
+  expect(told).toContain('correct its duration of 100000 days');
 });

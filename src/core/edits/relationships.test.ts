@@ -44,7 +44,7 @@ test('linking twice, or to an activity that has gone, changes nothing', () => {
   expect([linkTexts(linked.schedule), linked.added]).toEqual([['A SS B', 'B FS C'], 1]);
   expect(linkChain(linked.schedule, ids).schedule).toBe(linked.schedule);
   expect(linkChain(linked.schedule, ['id-A', 'id-gone', 'id-C']).schedule).toBe(linked.schedule);
-  expect(linkTexts(linkChain(linked.schedule, ['id-A', 'id-C'], 'FF', -8).schedule).at(-1)).toBe('A FF-8 C');
+  expect(linkTexts(linkChain(linked.schedule, ['id-A', 'id-C'], 'FF', -1).schedule).at(-1)).toBe('A FF-8 C');
   expect(unlinkActivities(linked.schedule, ['id-A', 'id-B'])).toMatchObject({ removed: 1 });
   expect(deleteActivities(linked.schedule, [])).toBe(linked.schedule);
 });

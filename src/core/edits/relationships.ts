@@ -1,11 +1,12 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { inPlaceOf } from '../../basics/lists';
-import { sum } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { withList } from '../../basics/unchanged';
+import { lagDayHours } from '../merged-projects/lag-calendar';
 import { type Activity, hoursToDo, type Relationship, type RelationshipType } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
-import { byId, projectHoursPerDay } from '../schedule/lookups';
+import { byId, dayHours } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { deleteActivities } from './activity-sets';
 
@@ -14,10 +15,10 @@ export function linkChain(
   schedule: Schedule,
   activityIds: readonly string[],
   type: RelationshipType = 'FS',
-  lagHours = 0,
+  lagDays = 0,
 ): { schedule: Schedule; added: number } {
   const pairs = activityIds.slice(1).map((id, place): LinkedPair => [activityIds[place], id]);
-  return linkPairs(schedule, pairs, type, lagHours);
+  return linkPairs(schedule, pairs, type, lagDays);
 }
 
 export type LinkedPair = readonly [predecessorId: string, successorId: string];
@@ -30,17 +31,20 @@ export function linkPairs(
   schedule: Schedule,
   pairs: readonly LinkedPair[],
   type: RelationshipType,
-  lagHours: number,
+  lagDays: number,
 ): { schedule: Schedule; added: number } {
   const activities = byId(schedule.activities);
   const successors = new Map(pairs.map(([predecessorId]) => [predecessorId, new Set<string>()]));
   for (const { predecessorId, successorId } of schedule.relationships) successors.get(predecessorId)?.add(successorId);
   const added: Relationship[] = [];
   for (const [predecessorId, successorId] of pairs) {
-    if (!activities.has(predecessorId) || !activities.has(successorId)) continue;
+    const predecessor = activities.get(predecessorId);
+    const successor = activities.get(successorId);
+    if (!predecessor || !successor) continue;
     const linked = successors.get(predecessorId)!;
     if (predecessorId === successorId || linked.has(successorId)) continue;
     linked.add(successorId);
+    const lagHours = lagDays * lagDayHours(schedule, {}, predecessor, successor);
     added.push({ id: makeId('rel'), predecessorId, successorId, type, lagHours });
   }
   if (added.length === 0) return { schedule, added: 0 };
@@ -83,7 +87,6 @@ export function dissolveActivities(
   const activities = byId(schedule.activities);
   const dissolved = new Set([...activityIds].filter((id) => activities.has(id)));
   if (dissolved.size === 0) return { schedule, added: 0 };
-  const dayHours = projectHoursPerDay(schedule);
   const web = new LinkWeb(schedule.relationships);
   const bridges = new Set<Relationship>();
   for (const id of dissolved) {
@@ -94,7 +97,7 @@ export function dissolveActivities(
         const { predecessorId } = before;
         const { successorId } = after;
         if (predecessorId === successorId || web.isLinked(predecessorId, successorId)) continue;
-        const bridge = bridgeBetween(before, after, activity, dayHours);
+        const bridge = bridgeBetween(schedule, before, after, activity);
         web.add(bridge);
         bridges.add(bridge);
       }
@@ -107,33 +110,40 @@ export function dissolveActivities(
 }
 
 /** The link that says what two links through an activity said. */
-function bridgeBetween(before: Relationship, after: Relationship, activity: Activity, dayHours: number): Relationship {
+function bridgeBetween(
+  schedule: Schedule,
+  before: Relationship,
+  after: Relationship,
+  activity: Activity,
+): Relationship {
   const [fromEnd, intoEnd] = before.type;
   const [outOfEnd, toEnd] = after.type;
   const passesThrough = intoEnd === 'S' && outOfEnd === 'F';
-  const work: Lag = { lagHours: passesThrough ? hoursToDo(activity) : 0, elapsedLag: activity.elapsed };
+  const activities = byId(schedule.activities);
+  const predecessor = activities.get(before.predecessorId) ?? activity;
+  const successor = activities.get(after.successorId) ?? activity;
+  const lags = [
+    { ...before, dayHours: lagDayHours(schedule, before, predecessor, activity) },
+    {
+      lagHours: passesThrough ? hoursToDo(activity) : 0,
+      elapsedLag: activity.elapsed,
+      dayHours: dayHours(schedule, activity),
+    },
+    { ...after, dayHours: lagDayHours(schedule, after, activity, successor) },
+  ].filter(({ lagHours }) => lagHours !== 0);
+  // They may run on different calendars: what they have in common is the day.
+  const days = sum(lags.map((lag) => lag.lagHours / lag.dayHours));
+  const kind = days !== 0 && lags.every(({ elapsedLag }) => elapsedLag) ? { elapsedLag: true } : {};
   // No run has been through it yet.
   const { elapsedLag: _lag, driving: _mark, freeFloatHours: _float, ...said } = { ...before, ...after };
   return {
     ...said,
+    ...kind,
     id: makeId('rel'),
     predecessorId: before.predecessorId,
     type: (fromEnd + toEnd) as RelationshipType,
-    ...joinedLag([before, work, after], dayHours),
+    lagHours: roundTo(days * lagDayHours(schedule, kind, predecessor, successor), 6),
   };
-}
-
-interface Lag {
-  lagHours: number;
-  elapsedLag?: boolean | undefined;
-}
-
-/** Lags that follow one another, as one. Beside working time, an elapsed day counts as a working day. */
-function joinedLag(lags: readonly Lag[], dayHours: number): Pick<Relationship, 'lagHours' | 'elapsedLag'> {
-  const isElapsed = lags.every(({ lagHours, elapsedLag }) => elapsedLag || lagHours === 0);
-  const hoursOf = ({ lagHours, elapsedLag }: Lag) => (elapsedLag && !isElapsed ? (lagHours / 24) * dayHours : lagHours);
-  const lagHours = sum(lags.map(hoursOf));
-  return isElapsed && lagHours !== 0 ? { lagHours, elapsedLag: true } : { lagHours };
 }
 
 /** The links of a project while activities are taken out from among them. */

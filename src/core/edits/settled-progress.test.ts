@@ -4,6 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { patchActivity } from './change-activities';
 import { withSettledProgress } from './settled-progress';
 
 const resources = [exampleResource('crew', { pricePerUnit: 10 }), exampleResource('sand', { type: 'material' })];
@@ -245,4 +246,32 @@ describe('work that is planned by period', () => {
     const entered = { ...begun, assignments: [{ ...begun.assignments[0], actualQty: 30 }] };
     expect(recorded(entered, 104).assignments).toBe(entered.assignments);
   });
+});
+
+test('what the use of a resource costs is spent once its work begins, and comes back when that is undone', () => {
+  const resources = [exampleResource('mason', { pricePerUnit: 50, costPerUse: 500 })];
+  const work = { budgetQty: 80, remainingQty: 80, budgetCost: 4500, remainingCost: 4500 };
+  const planned = exampleProject({ A: { hours: 80 } }, [], {
+    resources,
+    assignments: [exampleAssignment('A', 'mason', work)],
+  });
+  const costs: number[][] = [];
+  let project = planned;
+  for (const patch of [
+    { status: 'in-progress', actualStart: at('2026-03-02 08:00') },
+    { remainingDurationHours: 40 },
+    { remainingDurationHours: 60 },
+    { status: 'complete', remainingDurationHours: 0 },
+    { status: 'not-started', actualStart: null, remainingDurationHours: 80, percentComplete: 0 },
+  ] as const) {
+    project = withSettledProgress(project, patchActivity(project, 'id-A', patch));
+    costs.push(project.assignments.flatMap(({ actualCost, remainingCost }) => [actualCost, remainingCost]));
+  }
+  expect(costs).toEqual([
+    [500, 4000],
+    [2500, 2000],
+    [1500, 3000],
+    [4500, 0],
+    [0, 4500],
+  ]);
 });

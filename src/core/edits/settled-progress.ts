@@ -7,7 +7,8 @@ import { byId } from '../schedule/lookups';
 import { durationPercent, leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { bookWork, type Edit, hasOtherHours } from './booked-work';
+import { isWork } from '../schedule/work-units';
+import { bookUses, bookWork, type Edit, hasOtherHours } from './booked-work';
 import { withPatch } from './change-activities';
 
 /**
@@ -68,7 +69,8 @@ function decisiveOf(was: Activity, now: Activity, hasOtherRest: boolean): 'perce
 /** An edited activity whose progress does not go by its units. */
 function settledByItself(edit: Edit, was: Activity, now: Activity): Activity {
   const settled = now.status === 'in-progress' ? withPatch(now, ownProgress(was, now)) : now;
-  if (!onlyBegins(was, now)) bookWork(edit, was, settled);
+  if (onlyBegins(was, now)) bookUses(edit, now);
+  else bookWork(edit, was, settled);
   return settled;
 }
 
@@ -92,7 +94,8 @@ function settledByUnits(edit: Edit, was: Activity, now: Activity): Activity {
   const work = workOn(after, now.id);
   const hasOtherUnits = !haveSame(['actualQty', 'remainingQty'], workOn(before, now.id), work);
   const isTyped = decisiveOf(was, now, hasOtherUnits) === 'percent' && !isOfHours(was, now);
-  if (!onlyBegins(was, now)) bookWork(edit, was, now, isTyped ? work : []);
+  if (onlyBegins(was, now)) bookUses(edit, now);
+  else bookWork(edit, was, now, isTyped ? work : []);
   if (isTyped || now.status !== 'in-progress') return now;
   if (!decisiveOf(was, now, hasOtherUnits || hasOtherHours(was, now))) return now;
   const units = work.flatMap((one) => booked.get(one.id) ?? one);
@@ -114,8 +117,7 @@ function physicalSoFar({ pctType, percentComplete }: Activity): ActivityPatch {
 
 /** The assignments of an activity whose units are work, and not those of a material. */
 function workOn(schedule: Schedule, activityId: string): Assignment[] {
-  const resources = byId(schedule.resources);
-  return assignmentsOf(schedule, activityId).filter(({ resourceId }) => resources.get(resourceId)?.type !== 'material');
+  return assignmentsOf(schedule, activityId).filter((one) => isWork(schedule, one));
 }
 
 /** Whether all that an edit says is that work has begun. That does none of it, even where less is left than planned. */

@@ -2,6 +2,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
 import { activityMember } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
+import { keptFigure } from '../schedule/field-values';
 import { type LevelingOptions, levelingPriorities } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 
@@ -56,7 +57,7 @@ function readerOf(field: string, schedule: Schedule): Reader {
     const name = field.slice('udf:'.length);
     return ({ userFields }) => {
       const text = textOf(userFields, name);
-      return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : text || missing;
+      return keptFigure('number', text) ?? (text || missing);
     };
   }
   return readers.get(field) ?? (({ code }) => code);

@@ -1,8 +1,8 @@
-import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
+import { ofLagCalendar } from '../merged-projects/lag-calendar';
 import { activityMember } from '../merged-projects/members';
 import {
   type Activity,
@@ -15,11 +15,12 @@ import {
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import type { DrivingWork } from '../schedule/driving-work';
-import { defaultCalendar, isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { activityCalendar, defaultCalendar, isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
+import { tooLong } from '../schedule/too-long';
 import { findLogicLoops, LogicLoopError } from './logic-loops';
 
 /** Link types as numbers: the first letter pair is the predecessor's end, the second the successor's. */
@@ -46,6 +47,7 @@ interface DatedConstraint {
  * are milliseconds: a run touches hundreds of thousands of values and must not pay for a look-up at each.
  */
 export interface Network {
+  schedule: Schedule;
   options: ScheduleOptions;
   projectClock: WorkClock;
   dataDate: Time;
@@ -129,6 +131,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const activities = schedule.activities.filter((activity) => !isSummaryLike(activity) && !activity.inactive);
   const count = activities.length;
   const network: UnlinkedNetwork = {
+    schedule,
     options,
     projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
@@ -176,7 +179,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     else network.notBefore[a] = freeStart(activity, project.plannedStart ?? ownDate);
   }
   const linked = { ...network, links: buildLinks(schedule, network, places) };
-  shortenElapsedLags(linked, schedule);
+  shortenElapsedLags(linked);
   return linked;
 }
 
@@ -202,33 +205,18 @@ export function isAboutStart(type: ConstraintType): boolean {
 
 const aroundTheClock = workClock(twentyFourHourCalendar());
 
-/** The clock on which the lag of a link is counted. */
-function lagClock(
-  { projectClock, clocks }: UnlinkedNetwork,
-  lagCalendar: ScheduleOptions['lagCalendar'],
-  from: number,
-  to: number,
-): WorkClock {
-  switch (lagCalendar) {
-    case 'successor':
-      return clocks[to];
-    case '24h':
-      return aroundTheClock;
-    case 'project':
-      return projectClock;
-    default:
-      return clocks[from];
+/** A time moved by working milliseconds on the lag's clock; negative ones go back. */
+export function afterLag({ schedule, activities, links }: UnorderedNetwork, l: number, time: Time, lag: number): Time {
+  if (lag === 0) return time;
+  try {
+    return lag > 0 ? workAfter(links.lagClock[l], time, lag) : workBefore(links.lagClock[l], time, -lag);
+  } catch (error) {
+    throw tooLong(error, schedule, [activities[links.from[l]], activities[links.to[l]]]);
   }
 }
 
-/** A time moved by working milliseconds on the lag's clock; negative ones go back. */
-export function afterLag({ links }: UnorderedNetwork, l: number, time: Time, lag: number): Time {
-  if (lag === 0) return time;
-  return lag > 0 ? workAfter(links.lagClock[l], time, lag) : workBefore(links.lagClock[l], time, -lag);
-}
-
 function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32Array): Links {
-  const { options, activities, members } = network;
+  const { options, activities, members, clocks, projectClock } = network;
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
   const size = schedule.relationships.length;
   const links: Links = {
@@ -247,23 +235,28 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     outgoing: new Int32Array(size),
     firstOutgoing: new Int32Array(activities.length + 1),
   };
-  const lagCalendars = new Map<string | null, ScheduleOptions['lagCalendar']>();
-  const usualLagCalendar = (member: string | null) =>
-    entryOf(lagCalendars, member, () => scheduleOptionsOf(ownProject(schedule, member)).lagCalendar);
+  /** The resources that set the dates of work may have another clock than the activity, on whose calendar lags run. */
+  const ownClock = (a: number) =>
+    activities[a].type === 'resource-dependent' ? workClock(activityCalendar(schedule, activities[a])) : clocks[a];
   for (let r = 0; r < size; r++) {
     const from = ends.from[r] < 0 ? -1 : places[ends.from[r]];
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];
     if (from < 0 || to < 0) continue;
     if (options.ignoreExternal && members[from] !== members[to]) continue;
-    const { type, lagHours, elapsedLag } = schedule.relationships[r];
+    const link = schedule.relationships[r];
+    const { type, lagHours } = link;
     const l = links.count++;
     links.relationship[l] = r;
     links.from[l] = from;
     links.to[l] = to;
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
     links.lag[l] = inWholeMinutes(lagHours);
-    const lagCalendar = schedule.scheduleOptions?.lagCalendar ?? usualLagCalendar(members[to]);
-    links.lagClock[l] = lagClock(network, elapsedLag ? '24h' : lagCalendar, from, to);
+    links.lagClock[l] = ofLagCalendar(schedule, link, members[to], {
+      predecessor: ownClock(from),
+      successor: ownClock(to),
+      project: projectClock,
+      '24h': aroundTheClock,
+    });
     links.overridden[l] = isOverridden(network, from, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;
@@ -285,8 +278,8 @@ function isOverridden(network: UnlinkedNetwork, from: number, to: number): boole
 }
 
 /** Of each lag that counts from something that has happened, leaves only what has not elapsed at the data date. */
-function shortenElapsedLags(network: UnorderedNetwork, schedule: Schedule): void {
-  const { activities, members, fixed, started, links, options, dataDates } = network;
+function shortenElapsedLags(network: UnorderedNetwork): void {
+  const { schedule, activities, members, fixed, started, links, options, dataDates } = network;
   for (let l = 0; l < links.count; l++) {
     const from = links.from[l];
     const dataDate = dataDates[from];

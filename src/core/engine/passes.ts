@@ -1,9 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
-import { nextWork, previousEnd, workBefore, workBetween } from '../calendar/work-clock';
+import { nextWork, previousEnd, workBetween } from '../calendar/work-clock';
 import { ownProject } from '../schedule/lookups';
-import { workEnd, workStart } from '../schedule/rest';
-import type { Schedule } from '../schedule/schedule';
+import { type ScheduledWork, workEnd, workStart } from '../schedule/rest';
 import {
   afterLag,
   boundsStart,
@@ -40,7 +39,7 @@ export interface Dates {
 }
 
 /** Early and late dates of the whole network. Adds what the planner should look at to the warnings. */
-export function computeDates(network: Network, schedule: Schedule, warnings: string[]): Dates {
+export function computeDates(network: Network, warnings: string[]): Dates {
   const count = network.activities.length;
   const dates: Dates = {
     earlyStart: new Float64Array(count),
@@ -58,8 +57,8 @@ export function computeDates(network: Network, schedule: Schedule, warnings: str
     network.options.floatBasis === 'opened-projects'
       ? () => dates.projectFinish
       : projectFinishes(network, dates.earlyFinish);
-  backwardPass(network, dates, schedule, finishOf);
-  placeAsLateAsPossible(network, dates, schedule, finishOf);
+  backwardPass(network, dates, finishOf);
+  placeAsLateAsPossible(network, dates, finishOf);
   return dates;
 }
 
@@ -89,13 +88,17 @@ export function linkBound(network: UnorderedNetwork, l: number, start: Float64Ar
 }
 
 /** When the remaining work on an activity ends that begins at a time. */
-export function endOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, start: Time): Time {
-  return workEnd({ clock: clocks[a], duration: durations[a], driving: drivingWork[a] }, start);
+export function endOfWork(network: UnorderedNetwork, a: number, start: Time): Time {
+  return workEnd(workOn(network, a), start);
 }
 
 /** When the remaining work on an activity has to begin that is to end at a time. */
-export function startOfWork({ clocks, durations, drivingWork }: UnorderedNetwork, a: number, end: Time): Time {
-  return workStart({ clock: clocks[a], duration: durations[a], driving: drivingWork[a] }, end);
+export function startOfWork(network: UnorderedNetwork, a: number, end: Time): Time {
+  return workStart(workOn(network, a), end);
+}
+
+function workOn({ schedule, activities, clocks, durations, drivingWork }: UnorderedNetwork, a: number): ScheduledWork {
+  return { schedule, activity: activities[a], clock: clocks[a], duration: durations[a], driving: drivingWork[a] };
 }
 
 /** Where an activity begins that may not begin before a time. */
@@ -221,20 +224,19 @@ function takeDurationFromDates(network: Network, dates: Dates, a: number, earlie
   }
 }
 
-function backwardPass(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
+function backwardPass(network: Network, dates: Dates, finishOf: FinishOfProject): void {
   const { clocks, deadlines, fixed, manual, milestone, constraints, order } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
     // The point of a complete activity may have been pushed beyond the finish, which is no reason to be late.
-    const end = imposedFinish(network, schedule, a) ?? Math.max(finishOf(a), earlyFinish[a]);
+    const end = imposedFinish(network, a) ?? Math.max(finishOf(a), earlyFinish[a]);
     let bound = Math.min(end, finishAllowed(network, a, lateStart, lateFinish));
     if (fixed[a]) {
       lateStart[a] = lateFinish[a] = bound;
       continue;
     }
-    const clock = clocks[a];
     bound = Math.min(bound, deadlines[a]);
     const constraint = constraints[a];
     switch (constraint?.type) {
@@ -249,15 +251,14 @@ function backwardPass(network: Network, dates: Dates, schedule: Schedule, finish
         bound = Math.min(bound, endOfWork(network, a, constraint.date));
     }
     lateFinish[a] = lastFinish(network, dates, a, bound);
-    lateStart[a] =
-      manual[a] && !milestone[a]
-        ? workBefore(clock, lateFinish[a], workBetween(clock, earlyStart[a], earlyFinish[a]))
-        : startOfWork(network, a, lateFinish[a]);
+    const work = workOn(network, a);
+    if (manual[a] && !milestone[a]) work.duration = workBetween(clocks[a], earlyStart[a], earlyFinish[a]);
+    lateStart[a] = workStart(work, lateFinish[a]);
   }
 }
 
 /** Each of several open projects keeps its must-finish-by date, unless late dates count from the latest finish of all. */
-function imposedFinish({ members, options }: Network, schedule: Schedule, a: number): Time | null | undefined {
+function imposedFinish({ schedule, members, options }: Network, a: number): Time | null | undefined {
   const project = options.floatBasis === 'opened-projects' ? schedule : ownProject(schedule, members[a]);
   return schedule.mustFinishBy ?? project.mustFinishBy;
 }
@@ -298,8 +299,8 @@ export function projectFinishes(network: UnorderedNetwork, finish: Float64Array)
  * that asks for it by constraint never comes before its forward dates, and waits for late successors even beyond its
  * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
-function placeAsLateAsPossible(network: Network, dates: Dates, schedule: Schedule, finishOf: FinishOfProject): void {
-  const { activities, deadlines, fixed, manual, order } = network;
+function placeAsLateAsPossible(network: Network, dates: Dates, finishOf: FinishOfProject): void {
+  const { schedule, activities, deadlines, fixed, manual, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
 

@@ -11,7 +11,7 @@ import {
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
-import { hoursAsDays, projectHoursPerDay, scheduleOptionsOf } from '../schedule/lookups';
+import { dayHours, hoursAsDays, projectHoursPerDay, scheduleOptionsOf } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart, latestFinish } from '../schedule/span';
 import { strayDates } from '../schedule/stray-dates';
@@ -105,8 +105,8 @@ function listed(title: string, lines: LogLine[]): LogSection {
   return { title: `${title} (${lines.length})`, lines };
 }
 
-function inDays(schedule: Schedule, hours: number): string {
-  return `${hoursAsDays(hours, projectHoursPerDay(schedule), 1)}d`;
+function daysText(hours: number, hoursPerDay: number): string {
+  return `${hoursAsDays(hours, hoursPerDay, 1)}d`;
 }
 
 function optionLines(schedule: Schedule): LogLine[] {
@@ -114,8 +114,8 @@ function optionLines(schedule: Schedule): LogLine[] {
   const spaced = (value: string) => value.replaceAll('-', ' ');
   const yesNo = (value: boolean) => (value ? 'yes' : 'no');
   const mustFinish = schedule.mustFinishBy ? `; must finish by ${logDate(schedule.mustFinishBy)}` : '';
-  const critical =
-    options.criticalBy === 'float' ? `total float ≤ ${inDays(schedule, options.criticalFloatHours)}` : 'longest path';
+  const most = daysText(options.criticalFloatHours, projectHoursPerDay(schedule));
+  const critical = options.criticalBy === 'float' ? `total float ≤ ${most}` : 'longest path';
   return [
     { text: `Data date ${logDate(schedule.dataDate)}${mustFinish}` },
     {
@@ -197,7 +197,7 @@ function constraintLines(schedule: Schedule, activities: readonly Activity[]): L
     ];
     if (bounds.length === 0) return [];
     const isLate = totalFloatHours !== null && totalFloatHours < 0;
-    const float = isLate ? ` · total float ${inDays(schedule, totalFloatHours)}` : '';
+    const float = isLate ? ` · total float ${daysText(totalFloatHours, dayHours(schedule, activity))}` : '';
     return [lineOn(schedule, activity, `${code} ${name}: ${bounds.join('; ')}${float}`)];
   });
 }

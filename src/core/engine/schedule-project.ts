@@ -30,7 +30,7 @@ export interface ScheduleResult {
 export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()): ScheduleResult {
   const warnings: string[] = [];
   const network = buildNetwork(schedule, now);
-  const dates = computeDates(network, schedule, warnings);
+  const dates = computeDates(network, warnings);
   const floats = computeFloats(network, dates);
   const relationships = writeRelationships(schedule.relationships, network, floats);
   const written = writeActivities(schedule.activities, network, dates, floats);

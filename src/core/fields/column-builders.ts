@@ -1,8 +1,9 @@
 import { roundTo } from '../../basics/numbers';
 import { sameHourOn, type Time } from '../../basics/time';
 import type { ActivityCost } from '../cost/activity-costs';
-import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
+import type { Activity, ActivityPatch } from '../schedule/activity';
 import { startOn } from '../schedule/day-edges';
+import { dayHours } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef, ColumnGroup } from './column';
 import { type DurationUnit, durationToHours, durationValue, formatDate } from './display';
@@ -24,7 +25,7 @@ export function typedNumber(value: unknown): number | null | undefined {
 }
 
 /** A setter of numbers, which refuses everything that is neither a number nor empty. */
-function numberSetter(set: Setter<number | null>): Setter<unknown> {
+export function numberSetter(set: Setter<number | null>): Setter<unknown> {
   return (activity, value, context) => {
     const number = typedNumber(value);
     return number === undefined ? null : set(activity, number, context);
@@ -53,7 +54,7 @@ export function durationColumn(
   { set }: Editable<number | null> = {},
 ): ColumnDef {
   const inUnit = (activity: Activity, context: ColumnContext, unit?: DurationUnit) =>
-    durationValue(get(activity, context), hoursPerWorkDay(activity, context.hpd), unit);
+    durationValue(get(activity, context), dayHours(context.s, activity), unit);
   const column: ColumnDef = {
     id,
     label,
@@ -67,11 +68,11 @@ export function durationColumn(
   if (set) {
     column.exact = (activity, context) => {
       const hours = get(activity, context);
-      return hours == null ? null : hours / durationToHours(1, hoursPerWorkDay(activity, context.hpd));
+      return hours == null ? null : hours / durationToHours(1, dayHours(context.s, activity));
     };
     // Rounding takes away what the way through the unit shown adds to the last decimals.
     column.set = numberSetter((activity, value, context) => {
-      const hours = value === null ? null : durationToHours(Math.max(0, value), hoursPerWorkDay(activity, context.hpd));
+      const hours = value === null ? null : durationToHours(Math.max(0, value), dayHours(context.s, activity));
       return set(activity, hours === null ? null : roundTo(hours, 6), context);
     });
   }

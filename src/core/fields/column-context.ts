@@ -2,9 +2,10 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { activityCosts } from '../cost/activity-costs';
+import { lagDayHours } from '../merged-projects/lag-calendar';
 import { baselineKey } from '../merged-projects/members';
-import { type Activity, hoursPerLagDay, type Relationship } from '../schedule/activity';
-import { activityCalendar, byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
+import type { Activity, Relationship } from '../schedule/activity';
+import { activityCalendar, byId, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { BaselineDates, ColumnContext } from './column';
 import { type DisplayPrefs, displaySettings, durationValue } from './display';
@@ -18,12 +19,10 @@ export function columnContext(schedule: Schedule): ColumnContext {
 }
 
 function makeContext(schedule: Schedule): ColumnContext {
-  const hpd = projectHoursPerDay(schedule);
-  const links = once(() => linkTexts(schedule, hpd));
+  const links = once(() => linkTexts(schedule));
   const resources = once(() => resourceNames(schedule));
   return {
     s: schedule,
-    hpd,
     cal: (activity) => (schedule.calendars.length > 0 ? activityCalendar(schedule, activity) : undefined),
     wbsPath: (wbsId) => (wbsId !== null && wbsPaths(schedule.wbs).get(wbsId)) || '',
     get preds() {
@@ -66,7 +65,7 @@ function baselineDates({ baselines }: Schedule, id: string | null | undefined): 
   return baselines?.find((baseline) => baseline.id === id)?.dates ?? null;
 }
 
-function linkTexts(schedule: Schedule, hoursPerDay: number): Pick<ColumnContext, 'preds' | 'succs'> {
+function linkTexts(schedule: Schedule): Pick<ColumnContext, 'preds' | 'succs'> {
   const activities = byId(schedule.activities);
   const preds = new Map<string, string[]>();
   const succs = new Map<string, string[]>();
@@ -74,7 +73,7 @@ function linkTexts(schedule: Schedule, hoursPerDay: number): Pick<ColumnContext,
     const predecessor = activities.get(link.predecessorId);
     const successor = activities.get(link.successorId);
     if (!predecessor || !successor) continue;
-    const suffix = linkSuffix(link, hoursPerDay);
+    const suffix = linkSuffix(schedule, link, predecessor, successor);
     entryOf(preds, successor.id, () => []).push(predecessor.code + suffix);
     entryOf(succs, predecessor.id, () => []).push(successor.code + suffix);
   }
@@ -82,10 +81,10 @@ function linkTexts(schedule: Schedule, hoursPerDay: number): Pick<ColumnContext,
 }
 
 /** ": FS +2d"; nothing for the usual link, finish to start without lag. */
-function linkSuffix(link: Relationship, hoursPerDay: number): string {
+function linkSuffix(schedule: Schedule, link: Relationship, predecessor: Activity, successor: Activity): string {
   const { type, lagHours } = link;
   if (lagHours === 0) return type === 'FS' ? '' : `: ${type}`;
-  const lag = durationValue(lagHours, hoursPerLagDay(link, hoursPerDay));
+  const lag = durationValue(lagHours, lagDayHours(schedule, link, predecessor, successor));
   return `: ${type} ${lagHours > 0 ? '+' : ''}${lag}${displaySettings.durationUnit}`;
 }
 

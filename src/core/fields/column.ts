@@ -42,6 +42,8 @@ export interface ColumnDef {
   get: (activity: Activity, context: ColumnContext) => CellValue;
   /** Of a duration in the unit of the preferences: what it would be in a given one. */
   inUnit?: (activity: Activity, context: ColumnContext, unit: DurationUnit) => number | null;
+  /** Of a field that keeps texts, but holds figures: the text. Where it cannot be read, `get` gives it too. */
+  kept?: (activity: Activity) => string;
   /** The value before it was rounded to be shown; calculations start from it. */
   exact?: (activity: Activity, context: ColumnContext) => number | null;
   /** The text of a cell where it differs from the usual one of its type. */
@@ -65,8 +67,6 @@ export function columnHead({ label, reading }: ColumnDef): string {
 /** What the columns of one schedule share. The parts that cost time are made when a column first asks for them. */
 export interface ColumnContext {
   s: Schedule;
-  /** The hours of a working day of the project. */
-  hpd: number;
   /** The calendar of an activity; none in a schedule without calendars. */
   cal: (activity: Activity) => WorkCalendar | undefined;
   wbsPath: (wbsId: string | null) => string;
@@ -89,7 +89,7 @@ export function exactValue(column: ColumnDef, activity: Activity, context: Colum
   return (column.exact ?? column.get)(activity, context);
 }
 
-function isMoney({ type, group }: ColumnDef): boolean {
+export function isMoney({ type, group }: ColumnDef): boolean {
   return type === 'number' && group === 'Costs';
 }
 

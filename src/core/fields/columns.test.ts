@@ -192,9 +192,42 @@ test('formula and indicator fields are worked out, and a formula with a mistake 
     ],
   });
   const values = () => ['Double', 'Broken', 'Long', 'Length'].map((name) => shown(schedule, `user:${name}`));
-  expect(values()).toEqual(['4', 'typed', '', '🔴']);
+  expect(values()).toEqual(['4', 'typed', '🔴', '🔴']);
   applyDisplayPrefs({ durationUnit: 'h' });
-  expect(values()).toEqual(['4', 'typed', '', '🔴']);
+  expect(values()).toEqual(['4', 'typed', '🔴', '🔴']);
+});
+
+test('a formula counts dates in whole days, and builds on others in any order, but not on itself', () => {
+  const dates = { finish: at('2026-04-24 16:00'), baselineFinish: at('2026-04-17 17:00') };
+  const formula = (name: string, text: string) => ({ name, type: 'number', formula: text }) as const;
+  const schedule = exampleProject({ A: { ...dates, userFields: { Promised: '2026-04-24' } } }, [], {
+    udfDefs: [
+      formula('Weeks', '[Late] / 7'),
+      formula('Late', '[Finish] - [BL Project Finish]'),
+      { name: 'Promised', type: 'date' },
+      formula('Kept', '[finish] - [Promised]'),
+      formula('Egg', '[Hen] + 1'),
+      formula('Hen', '[Egg] + 1'),
+    ],
+  });
+  const values = ['Weeks', 'Late', 'Kept', 'Egg', 'Hen'].map((name) => shown(schedule, `user:${name}`));
+  expect(values).toEqual(['1', '7', '0', '', '']);
+});
+
+test.each([
+  ['number', '2279.125', '2,279.125', 2279.125],
+  ['number', '1,200', '1,200', 1200],
+  ['number', 'ten', 'ten', 'ten'],
+  ['cost', '€ 1,200.5', '1,201', 1200.5],
+  ['date', '5 March 2026 14:00', '05-Mar-26', at('2026-03-05')],
+  ['date', '05/03/2026', '05/03/2026', '05/03/2026'],
+  ['date', ' ', '', null],
+  ['text', '007', '007', '007'],
+] as const)('a %s field that keeps "%s" shows "%s"', (type, kept, text, value) => {
+  const schedule = exampleProject({ A: { userFields: { F: kept } } }, [], { udfDefs: [{ name: 'F', type }] });
+  const [activity] = schedule.activities;
+  expect(shown(schedule, 'user:F')).toBe(text);
+  expect(columnsById(schedule).get('user:F')!.get(activity, columnContext(schedule))).toBe(value);
 });
 
 test('costs are those of assignments and expenses; an activity without any has none', () => {

@@ -1,16 +1,19 @@
-import { parseTypedDate } from '../../basics/dates';
+import { formatDay } from '../../basics/dates';
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
-import { timeToDateInput } from '../../basics/time';
+import { remembered, rememberedLast } from '../../basics/remembered';
+import { dayMs, utcDayStart } from '../../basics/time';
+import type { Activity } from '../schedule/activity';
 import { hasInactive } from '../schedule/counted';
+import { figureText, holdsFigures, keptFigure } from '../schedule/field-values';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { parseNumber } from '../schedule/typed-text';
 import { activityColumnCatalogue } from './catalogue';
 import type { ColumnDef } from './column';
-import { choiceColumn, numberColumn, textColumn, typedNumber } from './column-builders';
-import { compileFormula, type FieldLookup, indicatorOf } from './formula';
+import { choiceColumn, numberColumn, numberSetter, textColumn, typedNumber } from './column-builders';
+import { formatMoney, withGroupedDigits } from './display';
+import { compileFormula, type FieldLookup, type FormulaEvaluator, indicatorOf } from './formula';
 import { indicatorIcons } from './labels';
 
 /**
@@ -29,10 +32,9 @@ export const columnsById = remembered(
 const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const { activities, codeTypes = [], udfDefs = [] } = schedule;
   const codes = allNames(codeTypesInUse(activities), codeTypes).map(codeColumn);
-  const indicators = new Set(udfDefs.filter(({ type }) => type === 'indicator').map(({ name }) => name));
-  const dates = new Set(udfDefs.filter(({ type }) => type === 'date').map(({ name }) => name));
+  const types = new Map(udfDefs.map(({ name, type }) => [name, type]));
   const fields = allNames(userFieldsInUse(activities), udfDefs).map((name) =>
-    indicators.has(name) ? indicatorColumn(name) : fieldColumn(name, dates.has(name)),
+    fieldColumn(name, types.get(name) ?? 'text'),
   );
   const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...codes, ...fields];
   const computed = computedColumns(udfDefs, stored);
@@ -60,15 +62,34 @@ function codeColumn(name: string): ColumnDef {
   });
 }
 
-/** Dates are kept as "2026-03-05", whatever form they are typed in. */
-function fieldColumn(name: string, isDate: boolean): ColumnDef {
-  return textColumn(`user:${name}`, name, 'User Defined Fields', 110, ({ userFields }) => textOf(userFields, name), {
-    set: ({ userFields }, value) => {
-      const day = isDate && value.trim() !== '' ? parseTypedDate(value) : undefined;
-      if (day === null) return null;
-      return { userFields: withText(userFields, name, day === undefined ? value : timeToDateInput(day)) };
+/** The column of a user field by its type. Figures are kept as texts: what cannot be read is shown, but not taken. */
+function fieldColumn(name: string, type: UdfDefinition['type']): ColumnDef {
+  if (type === 'indicator') return indicatorColumn(name);
+  const kept = ({ userFields }: Activity) => textOf(userFields, name);
+  const keep = ({ userFields }: Activity, text: string) => ({ userFields: withText(userFields, name, text) });
+  const plain = textColumn(`user:${name}`, name, 'User Defined Fields', 110, kept, { set: keep });
+  if (!holdsFigures(type)) return plain;
+  const get = (activity: Activity) => keptFigure(type, kept(activity)) ?? (kept(activity).trim() || null);
+  const shown = (figure: number) => {
+    if (type === 'date') return formatDay(figure);
+    return type === 'cost' ? formatMoney(figure) : withGroupedDigits(String(figure));
+  };
+  const column: ColumnDef = {
+    ...plain,
+    type: type === 'date' ? 'date' : 'number',
+    kept,
+    get,
+    text: (activity) => {
+      const value = get(activity);
+      return typeof value === 'number' ? shown(value) : (value ?? '');
     },
-  });
+    set: numberSetter((activity, value) => {
+      const text = value === null ? '' : figureText(type, value);
+      return text === null ? null : keep(activity, text);
+    }),
+  };
+  if (type === 'date') return { ...column, onDay: (_activity, day) => day };
+  return { ...column, align: 'right', ...(type === 'cost' && { group: 'Costs' }) };
 }
 
 /** The column of an indicator field whose colour is chosen by hand. */
@@ -107,18 +128,13 @@ function computedColumns(
   columns: readonly ColumnDef[],
 ): ReadonlyMap<string, ColumnDef> {
   const computed = new Map<string, ColumnDef>();
-  const lookup = fieldLookup(columns);
+  const lookup = fieldLookup(columns, computed);
   for (const { name, type, formula, indicatorRule } of definitions) {
     const id = `user:${name}`;
     if (formula && (type === 'number' || type === 'cost')) {
       try {
-        const evaluate = compileFormula(formula, lookup);
         const group = type === 'cost' ? 'Costs' : 'User Defined Fields';
-        const column = numberColumn(id, name, group, 110, (activity, context) => {
-          const value = evaluate(activity, context);
-          return value === null ? null : roundTo(value, 2);
-        });
-        computed.set(id, column);
+        computed.set(id, numberColumn(id, name, group, 110, workedOut(compileFormula(formula, lookup))));
       } catch {
         // The dialog in which formulas are written shows what is wrong with them.
       }
@@ -129,15 +145,34 @@ function computedColumns(
   return computed;
 }
 
-/** Finds columns by label for formulas; of several with one label, the last. Durations are in days, whatever is shown. */
-export function fieldLookup(columns: readonly ColumnDef[]): FieldLookup {
+/** The results of a formula; none where that would need its own. Fields that build on each other ask for one several times. */
+function workedOut(evaluate: FormulaEvaluator): FormulaEvaluator {
+  let isAsked = false;
+  return rememberedLast((activity, context) => {
+    if (isAsked) return null;
+    isAsked = true;
+    const value = evaluate(activity, context);
+    isAsked = false;
+    return value === null ? null : roundTo(value, 2);
+  });
+}
+
+/**
+ * Finds columns by label for formulas; of several with one label, the last. Durations are in days, whatever is shown, and
+ * dates count as whole days, whatever their hour. Some columns may be found only once they are worked out.
+ */
+export function fieldLookup(
+  columns: readonly ColumnDef[],
+  computed: ReadonlyMap<string, ColumnDef> = new Map(),
+): FieldLookup {
   const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
   return (label) => {
     const column = byLabel.get(label.toLowerCase());
     if (!column) return null;
     return (activity, context) => {
-      const { get, inUnit } = column;
+      const { type, get, inUnit } = computed.get(column.id) ?? column;
       const value = inUnit ? inUnit(activity, context, 'd') : get(activity, context);
+      if (type === 'date') return typeof value === 'number' ? utcDayStart(value) / dayMs : null;
       return (typeof value === 'string' ? parseNumber(value) : typedNumber(value)) ?? null;
     };
   };

@@ -53,6 +53,39 @@ test.each<[string, FilterRule]>([
   expect(passing(schedule, { rules: [rule] })).toBe(codes);
 });
 
+test.each<[string, FilterRule]>([
+  ['ten', { field: 'user:Quantity', op: 'eq', value: '10.0' }],
+  ['much', { field: 'user:Quantity', op: 'gt', value: '10' }],
+  ['ten much', { field: 'user:Quantity', op: 'ge', value: '9' }],
+  ['word', { field: 'user:Quantity', op: 'eq', value: 'Some' }],
+  ['ten word none', { field: 'user:Quantity', op: 'ne', value: '1200' }],
+  ['none', { field: 'user:Quantity', op: 'empty' }],
+  ['ten much word none', { field: 'user:Quantity', op: 'lt', value: '1O' }],
+  ['ten', { field: 'user:Due', op: 'eq', value: '05-Mar-26' }],
+  ['much', { field: 'user:Due', op: 'gt', value: 'DD' }],
+  // Rules from when such fields held texts.
+  ['much', { field: 'user:Quantity', op: 'contains', value: '1,2' }],
+  ['ten', { field: 'user:Due', op: 'startsWith', value: '2026-03' }],
+])('%s pass %j', (codes, rule) => {
+  const schedule = exampleProject(
+    {
+      ten: { userFields: { Quantity: '10', Due: '2026-03-05' } },
+      much: { userFields: { Quantity: '1,200', Due: '2026-04-05' } },
+      word: { userFields: { Quantity: 'some' } },
+      none: {},
+    },
+    [],
+    {
+      dataDate: at('2026-03-09'),
+      udfDefs: [
+        { name: 'Quantity', type: 'number' },
+        { name: 'Due', type: 'date' },
+      ],
+    },
+  );
+  expect(passing(schedule, { rules: [rule] })).toBe(codes);
+});
+
 test('a duration is compared in the unit of its rule, whatever is shown', () => {
   const schedule = exampleProject({ A: { totalFloatHours: 80 }, B: { totalFloatHours: 480 } });
   const rule: FilterRule = { field: 'tf', op: 'le', value: '50' };

@@ -112,6 +112,11 @@ function evaluateRule(
   const wanted = ruleValues(context)(rule)(column);
   if (wanted === null) return true;
   if (isEmpty) return op === 'ne' || op === 'notContains';
+  if (column.kept && typeof wanted === 'string') {
+    return compareValues(op, column.kept(activity).toLowerCase(), wanted);
+  }
+  // A text in the place of a figure is no greater and no less than any.
+  if (column.kept && typeof value === 'string') return op === 'ne';
   const own = typeof value === 'string' ? value.toLowerCase() : Number(value);
   if (typeof own !== 'number' || typeof wanted !== 'number') return compareValues(op, String(own), String(wanted));
   // The time of day does not count.
@@ -129,25 +134,30 @@ export function takesValue(op: FilterOperator): boolean {
  * no harm to a view, but must keep a change from being made.
  */
 export function isReadableRule(rule: FilterRule, column: ColumnDef | undefined, dataDate: Time | null): boolean {
-  return column !== undefined && (!takesValue(rule.op) || parseFilterValue(column, rule.value, dataDate) !== null);
+  return column !== undefined && (!takesValue(rule.op) || parseFilterValue(column, rule, dataDate) !== null);
 }
 
 /** What the values of rules mean, read once for all activities that they are compared with. */
 const ruleValues = remembered((context: ColumnContext) =>
   remembered((rule: FilterRule) =>
-    remembered((column: ColumnDef) => parseFilterValue(column, rule.value, context.s.dataDate)),
+    remembered((column: ColumnDef) => parseFilterValue(column, rule, context.s.dataDate)),
   ),
 );
 
 const dataDateForm = /^DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?$/i;
 
 /** The value of a rule as its column is compared; null when there is none or it cannot be read. */
-function parseFilterValue(
-  { type }: ColumnDef,
-  value: string | undefined,
-  dataDate: Time | null,
-): string | number | null {
+function parseFilterValue(column: ColumnDef, { op, value }: FilterRule, dataDate: Time | null): string | number | null {
   if (value === undefined || value === '') return null;
+  const figure = parseAs(column.type, value, dataDate);
+  if (!column.kept) return figure;
+  // Among texts that stand for figures, a part of one can be looked for, and words such as "none".
+  const isWithin = op === 'contains' || op === 'notContains' || op === 'startsWith';
+  const isWord = figure === null && (op === 'eq' || op === 'ne') && !/\d/.test(value);
+  return isWithin || isWord ? value.toLowerCase() : figure;
+}
+
+function parseAs(type: ColumnDef['type'], value: string, dataDate: Time | null): string | number | null {
   switch (type) {
     case 'date': {
       const fromDataDate = dataDate === null ? null : dataDateForm.exec(value.trim());

@@ -1,34 +1,55 @@
 import { messageOf } from '../../basics/errors';
-import { activityColumnCatalogue } from './catalogue';
-import { fieldLookup } from './columns';
+import { remembered } from '../../basics/remembered';
+import type { Schedule, UdfDefinition } from '../schedule/schedule';
+import type { ColumnDef } from './column';
+import { columnsFor, fieldLookup } from './columns';
 import { compileFormula } from './formula';
 
-/** The columns that formulas and conditions are written with: the figures and dates that every activity has. */
-export const formulaColumns = activityColumnCatalogue.filter(({ type }) =>
-  ['number', 'percent', 'duration', 'date'].includes(type),
-);
+/** The columns to write formulas with: all that hold figures or dates. Of several with one label, formulas mean the last. */
+export function formulaColumns(schedule: Schedule): readonly ColumnDef[] {
+  return figureColumns(columnsFor(schedule));
+}
 
-const lookup = fieldLookup(formulaColumns);
+const figureColumns = remembered((columns: readonly ColumnDef[]): readonly ColumnDef[] => {
+  const figures = columns.filter(({ type }) => ['number', 'percent', 'duration', 'date'].includes(type));
+  return [...new Map(figures.map((column) => [column.label.toLowerCase(), column])).values()];
+});
 
-/** What is wrong with a formula, as a sentence with its place; null when it can be worked out. */
-export function formulaFault(formula: string): string | null {
+/** What is wrong with the formula of a user field, as a sentence; null when it can be worked out. */
+export function formulaFault({ name, formula = '' }: UdfDefinition, schedule: Schedule): string | null {
   try {
-    compileFormula(formula, lookup);
-    return null;
+    compileFormula(formula, fieldLookup(columnsFor(schedule)));
   } catch (error) {
     return messageOf(error);
   }
+  return fieldsBehind(formula, schedule).has(name.toLowerCase()) ? `[${name}] would need its own result` : null;
+}
+
+/** The labels, in small letters, of all columns that a formula needs, also through the formulas of others. */
+function fieldsBehind(formula: string, { udfDefs = [] }: Schedule): ReadonlySet<string> {
+  const formulas = new Map(udfDefs.map((field) => [field.name.toLowerCase(), field.formula ?? '']));
+  const labels = new Set<string>();
+  const add = (text: string) => {
+    for (const [, label] of text.matchAll(/\[([^\]]*)\]/g)) {
+      const needed = label.trim().toLowerCase();
+      if (labels.has(needed)) continue;
+      labels.add(needed);
+      add(formulas.get(needed) ?? '');
+    }
+  };
+  add(formula);
+  return labels;
 }
 
 /** What a half-typed formula could become: the text with each column that the last open bracket may stand for. */
-export function formulaCompletions(typed: string): string[] {
+export function formulaCompletions(typed: string, schedule: Schedule): string[] {
   const open = typed.lastIndexOf('[');
   const isInField = open > typed.lastIndexOf(']');
   const start = isInField ? typed.slice(0, open) : typed;
   const wanted = isInField ? typed.slice(open + 1).toLowerCase() : '';
   const isPlaceForField = isInField || /(^|[-+*/(,])\s*$/.test(typed);
   return isPlaceForField
-    ? formulaColumns
+    ? formulaColumns(schedule)
         .filter(({ label }) => label.toLowerCase().startsWith(wanted))
         .map(({ label }) => `${start}[${label}]`)
     : [];

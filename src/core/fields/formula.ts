@@ -4,7 +4,7 @@ import type { IndicatorColor, IndicatorRule } from '../schedule/schedule';
 import type { ColumnContext } from './column';
 
 /** The number that a formula or a field gives for an activity; null when it has none. */
-type FormulaEvaluator = (activity: Activity, context: ColumnContext) => number | null;
+export type FormulaEvaluator = (activity: Activity, context: ColumnContext) => number | null;
 
 /** Finds the field with a label; null when there is none. */
 export type FieldLookup = (label: string) => FormulaEvaluator | null;

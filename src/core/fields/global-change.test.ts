@@ -90,6 +90,41 @@ test('a choice is replaced by another one, in whatever case it is typed; any oth
   expect(typed('Percentage')).toMatchObject({ schedule, unreadable: ['Percent Complete Type: Percentage'] });
 });
 
+test('user fields are calculated by their type: what is empty stays so, and what is no figure is told', () => {
+  const userFields = { Quantity: '2279', Due: '2026-03-05' };
+  const schedule = exampleProject({ A: { userFields }, B: { userFields: { Quantity: 'ten' } }, C: {} }, [], {
+    udfDefs: [
+      { name: 'Quantity', type: 'number' },
+      { name: 'Due', type: 'date' },
+    ],
+  });
+  const result = changed(schedule, [
+    { field: 'user:Quantity', op: 'multiply', value: '1.1' },
+    { field: 'user:Due', op: 'add', value: '30' },
+  ]);
+  expect(result.schedule.activities.map((activity) => activity.userFields)).toEqual([
+    { Quantity: '2506.9', Due: '2026-04-04' },
+    { Quantity: 'ten' },
+    undefined,
+  ]);
+  expect(result.refused).toEqual(['B, Quantity']);
+  const set = (value: string) => changed(schedule, [{ field: 'user:Quantity', op: 'set', value }]);
+  expect(first(set('0.00025')).userFields).toMatchObject({ Quantity: '0.00025' });
+  expect(set('ten')).toMatchObject({ schedule, unreadable: ['Quantity: ten'] });
+  expect(fillDownValues(schedule, ['id-B', 'id-C'], 'user:Quantity')).toEqual({ schedule, changed: 0 });
+});
+
+test.each([
+  ['name', 'multiply', 'Activity Name: × 2'],
+  ['user:Lot', 'add', 'Lot: + 2'],
+  ['pctType', 'divide', 'Percent Complete Type: ÷ 2'],
+  ['expectedFinish', 'multiply', 'Expected Finish: × 2'],
+  ['od', 'append', 'Original Duration: append 2'],
+] as const)('%s cannot take "%s", and keeps what it has', (field, op, unreadable) => {
+  const schedule = exampleProject({ A: { userFields: { Lot: '7' }, expectedFinish: at('2026-03-31 17:00') } });
+  expect(changed(schedule, [{ field, op, value: '2' }])).toMatchObject({ schedule, unreadable: [unreadable] });
+});
+
 test('only what changes is listed: no value that stays as it was, and no duration for a milestone', () => {
   const schedule = exampleProject({ A: {}, B: { type: 'milestone', hours: 0 } });
   const { changes } = changed(schedule, [

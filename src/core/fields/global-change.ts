@@ -10,7 +10,7 @@ import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { parseNumber } from '../schedule/typed-text';
-import { type CellValue, type ColumnContext, type ColumnDef, cellText, exactValue } from './column';
+import { type CellValue, type ColumnContext, type ColumnDef, type ColumnType, cellText, exactValue } from './column';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { type ActivityFilter, isReadableRule, matchesFilter } from './filters';
@@ -32,6 +32,45 @@ export interface GlobalChangeAction {
   value: string;
 }
 
+type Operator = GlobalChangeAction['op'];
+
+const onTexts: readonly Operator[] = ['set', 'append', 'prepend'];
+const onFigures: readonly Operator[] = ['set', 'add', 'subtract', 'multiply', 'divide'];
+
+/** What can be done to the values of a column: "North × 1.1" and "12.5 with a B behind it" mean nothing. */
+const operatorsByType: Record<ColumnType, readonly Operator[]> = {
+  text: onTexts,
+  enum: onTexts,
+  bool: onTexts,
+  date: ['set', 'add', 'subtract'],
+  duration: onFigures,
+  number: onFigures,
+  percent: onFigures,
+};
+
+/** The operators to choose from in an action on a column. Its own is among them, even where the column cannot take it. */
+export function changeOperators({ op }: GlobalChangeAction, column: ColumnDef | undefined): readonly Operator[] {
+  const offered = operatorsByType[column?.type ?? 'text'];
+  return offered.includes(op) ? offered : [...offered, op];
+}
+
+/** What an action becomes when another column is chosen for it. */
+export function actionOn(column: ColumnDef, action: GlobalChangeAction): GlobalChangeAction {
+  const op = operatorsByType[column.type].includes(action.op) ? action.op : 'set';
+  return { ...action, field: column.id, op };
+}
+
+/** The signs and words that planners see for operators. */
+export const changeOperatorLabels: Readonly<Record<Operator, string>> = {
+  set: '=',
+  add: '+',
+  subtract: '−',
+  multiply: '×',
+  divide: '÷',
+  append: 'append',
+  prepend: 'prepend',
+};
+
 /** One value that changed, as shown before and after. */
 export interface GlobalChangeEntry {
   activityId: string;
@@ -46,7 +85,7 @@ export interface GlobalChangeEntry {
 export interface GlobalChangeResult {
   schedule: Schedule;
   changes: GlobalChangeEntry[];
-  /** Actions left out because their value is not what their column holds, as "<column label>: <value>". */
+  /** Actions left out because they do not suit what their column holds, as "<column label>: <value>". */
   unreadable: string[];
   /** What its activity cannot take, as "<Activity ID>, <column label>". */
   refused: string[];
@@ -112,7 +151,9 @@ export function* applyGlobalChangeInSteps(
   });
   const unreadable = [...spec.then, ...(spec.else ?? [])].flatMap((action) => {
     const column = columns.get(action.field);
-    return column && operands(action)(column) === undefined ? [`${column.label}: ${action.value || '(empty)'}`] : [];
+    if (!column || operands(action)(column) !== undefined) return [];
+    const sign = operatorsByType[column.type].includes(action.op) ? '' : `${changeOperatorLabels[action.op]} `;
+    return `${column.label}: ${sign}${action.value || '(empty)'}`;
   });
   return { schedule: withList(schedule, 'activities', activities), changes, unreadable, refused };
 }
@@ -138,6 +179,7 @@ function applyGlobalChangeAction(
 const operands = remembered(({ op, value }: GlobalChangeAction) =>
   remembered((column: ColumnDef): { value: CellValue } | { date: WrittenDate } | undefined => {
     const { type } = column;
+    if (!operatorsByType[type].includes(op)) return undefined;
     if (type === 'enum') {
       const choice = optionOf(column, value);
       return choice === undefined ? undefined : { value: choice };
@@ -154,7 +196,7 @@ const operands = remembered(({ op, value }: GlobalChangeAction) =>
 );
 
 function changedValue(
-  op: GlobalChangeAction['op'],
+  op: Operator,
   current: CellValue,
   { value }: { value: CellValue },
   column: ColumnDef,
@@ -167,16 +209,18 @@ function changedValue(
     return op === 'prepend' ? `${value}${current ?? ''}` : value;
   }
   if (typeof value !== 'number') return value;
+  // What is empty in a user field stays so, and a text in the place of a figure cannot be calculated with.
+  if (column.kept && op !== 'set' && typeof current !== 'number') return current === null ? null : undefined;
   if (type === 'date') {
     return typeof current === 'number' ? current + (op === 'subtract' ? -value : value) * dayMs : undefined;
   }
-  if (op === 'set') return roundTo(value, 3);
+  if (op === 'set') return type === 'number' ? value : roundTo(value, 3);
   const result = calculated(op, typeof current === 'number' ? current : 0, value);
   // Calculated durations are rounded as hours, by their column.
-  return type === 'duration' ? result : roundTo(result, 3);
+  return type === 'duration' ? result : roundTo(result, type === 'number' ? 6 : 3);
 }
 
-function calculated(op: GlobalChangeAction['op'], current: number, value: number): number {
+function calculated(op: Operator, current: number, value: number): number {
   switch (op) {
     case 'add':
       return current + value;

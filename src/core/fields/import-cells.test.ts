@@ -5,9 +5,11 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { activityColumnCatalogue } from './catalogue';
+import { columnContext } from './column-context';
+import { columnsById } from './columns';
 import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
 import { importActivityRowsInSteps, pasteCellBlock } from './import-cells';
-import { columnsByTitles, parseSheetDate, type SheetValue } from './sheet-values';
+import { columnsByTitles, exportCellValue, parseSheetDate, type SheetValue } from './sheet-values';
 import { parseTabText, toTabText } from './tab-text';
 
 afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
@@ -107,6 +109,33 @@ test('choices are read in any case, indicators also by their sign; any other tex
     { type: 'task', userFields: { Light: 'Green' } },
   ]);
   expect(unreadable).toEqual(['A, Light: purple', 'B, Activity Type: Tasks']);
+});
+
+test('user fields are written to a sheet and read again by their type', () => {
+  const udfDefs = [
+    { name: 'Quantity', type: 'number' },
+    { name: 'Price', type: 'cost' },
+    { name: 'Due', type: 'date' },
+  ] as const;
+  const kept = { Quantity: 'ten', Price: '1,200', Due: '2026-03-05' };
+  const schedule = exampleProject({ A: { userFields: kept }, B: { userFields: kept } }, [], { udfDefs: [...udfDefs] });
+  const [activity] = schedule.activities;
+  const written = udfDefs.map(({ name }) =>
+    exportCellValue(columnsById(schedule).get(`user:${name}`)!, activity, columnContext(schedule)),
+  );
+  expect(written).toEqual(['ten', 1200, new Date(at('2026-03-05'))]);
+  const header = ['code', 'Quantity', 'Price', 'Due'];
+  const same = imported(schedule, header, [['A', ...written]]);
+  expect([same.schedule, same.unreadable]).toEqual([schedule, []]);
+  const edited = imported(schedule, header, [
+    ['A', 12.5, '€ 1,300', new Date(at('2026-04-01 14:00'))],
+    ['B', 'eleven', null, '1 April 2026'],
+  ]);
+  expect(edited.schedule.activities.map(({ userFields }) => userFields)).toEqual([
+    { Quantity: '12.5', Price: '1300', Due: '2026-04-01' },
+    { Quantity: 'ten', Due: '2026-04-01' },
+  ]);
+  expect(edited.unreadable).toEqual(['B, Quantity: eleven']);
 });
 
 test('a cell may depend on one behind it; what the activity cannot take is reported', () => {

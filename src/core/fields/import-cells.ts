@@ -6,7 +6,7 @@ import { mapActivities, withPatch } from '../edits/change-activities';
 import { activityProjectCode, isMultiProject, memberCode, memberRootId } from '../merged-projects/members';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { refusedCodes } from '../schedule/activity-ids';
-import { byId, projectHoursPerDay, wbsPaths } from '../schedule/lookups';
+import { byId, dayHours, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
 import { columnContext } from './column-context';
@@ -190,7 +190,7 @@ function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs:
   const { dataDate, projects = [] } = schedule;
   const bands = new Map(projects.map(({ key }) => [memberCode(schedule, key), memberRootId(key)]));
   const usual = hasWbs ? null : (schedule.wbs[0]?.id ?? null);
-  const hours = 5 * projectHoursPerDay(schedule);
+  const hours = 5 * dayHours(schedule, { calendarId: null });
   return (code, wbs, project) =>
     makeActivity({
       code,

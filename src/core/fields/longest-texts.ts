@@ -35,9 +35,9 @@ function longestFigures({ get }: ColumnDef, activities: readonly Activity[], con
   let [most, fewest, length] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY, 0];
   for (const activity of activities) {
     const value = get(activity, context);
-    if (typeof value !== 'number') continue;
-    if (value > most) [most, greatest] = [value, activity];
-    if (value < fewest) [fewest, least] = [value, activity];
+    if (value === null) continue;
+    if (typeof value === 'number' && value > most) [most, greatest] = [value, activity];
+    if (typeof value === 'number' && value < fewest) [fewest, least] = [value, activity];
     const digits = String(value).length;
     if (digits > length) [length, longest] = [digits, activity];
   }

@@ -2,9 +2,18 @@ import { dateAt, timeWritten, typedDateIn, type WrittenDate } from '../../basics
 import { roundTo } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time, utcDayStart } from '../../basics/time';
-import { type Activity, type ActivityPatch, hoursPerWorkDay } from '../schedule/activity';
-import { parseNumber } from '../schedule/typed-text';
-import { type CellValue, type ColumnContext, type ColumnDef, cellText, columnHead, exactValue } from './column';
+import type { Activity, ActivityPatch } from '../schedule/activity';
+import { dayHours } from '../schedule/lookups';
+import { parseMoney, parseNumber } from '../schedule/typed-text';
+import {
+  type CellValue,
+  type ColumnContext,
+  type ColumnDef,
+  cellText,
+  columnHead,
+  exactValue,
+  isMoney,
+} from './column';
 import { displaySettings } from './display';
 import { indicatorIcons, valueOfLabel } from './labels';
 
@@ -20,28 +29,14 @@ export function exportCellValue(
   activity: Activity,
   context: ColumnContext,
 ): string | number | Date | null {
-  switch (column.type) {
-    case 'date': {
-      const time = numberIn(column, activity, context);
-      return time === null ? null : new Date(time);
-    }
-    case 'duration': {
-      const value = exactValue(column, activity, context);
-      return typeof value === 'number' ? roundTo(value, 6) : null;
-    }
-    case 'number':
-    case 'percent':
-      return numberIn(column, activity, context);
-    default: {
-      const text = plainText(cellText(column, activity, context)).slice(0, longestText);
-      return isEmptyCell(text) ? null : text;
-    }
+  const value = column.type === 'duration' ? exactValue(column, activity, context) : column.get(activity, context);
+  if (typeof value === 'number') {
+    if (!Number.isFinite(value)) return null;
+    if (column.type === 'date') return new Date(value);
+    return column.type === 'duration' ? roundTo(value, 6) : value;
   }
-}
-
-function numberIn(column: ColumnDef, activity: Activity, context: ColumnContext): number | null {
-  const value = column.get(activity, context);
-  return typeof value === 'number' && Number.isFinite(value) ? value : null;
+  const text = plainText(cellText(column, activity, context)).slice(0, longestText);
+  return isEmptyCell(text) ? null : text;
 }
 
 /** The columns that titles name. Of columns with one title, each goes to one of these titles, in the order of both. */
@@ -137,9 +132,10 @@ export function coerceCellValue(
       return written ? timeWritten(written, (day) => column.onDay!(activity, day, context, typedOver)) : undefined;
     }
     case 'duration':
-      return typeof value === 'number' ? value : durationIn(String(value), hoursPerWorkDay(activity, context.hpd));
+      return typeof value === 'number' ? value : durationIn(String(value), dayHours(context.s, activity));
     case 'number':
-      return typeof value === 'number' ? value : (parseNumber(String(value)) ?? undefined);
+      if (typeof value === 'number') return value;
+      return (isMoney(column) ? parseMoney : parseNumber)(String(value)) ?? undefined;
     case 'percent':
       // Spreadsheets keep 50 % as 0.5.
       if (typeof value === 'number') return value > 0 && value < 1 ? roundTo(value * 100, 6) : value;

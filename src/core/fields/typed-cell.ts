@@ -2,7 +2,7 @@ import { formatDayAndTime } from '../../basics/dates';
 import { withDecimalPoint } from '../../basics/numbers';
 import { utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import type { CellValue, ColumnContext, ColumnDef } from './column';
+import { type CellValue, type ColumnContext, type ColumnDef, cellText } from './column';
 import { formatDate } from './display';
 import { coerceCellValue } from './sheet-values';
 
@@ -16,6 +16,8 @@ export function kindOfInput({ type }: Pick<ColumnDef, 'type'>): 'date' | 'number
 export function inputText(column: ColumnDef, activity: Activity, context: ColumnContext): string {
   const value = column.get(activity, context);
   if (column.type !== 'date' || typeof value !== 'number') return String(value ?? '');
+  // A user field holds the day alone.
+  if (column.kept) return cellText(column, activity, context);
   const isDay = column.onDay!(activity, utcDayStart(value), context, value) === value;
   return isDay ? formatDate(value) : formatDayAndTime(value);
 }

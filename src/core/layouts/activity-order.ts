@@ -52,6 +52,8 @@ export function compareCells(a: CellValue, b: CellValue, direction = 1): number 
   if (a === b) return 0;
   if (typeof a === 'number' && typeof b === 'number') return direction * (a - b);
   if (isEmpty(a) || isEmpty(b)) return Number(isEmpty(a)) - Number(isEmpty(b));
+  // A text in the place of a figure stands behind all figures.
+  if (typeof a === 'number' || typeof b === 'number') return direction * (typeof a === 'number' ? -1 : 1);
   const hasFlag = typeof a === 'boolean' || typeof b === 'boolean';
   return direction * (hasFlag ? Number(a) - Number(b) : compareNatural(String(a), String(b)));
 }

@@ -125,7 +125,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     Object.fromEntries(
       floats.map((days, i) => [`A${i}`, { wbsId: 'x', calendarId: 'night', totalFloatHours: days && days * 8 }]),
     ),
-    ['A0 FS A9'],
+    ['A0 FS+8 A9'],
     {
       wbs: [node('x'), node('y')],
       calendars: [night],
@@ -145,6 +145,7 @@ test('an earlier listing changes nothing in the result, whatever has been edited
     edited(4, { totalFloatHours: -8 }),
     edited(5, { totalFloatHours: null, start: 5 }),
     edited(0, { code: 'Z' }),
+    edited(0, { elapsed: true }),
     edited(6, { wbsId: 'y' }),
     edited(7, { codes: { Zone: 'Z1' } }),
     { assignments: [{ ...before.assignments[0], budgetCost: 80 }] },

@@ -3,7 +3,7 @@ import { expenseAmountTitles } from '../cost/expenses';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
-import { placeOfActivity } from '../schedule/lookups';
+import { dayHours, placeOfActivity } from '../schedule/lookups';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import type { ActivityRowOptions, TableRow } from './activity-bands';
 
@@ -66,7 +66,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
 const mostEdited = 100;
 
 /** What columns read of a resource. What it costs and can deliver is not among it. */
-const toldOfResources = ['id', 'code', 'name', 'type'] as const;
+const toldOfResources = ['id', 'code', 'name', 'type', 'calendarId'] as const;
 
 /** What columns and bands read of a WBS element. Its budget is not among it. */
 const toldOfWbs = ['id', 'parentId', 'code', 'name', 'seq', 'obsId'] as const;
@@ -128,8 +128,8 @@ function decidingColumns({ groupBy, thenBy = [], sort, filters = [], quickFilter
 }
 
 /**
- * Gives all that decides where an activity stands and what its bands say of it, as one text. The Activity ID is part
- * of it: it alone is read by the columns of other activities.
+ * Gives all that decides where an activity stands and what its bands say of it, as one text. The Activity ID and the hours
+ * of its day are part of it: they alone are read by the columns of other activities, which name their links with it.
  */
 function placeReader(options: ActivityRowOptions) {
   const fields = decidingColumns(options);
@@ -142,6 +142,16 @@ function placeReader(options: ActivityRowOptions) {
       const column = columns.get(field);
       return column && [column.get(activity, context), cellText(column, activity, context)];
     });
-    return JSON.stringify([id, code, wbsId, start, finish, inactive, options.findText ? activity.name : '', values]);
+    return JSON.stringify([
+      id,
+      code,
+      dayHours(schedule, activity),
+      wbsId,
+      start,
+      finish,
+      inactive,
+      options.findText ? activity.name : '',
+      values,
+    ]);
   };
 }

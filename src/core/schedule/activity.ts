@@ -129,14 +129,9 @@ export interface Relationship {
   freeFloatHours?: number | null;
 }
 
-/** How many hours of its duration a day has. */
+/** How many hours of its duration a day has in the Project layout, which goes by the day of the project. */
 export function hoursPerWorkDay({ elapsed }: Pick<Activity, 'elapsed'>, hoursPerDay: number): number {
   return elapsed ? 24 : hoursPerDay;
-}
-
-/** How many hours of its lag a day has. */
-export function hoursPerLagDay({ elapsedLag }: Relationship, hoursPerDay: number): number {
-  return elapsedLag ? 24 : hoursPerDay;
 }
 
 export const relationshipTypes: readonly RelationshipType[] = ['FS', 'SS', 'FF', 'SF'];

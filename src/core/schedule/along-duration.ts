@@ -26,7 +26,10 @@ export function costOf({ actualCost, remainingCost, doneBefore }: Assignment): A
 }
 
 /** What has been done by now on an assignment that goes along with the duration from here on. */
-export function doneSoFar(activity: Activity, { actualQty: qty, actualCost: cost }: Assignment): DoneBefore {
+export function doneSoFar(
+  activity: Activity,
+  { actualQty: qty, actualCost: cost }: Pick<Assignment, 'actualQty' | 'actualCost'>,
+): DoneBefore {
   // More may be left than the activity was to take: then less than nothing of its duration is done.
   const hours = activity.status === 'not-started' ? 0 : (activity.originalDurationHours ?? 0) - hoursToDo(activity);
   return { hours, qty, cost };

@@ -73,10 +73,10 @@ export function actualUntil(project: DatedProjects, activity: Activity): Time | 
 }
 
 /** Up to when an open activity may slip; null when it may not, or nobody knows. */
-export function floatEnd({ status, finish, lateFinish, totalFloatHours }: Activity, hoursPerDay: number): Time | null {
+export function floatEnd({ status, finish, lateFinish, totalFloatHours }: Activity, dayHours: number): Time | null {
   if (finish === null || status === 'complete') return null;
   // Without late dates the float is laid out at five working days a week.
-  const end = lateFinish ?? finish + ((totalFloatHours ?? 0) / hoursPerDay) * (7 / 5) * dayMs;
+  const end = lateFinish ?? finish + ((totalFloatHours ?? 0) / dayHours) * (7 / 5) * dayMs;
   return end > finish ? end : null;
 }
 

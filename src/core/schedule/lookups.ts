@@ -5,13 +5,13 @@ import { compareText } from '../../basics/texts';
 import { makeTree, treePaths } from '../../basics/tree';
 import { groupKeeper } from '../../basics/unchanged';
 import {
-  joinedCalendar,
   standardCalendar,
   twentyFourHourCalendar,
   type WorkCalendar,
   workAlike,
   workingTimeText,
 } from '../calendar/calendar';
+import { joinedCalendar } from '../calendar/joined-calendar';
 import type { Activity } from './activity';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
 import { type Assignment, hasLeft, type Resource } from './resources';
@@ -19,19 +19,19 @@ import type { Schedule, WbsNode } from './schedule';
 
 /**
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the
- * places found once are tried first, and the list is only gone through when one does not fit any more. Records without
- * a key are never found.
+ * places found last are tried first, and a list is only gone through when one does not fit any more, once for as long as
+ * it lives: edits look into the project before and after them in turn. Records without a key are never found.
  */
 export function placeFinder<Item extends object>(keyOf: (item: Item) => string | null) {
-  let places = new Map<string | null, number>();
-  /** The list that the places were last read from. It must not outlive its project for this. */
-  let searched: WeakRef<readonly Item[]> | null = null;
+  const placesIn = remembered(
+    (list: readonly Item[]): ReadonlyMap<string | null, number> =>
+      new Map(list.map((item, index) => [keyOf(item), index])),
+  );
+  let places: ReturnType<typeof placesIn> = new Map();
   return (list: readonly Item[], key: string): number | undefined => {
     const place = places.get(key);
     if (place !== undefined && place < list.length && keyOf(list[place]) === key) return place;
-    if (searched?.deref() === list) return undefined;
-    places = new Map(list.map((item, index) => [keyOf(item), index]));
-    searched = new WeakRef(list);
+    places = placesIn(list);
     return places.get(key);
   };
 }
@@ -45,6 +45,9 @@ function finder<Item>(placeOf: (list: readonly Item[], key: string) => number | 
 
 /** The place in the list of the activity with an internal id. */
 export const placeOfActivity = placeFinder<Activity>((activity) => activity.id);
+
+/** The same for assignments. */
+export const placeOfAssignment = placeFinder<Assignment>((assignment) => assignment.id);
 
 /** One activity by its internal id. */
 export const findActivity = finder(placeOfActivity);
@@ -74,6 +77,14 @@ export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, ro
   return assignee
     ? { code: assignee.code || assignee.name, name: assignee.name }
     : { code: resourceId || roleId || '?', name: '' };
+}
+
+/** The kind of whoever an assignment is for. A role that has nobody yet is labour. */
+export function assigneeType(
+  resources: readonly Resource[],
+  { resourceId, roleId }: Pick<Assignment, 'resourceId' | 'roleId'>,
+): Resource['type'] | undefined {
+  return byId(resources).get(resourceId)?.type ?? (roleId ? 'labor' : undefined);
 }
 
 const standard = standardCalendar();

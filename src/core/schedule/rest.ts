@@ -27,6 +27,7 @@ import {
 import { activityCalendar, findActivity } from './lookups';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';
+import { tooLong } from './too-long';
 
 type Started = Activity & { start: Time };
 
@@ -136,7 +137,9 @@ function pausesWhere({ splits = [] }: Activity, isMeant: (at: number) => boolean
 }
 
 /** What a run schedules of an activity, in working milliseconds, on the calendar by which its duration goes. */
-interface ScheduledWork {
+export interface ScheduledWork {
+  schedule: Schedule;
+  activity: Activity;
   clock: WorkClock;
   duration: number;
   /** What sets its length where its resources work at a pace of their own, else null. */
@@ -151,19 +154,36 @@ export function scheduledWork(schedule: Schedule, activity: Activity, dataDate: 
   const hasExpectedFinish = schedule.scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
   const hasOwnSpan = isScheduledByHand(activity) || hasExpectedFinish;
   const driving = hasOwnSpan ? null : drivingWork(drivers, hours, ownCalendar);
-  return { clock: workClock(driving ? ownCalendar : slowest), duration: inWholeMinutes(hours), driving };
+  const clock = workClock(driving ? ownCalendar : slowest);
+  return { schedule, activity, clock, duration: inWholeMinutes(hours), driving };
 }
 
 /** When work ends that begins at a time: with the last of the resources that set its length. */
-export function workEnd({ clock, duration, driving }: ScheduledWork, start: Time): Time {
-  if (!driving) return workAfter(clock, start, duration);
-  return driving.reduce((last, own) => Math.max(last, workAfter(own.clock, start, own.duration)), start);
+export function workEnd(work: ScheduledWork, start: Time): Time {
+  const { clock, duration, driving } = work;
+  try {
+    if (!driving) return workAfter(clock, start, duration);
+    return driving.reduce((last, own) => Math.max(last, workAfter(own.clock, start, own.duration)), start);
+  } catch (error) {
+    throw tooLongWork(error, work);
+  }
 }
 
 /** When work has to begin that is to end at a time. */
-export function workStart({ clock, duration, driving }: ScheduledWork, end: Time): Time {
-  if (!driving) return workBefore(clock, end, duration);
-  return driving.reduce((first, own) => Math.min(first, workBefore(own.clock, end, own.duration)), end);
+export function workStart(work: ScheduledWork, end: Time): Time {
+  const { clock, duration, driving } = work;
+  try {
+    if (!driving) return workBefore(clock, end, duration);
+    return driving.reduce((first, own) => Math.min(first, workBefore(own.clock, end, own.duration)), end);
+  } catch (error) {
+    throw tooLongWork(error, work);
+  }
+}
+
+/** Of work under way, the whole duration is told if it is the longer one: that is what was typed. */
+function tooLongWork(error: unknown, { schedule, activity, duration }: ScheduledWork): unknown {
+  const hours = Math.max(activity.originalDurationHours ?? 0, duration / hourMs);
+  return tooLong(error, schedule, [activity], hours);
 }
 
 /**

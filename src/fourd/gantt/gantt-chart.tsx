@@ -6,7 +6,7 @@ import { formatShortDate, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/element-links';
 import { countedActivities } from '../../core/schedule/counted';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
-import { projectHoursPerDay } from '../../core/schedule/lookups';
+import { dayHours } from '../../core/schedule/lookups';
 import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { barSpan } from '../../core/schedule/span';
@@ -151,6 +151,7 @@ function Chart({ project, schedule, span }: ChartProps) {
                 row={row}
                 index={first + index}
                 form={form}
+                dayHours={row.kind === 'activity' ? dayHours(schedule, row.activity) : 0}
                 isSelected={row === active}
                 isCollapsed={row.kind === 'wbs' && collapsed.has(row.id)}
               />
@@ -271,7 +272,6 @@ function filtered(rows: readonly OutlineRow[], filter: GanttFilter): OutlineRow[
 }
 
 function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number, zoom: number): ChartForm {
-  const hoursPerDay = projectHoursPerDay(schedule);
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const links = projectStore.useValue((state) => state.links);
   const textScale = configStore.useValue(({ config }) => textScaleOf(config.fontSize, config.font));
@@ -288,7 +288,6 @@ function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number,
       textScale,
       scale: makeTimescale({ start, finish }, width - tableWidth, zoom),
       source,
-      hoursPerDay,
       linkCounts,
       onToggle: toggleWbs,
       onSelect: ({ id }, withElements) => {
@@ -299,5 +298,5 @@ function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number,
         if (activity.start !== null) setTime(activity.start);
       },
     };
-  }, [hoursPerDay, start, finish, source, links, textScale, codeWidth, width, zoom]);
+  }, [start, finish, source, links, textScale, codeWidth, width, zoom]);
 }

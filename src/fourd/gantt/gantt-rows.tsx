@@ -18,7 +18,6 @@ export interface ChartForm {
   textScale: number;
   scale: Timescale;
   source: DateSource;
-  hoursPerDay: number;
   linkCounts: ReadonlyMap<string, number>;
   onToggle: (wbsId: string) => void;
   onSelect: (activity: Activity, withElements: boolean) => void;
@@ -34,11 +33,13 @@ interface RowProps {
   row: OutlineRow;
   index: number;
   form: ChartForm;
+  /** The hours of a day of work on the activity. */
+  dayHours: number;
   isSelected: boolean;
   isCollapsed: boolean;
 }
 
-export const GanttRow = memo(function GanttRow({ row, index, form, isSelected, isCollapsed }: RowProps) {
+export const GanttRow = memo(function GanttRow({ row, index, form, dayHours, isSelected, isCollapsed }: RowProps) {
   const place: CSSProperties = { top: index * rowHeight };
   if (row.kind === 'wbs') return <Band row={row} index={index} form={form} isCollapsed={isCollapsed} place={place} />;
   const { activity, depth } = row;
@@ -55,7 +56,7 @@ export const GanttRow = memo(function GanttRow({ row, index, form, isSelected, i
       onClick={(event) => form.onSelect(activity, event.altKey)}
       onDoubleClick={() => form.onJump(activity)}
     >
-      <Cells activity={activity} depth={depth} form={form} />
+      <Cells activity={activity} depth={depth} form={form} dayHours={dayHours} />
       <Bars activity={activity} form={form} />
     </div>
   );
@@ -98,8 +99,13 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
   );
 }
 
-function Cells({ activity, depth, form }: { activity: Activity; depth: number; form: ChartForm }) {
-  const { columns, tableWidth, source, hoursPerDay, linkCounts } = form;
+interface CellsProps extends Pick<RowProps, 'form' | 'dayHours'> {
+  activity: Activity;
+  depth: number;
+}
+
+function Cells({ activity, depth, form, dayHours }: CellsProps) {
+  const { columns, tableWidth, source, linkCounts } = form;
   const { code, name, status, percentComplete, totalFloatHours } = activity;
   const isBehind = status !== 'complete' && totalFloatHours !== null && totalFloatHours < 0;
   const { start, finish } = activityDates(activity, source);
@@ -121,7 +127,7 @@ function Cells({ activity, depth, form }: { activity: Activity; depth: number; f
         {Math.round(percentComplete)}
       </Cell>
       <Cell width={columns.get('tf')} kind={isBehind ? 'number bad' : 'number'}>
-        {hoursAsDays(totalFloatHours, hoursPerDay, 1) ?? undefined}
+        {hoursAsDays(totalFloatHours, dayHours, 1) ?? undefined}
       </Cell>
       <Cell width={columns.get('links')} kind="number">
         {linkCounts.get(activity.id)}

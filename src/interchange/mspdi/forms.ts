@@ -100,8 +100,16 @@ export function formatMspDate(time: Time | null | undefined): string {
 
 /** To the minute, and never below zero. */
 export function formatMspDuration(hours: number | null | undefined): string {
-  const minutes = Math.round(Math.max(0, hours ?? 0) * 60);
-  return `PT${Math.floor(minutes / 60)}H${minutes % 60}M0S`;
+  return formatSeconds(Math.round(Math.max(0, hours ?? 0) * 60) * 60);
+}
+
+/** The quantity of a material, which the format has as hours. A hundredth of it is 36 seconds. */
+export function formatMspQuantity(quantity: number): string {
+  return formatSeconds(Math.round(Math.max(0, quantity) * 3600));
+}
+
+function formatSeconds(seconds: number): string {
+  return `PT${Math.floor(seconds / 3600)}H${Math.floor(seconds / 60) % 60}M${seconds % 60}S`;
 }
 
 export function formatMspCost(cost: number): string {

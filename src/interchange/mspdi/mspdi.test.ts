@@ -1,15 +1,22 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
-import { exceptionDays, standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
+import {
+  exceptionDays,
+  standardCalendar,
+  twentyFourHourCalendar,
+  type WorkCalendar,
+} from '../../core/calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import type { Activity } from '../../core/schedule/activity';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import {
   at,
+  exampleAssignment,
   exampleCalendar,
   exampleProject,
+  exampleResource,
   linkTexts,
   nightShifts,
 } from '../../core/schedule/example-project.fixture';
@@ -480,11 +487,16 @@ describe('writing', () => {
         { ...resource, id: '1', type: 'material' },
         { ...resource, id: '2', type: 'labor' },
       ],
-      assignments: ['1', '2'].map((resourceId) => ({ ...work, id: resourceId, resourceId, budgetQty: 60.333333 })),
+      assignments: ['1', '2'].map((resourceId) => ({ ...work, id: resourceId, resourceId, budgetQty: 60.33 })),
     });
+    // An earlier build took the quantity for a share too.
+    project.assignments[0].units = 0.6;
     const text = writeMspXml(project);
-    expect(text.match(/<Units>.*?</g)).toEqual(['<Units>60.333333<', '<Units>1.51<']);
-    expect(readMspXml(text).assignments.map(({ units }) => units)).toEqual([undefined, 1.51]);
+    expect(text.match(/<Units>.*?</g)).toEqual(['<Units>60.33<', '<Units>1.51<']);
+    expect(text.match(/<FixedMaterial>/g)).toHaveLength(1);
+    const [material, labour] = readMspXml(text).assignments;
+    expect(material.budgetQty).toBeCloseTo(60.33, 9);
+    expect([material.units, labour.units]).toEqual([undefined, 1.51]);
   });
 
   test.each([
@@ -496,6 +508,28 @@ describe('writing', () => {
       exampleProject({}, [], { ...currency, mustFinishBy: at('2026-05-01'), calendars: [standardCalendar()] }),
     );
     expect(text).toContain(`</FinishDate>\n<CurrencyCode>${written}</CurrencyCode>\n<CalendarUID>`);
+  });
+
+  test('counts days as the file does, whatever the hours of its calendars add up to', () => {
+    const Calendar = [{ UID: 1 }, { UID: 2, BaseCalendarUID: 1 }];
+    const schedule = readMspXml(mspXml([{ UID: 1 }], { MinutesPerDay: 450, Calendars: { Calendar } }));
+    expect(schedule.calendars.map(({ hoursPerDay }) => hoursPerDay)).toEqual([7.5, 7.5]);
+    expect(writeMspXml(schedule)).toContain('<MinutesPerDay>450<');
+  });
+
+  test('a plan that was begun here ends on the same days when it is read again, with leave and lags', () => {
+    const leave = [0, 1, 2, 3, 4].map((day) => at('2026-03-09') + day * dayMs);
+    const plan = exampleProject({ Paint: { hours: 80 }, Dry: { hours: 24, calendarId: '24x7' } }, ['Paint FS+24 Dry'], {
+      dataDate: at('2026-03-02 08:00'),
+      noStatusDate: true,
+      calendars: [standardCalendar(), twentyFourHourCalendar(), { ...standardCalendar('painter'), holidays: leave }],
+      resources: [exampleResource('painter', { name: 'Painter', calendarId: 'painter' })],
+      assignments: [exampleAssignment('Paint', 'painter', { remainingQty: 80 })],
+    });
+    const begun = scheduleProject(plan).schedule;
+    const readAgain = scheduleProject(readMspXml(writeMspXml(begun))).schedule;
+    const expected = [at('2026-03-20 17:00'), at('2026-03-22 17:00')];
+    for (const { activities } of [begun, readAgain]) expect(activities.map(({ finish }) => finish)).toEqual(expected);
   });
 
   test('keeps the days of a night shift, which is cut at midnight', () => {

@@ -49,6 +49,7 @@ export function readMspCalendars(project: XmlElement): WorkCalendar[] {
   }));
   // Without a start, no day is known to lie before a work week.
   const projectStart = mspDateIn(project, 'StartDate') ?? lastDay;
+  const minutesPerDay = numberIn(project, 'MinutesPerDay') ?? 0;
   const daysById = new Map<string | null, Days>();
   const calendars = new Map<string, WorkCalendar>();
   let exceptionDays = 0;
@@ -60,7 +61,9 @@ export function readMspCalendars(project: XmlElement): WorkCalendar[] {
     exceptionDays += exceptions.size;
     if (exceptionDays > mostExceptionDays) throw new Error('The calendars in the file have too many exception days.');
     daysById.set(id, days);
-    calendars.set(id, calendarOf(id, childText(element, 'Name'), week, exceptions));
+    const calendar = calendarOf(id, childText(element, 'Name'), week, exceptions);
+    // All durations of the file were typed in such days, whatever the hours of its calendars add up to.
+    calendars.set(id, minutesPerDay > 0 ? { ...calendar, hoursPerDay: minutesPerDay / 60 } : calendar);
   }
   return nodes.map(({ id }) => calendars.get(id)!);
 }

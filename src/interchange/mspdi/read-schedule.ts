@@ -136,10 +136,8 @@ function knownAssignments(
   );
   for (const assignment of known) {
     assignment.id = freeId(assignment.id, ids);
-    const { resourceId, units = NaN, budgetQty } = assignment;
-    // The units of a material are its quantity, written to the minute. As a share of the time, 47 m3 would read 4700%.
-    const isMaterial = byId(resources).get(resourceId)?.type === 'material';
-    if (isMaterial && Math.abs(units - budgetQty) < 1 / 60) delete assignment.units;
+    // A material has no share of the time: its quantity is told as work.
+    if (byId(resources).get(assignment.resourceId)?.type === 'material') delete assignment.units;
   }
   return known;
 }

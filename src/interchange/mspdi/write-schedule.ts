@@ -10,7 +10,14 @@ import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { shownUnits } from '../../core/tasks/work/assignment-work';
 import { decimalText, encoded } from '../values';
 import { XmlWriter } from '../xml';
-import { formatMspCost, formatMspDate, formatMspDuration, formatMspFlag, mspAccruals } from './forms';
+import {
+  formatMspCost,
+  formatMspDate,
+  formatMspDuration,
+  formatMspFlag,
+  formatMspQuantity,
+  mspAccruals,
+} from './forms';
 import { assignUids, type Uids } from './uids';
 import { writeTasks } from './write-tasks';
 
@@ -168,25 +175,26 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
   let written = 0;
   for (const assignment of assignments) {
     yield;
-    const { activityId, resourceId, budgetQty, actualCost, remainingCost } = assignment;
+    const { activityId, resourceId, units, budgetQty, actualCost, remainingCost } = assignment;
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
     // A material is used up by the piece, however long that takes.
     const isMaterial = byId(resources).get(resourceId)?.type === 'material';
-    const usualUnits = isMaterial ? budgetQty : roundTo(shownUnits(schedule, assignment), 2);
+    const formatWork = isMaterial ? formatMspQuantity : formatMspDuration;
     writer.group('Assignment', {
       UID: ++written,
       TaskUID: uids.tasks.get(activityId),
       ResourceUID: uids.resources.get(resourceId),
       ActualCost: formatMspCost(actualCost),
-      ActualWork: formatMspDuration(assignment.actualQty),
+      ActualWork: formatWork(assignment.actualQty),
       Cost: formatMspCost(actualCost + remainingCost),
       Finish: formatMspDate(activity.finish),
+      FixedMaterial: isMaterial ? 1 : null,
       RemainingCost: formatMspCost(remainingCost),
-      RemainingWork: formatMspDuration(assignment.remainingQty),
+      RemainingWork: formatWork(assignment.remainingQty),
       Start: formatMspDate(activity.start),
-      Units: amount(assignment.units ?? usualUnits),
-      Work: formatMspDuration(budgetQty),
+      Units: amount(isMaterial ? budgetQty : (units ?? roundTo(shownUnits(schedule, assignment), 2))),
+      Work: formatWork(budgetQty),
     });
   }
 }

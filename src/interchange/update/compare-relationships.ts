@@ -1,13 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
+import { lagDayHours } from '../../core/merged-projects/lag-calendar';
 import {
   type Activity,
-  hoursPerLagDay,
   type Relationship,
   type RelationshipType,
   relationshipTypes,
 } from '../../core/schedule/activity';
-import { byId, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
+import { byId, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Counterparts } from './counterparts';
 
@@ -78,18 +78,19 @@ function eachLinkInSteps(
   visit: (predecessor: Activity, successor: Activity, link: Relationship, text: string) => void,
 ): Steps {
   const activities = byId(schedule.activities);
-  const dayHours = projectHoursPerDay(schedule);
   return eachInSteps(schedule.relationships, (link) => {
     const predecessor = activities.get(link.predecessorId);
     const successor = activities.get(link.successorId);
-    if (predecessor && successor) visit(predecessor, successor, link, linkText(link, dayHours));
+    if (!predecessor || !successor) return;
+    visit(predecessor, successor, link, linkText(schedule, link, predecessor, successor));
   });
 }
 
-function linkText(link: Relationship, dayHours: number): string {
+function linkText(schedule: Schedule, link: Relationship, predecessor: Activity, successor: Activity): string {
   const { type, lagHours } = link;
-  const days = hoursAsDays(lagHours, hoursPerLagDay(link, dayHours), 1);
-  return lagHours === 0 ? type : `${type} ${lagHours > 0 ? '+' : ''}${days}d`;
+  if (lagHours === 0) return type;
+  const days = hoursAsDays(lagHours, lagDayHours(schedule, link, predecessor, successor), 1);
+  return `${type} ${lagHours > 0 ? '+' : ''}${days}d`;
 }
 
 function changesOf({ predecessor, successor, before, after }: LinkedPair): RelationshipChange[] {

@@ -2,7 +2,7 @@ import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { daysBetween, formatShortDate, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
-import { byId, hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
+import { byId, dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
 import { compareRelationshipsInSteps, type RelationshipChange } from './compare-relationships';
@@ -68,7 +68,7 @@ const comparedFields = Object.entries(fieldTexts) as [ComparedField, FieldText][
 
 function daysText(hoursOf: (activity: Activity) => number | null): FieldText {
   return (activity, schedule) => {
-    const days = hoursAsDays(hoursOf(activity), projectHoursPerDay(schedule), 1);
+    const days = hoursAsDays(hoursOf(activity), dayHours(schedule, activity), 1);
     return days === null ? '' : `${days}d`;
   };
 }

@@ -4,17 +4,16 @@ import { formatDate } from '../../core/fields/display';
 import { activityStatusLabels } from '../../core/fields/labels';
 import { baselineKey } from '../../core/merged-projects/members';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
-import { hoursAsDays, projectHoursPerDay } from '../../core/schedule/lookups';
+import { dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { html, type WriteMarkup } from '../html';
 import { type PageColumn, writeOutline } from './tables';
 
 export function* writeActivities(schedule: Schedule, write: WriteMarkup): Steps {
-  const dayHours = projectHoursPerDay(schedule);
   const days = (head: string, hours: (activity: Activity) => number | null): PageColumn<Activity> => ({
     head,
     className: 'num',
-    cell: (activity) => hoursAsDays(hours(activity), dayHours, 1),
+    cell: (activity) => hoursAsDays(hours(activity), dayHours(schedule, activity), 1),
   });
   const columns: PageColumn<Activity>[] = [
     { head: 'Activity ID', cell: ({ code }) => code },

@@ -1,10 +1,9 @@
-import { parseDateText } from '../../basics/dates';
 import type { Steps } from '../../basics/steps';
 import { columnContext } from '../../core/fields/column-context';
 import { columnsById } from '../../core/fields/columns';
 import type { Activity } from '../../core/schedule/activity';
+import { holdsFigures, keptFigure } from '../../core/schedule/field-values';
 import type { Schedule, UdfDefinition, XerRow } from '../../core/schedule/schedule';
-import { parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
 import { indicatorColors, xerUserFieldTypes } from './codes';
 import type { XerExport } from './export-state';
@@ -84,15 +83,10 @@ function withComputedFields(schedule: Schedule): (activity: Activity) => Activit
 /** Values are kept as they were typed, such as "1,200" or "31-Mar-26"; P6 needs them in its own forms. */
 function userValue(type: FieldType, text: string): XerRow {
   const row = { udf_text: '', udf_number: '', udf_date: '' };
-  switch (type) {
-    case 'number':
-    case 'cost':
-      return { ...row, udf_number: parseXerNumber(text) === null ? formatXerAmount(parseMoney(text)) || text : text };
-    case 'date':
-      return { ...row, udf_date: `${(formatXerDate(parseDateText(text)) || text).slice(0, 10)} 00:00` };
-    case 'indicator':
-      return { ...row, udf_text: encoded<string>(indicatorColors, text) ?? '' };
-    default:
-      return { ...row, udf_text: text };
-  }
+  if (type === 'indicator') return { ...row, udf_text: encoded<string>(indicatorColors, text) ?? '' };
+  const figure = holdsFigures(type) ? keptFigure(type, text) : null;
+  // What is no number and no date must not stand where P6 expects one.
+  if (figure === null) return { ...row, udf_text: text };
+  if (type === 'date') return { ...row, udf_date: formatXerDate(figure) };
+  return { ...row, udf_number: parseXerNumber(text) === null ? formatXerAmount(figure) : text };
 }

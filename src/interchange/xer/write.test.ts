@@ -132,6 +132,7 @@ describe('an edit changes only what it is about', () => {
     ['renamed code type', (s) => editCodes(s, 'Trade', (type) => renameCodeType(type, 'Craft')), ['ACTVTYPE 56 actv_code_type=Craft']],
     ['user fields', (s) => Object.assign(s.activities[1].userFields!, { Order: '4500012399', Claim: '1,200', Inspected: '01-Jun-26', Pours: '', Permit: 'Red' }),
       ['UDFVALUE 1001/62 udf_text=4500012399', 'UDFVALUE 1001/65 udf_number=1200', 'UDFVALUE 1001/66 udf_date=2026-06-01 00:00', '+UDFVALUE 1001/60', '-UDFVALUE 1001/63']],
+    ['word in a number field', (s) => Object.assign(s.activities[1].userFields!, { Claim: 'ten' }), ['UDFVALUE 1001/65 udf_text=ten udf_number=']],
     ['formula field', (s) => Object.assign(s.udfDefs![4], { formula: '[Pours] * 2' }), ['UDFVALUE 1001/64 udf_number=6']],
     ['step', (s) => Object.assign(s.activities[0].steps![1], { pct: 100 }), ['TASKPROC 81 complete_pct=100 complete_flag=Y']],
     ['steps gone and new', (s) => s.activities[0].steps!.shift() && s.activities[0].steps!.push({ id: 'new', name: 'Test', weight: 1, pct: 0 }), ['+TASKPROC 82', '-TASKPROC 80']],

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { hasFormula, withFormula } from '../../core/edits/user-fields';
-import type { UdfDefinition } from '../../core/schedule/schedule';
+import type { Schedule, UdfDefinition } from '../../core/schedule/schedule';
 import {
   applyEditedFields,
   customFieldTypeNames,
@@ -30,7 +30,8 @@ import { MspDialogFrame } from './msp-dialog-frame';
 
 /** Adds, renames and deletes the custom fields of tasks. */
 export function CustomFieldsDialog() {
-  const [opened] = useState(() => editedFieldsOf(projectStore.getState().schedule!));
+  const [project] = useState(() => projectStore.getState().schedule!);
+  const [opened] = useState(() => editedFieldsOf(project));
   const [fields, setFields] = useState(opened);
   const [chosen, setChosen] = useState(opened[0]?.id);
   const current = fields.find(({ id }) => id === chosen);
@@ -73,6 +74,7 @@ export function CustomFieldsDialog() {
         <FieldEditor
           key={current.id}
           field={current.now}
+          schedule={{ ...project, udfDefs: fields.map(({ now }) => now) }}
           onChange={(edit) => change(current.id, edit)}
           onDelete={() => keepingFocus(() => remove(current.id))}
         />
@@ -108,11 +110,14 @@ const columns: GridColumn<EditedField>[] = [
 
 interface FieldEditorProps {
   field: UdfDefinition;
+  /** With the fields as they stand in the dialog. */
+  schedule: Schedule;
   onChange: (edit: (field: UdfDefinition) => UdfDefinition) => void;
   onDelete: () => void;
 }
 
-function FieldEditor({ field: { name, type, formula = '' }, onChange, onDelete }: FieldEditorProps) {
+function FieldEditor({ field, schedule, onChange, onDelete }: FieldEditorProps) {
+  const { name, type } = field;
   return (
     <>
       <FormRow label="Rename:" wide>
@@ -124,8 +129,9 @@ function FieldEditor({ field: { name, type, formula = '' }, onChange, onDelete }
             <FormulaInput
               title="Formula"
               placeholder="e.g. [Total Float] * 2"
-              formula={formula}
-              onChange={(typed) => onChange((field) => withFormula(field, typed))}
+              field={field}
+              schedule={schedule}
+              onChange={(typed) => onChange((now) => withFormula(now, typed))}
             />
           </div>
         </FormRow>

@@ -8,6 +8,7 @@ import { findActivity } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { formatCurrency } from '../../core/tasks/sheet/cell-texts';
+import { isMaterial, textOfUnits } from '../../core/tasks/texts/resource-names';
 import { assignToTask, removeFromTask, typedUnits } from '../../core/tasks/work/assign-resource';
 import { unitsText } from '../../core/tasks/work/assignment-work';
 import { addResourceNames } from '../../core/tasks/work/task-assignments';
@@ -24,7 +25,7 @@ import { SearchInput } from '../../ui/controls/search-input';
 export function MspAssignResourcesDialog() {
   const schedule = projectStore.useValue((state) => state.schedule)!;
   const [taskId] = useState(() => projectStore.getState().selectedActivity);
-  const [chosenId, choose] = useState<string | null>(null);
+  const [chosenId, setChosenId] = useState<string | null>(null);
   const [filter, setFilter] = useState('');
   const [typed, setTyped] = useState<string | null>(null);
   const [newNames, setNewNames] = useState('');
@@ -37,13 +38,18 @@ export function MspAssignResourcesDialog() {
   const chosen = resources.find(({ id }) => id === chosenId);
   // A crew that is at work already keeps its size until another one is typed.
   const [own] = assigned.get(chosen?.id ?? '') ?? [];
-  const units = typed ?? (own ? unitsText(schedule, own) : '100%');
+  const units = typed ?? (own ? unitsText(schedule, own) : textOfUnits(chosen, 1));
+  const choose = (resource: Resource) => {
+    setChosenId(resource.id);
+    // Several can work at the units that were typed, but a quantity is that of one material.
+    if (chosen && chosen !== resource && (isMaterial(chosen) || isMaterial(resource))) setTyped(null);
+  };
 
   const change = (label: string, edit: (schedule: Schedule, taskId: string) => Schedule) =>
     // A copy: each action is an undo step, also when the task had it so already.
     task !== undefined && commitSchedule((now) => ({ ...edit(now, task.id) }), label);
-  const assign = ({ id }: Resource) =>
-    change('Assign resource', (now, taskId) => assignToTask(now, taskId, id, typedUnits(units)));
+  const assign = (resource: Resource) =>
+    change('Assign resource', (now, taskId) => assignToTask(now, taskId, resource.id, typedUnits(units, resource)));
   const remove = ({ id }: Resource) => change('Remove resource', (now, taskId) => removeFromTask(now, taskId, id));
   const canAdd = task !== undefined && newNames.trim() !== '';
   const add = () => {
@@ -85,7 +91,7 @@ export function MspAssignResourcesDialog() {
         rows={resources}
         keyOf={({ id }) => id}
         isSelected={(resource) => resource === chosen}
-        onSelect={({ id }) => choose(id)}
+        onSelect={choose}
         onOpen={(resource) => assigned.has(resource.id) || assign(resource)}
         isList
         isLong
@@ -128,7 +134,7 @@ function columnsFor(schedule: Schedule, assigned: AssignedResources): GridColumn
     { head: 'R/D', width: 44, cell: () => null },
     {
       head: 'Units',
-      width: 72,
+      width: 140,
       align: 'right',
       cell: (resource) =>
         own(resource)

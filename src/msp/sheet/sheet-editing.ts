@@ -1,3 +1,4 @@
+import { textOf } from '../../basics/keyed-texts';
 import { counted } from '../../basics/texts';
 import {
   editTaskCell,
@@ -9,6 +10,7 @@ import {
 import { newTaskFromBlankRow } from '../../commands/tasks/insert-and-delete';
 import { pastedBlock } from '../../core/fields/cell-edits';
 import { formatNumber } from '../../core/fields/display';
+import type { Schedule } from '../../core/schedule/schedule';
 import { textForOthers } from '../../core/tasks/cells/date-cells';
 import type { PastedRow } from '../../core/tasks/cells/pasted-rows';
 import { recordOfRow } from '../../core/tasks/sheet/columns';
@@ -27,10 +29,16 @@ export function fillDown(): void {
   else if (others.length > mostEdited) setStatus(`Fill at most ${formatNumber(mostEdited)} tasks at once.`);
   else {
     const ids = others.map(({ id }) => id!);
-    const shown = editorText(first, column, sheetContext()!);
-    const text = column.edit && first.a ? textForOthers(schedule!, first.a, column.edit, shown) : shown;
-    fillTaskCells(ids, column, text);
+    fillTaskCells(ids, column, textToFill(first, column, schedule!));
   }
+}
+
+/** What a task has in a column, as it is typed to give others the same. Custom fields may hold more than they show. */
+function textToFill(row: MspSheetRow, column: MspColumn, schedule: Schedule): string {
+  const { edit, udf } = column;
+  if (udf !== undefined) return textOf(row.a?.userFields, udf);
+  const shown = editorText(row, column, sheetContext()!);
+  return edit && row.a ? textForOthers(schedule, row.a, edit, shown) : shown;
 }
 
 /** Puts cells from a spreadsheet into the sheet, from the active cell on. Names below the last row are new tasks. */

@@ -1,4 +1,3 @@
-import { roundTo } from '../../basics/numbers';
 import { nameOrCode } from '../../basics/texts';
 import type { Relationship } from '../../core/schedule/activity';
 import { crewOf, linksInto } from '../../core/schedule/activity-records';
@@ -8,6 +7,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { currentOutlineRows, rowNumberMaps } from '../../core/tasks/outline/outline-rows';
 import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
 import { formatDurationText } from '../../core/tasks/texts/duration-text';
+import { isMaterial } from '../../core/tasks/texts/resource-names';
 import { unitsText } from '../../core/tasks/work/assignment-work';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -26,15 +26,16 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
       head: 'Resource Name',
       cell: (assignment) => nameOrCode(assigneeOf(schedule, assignment)),
     },
-    { head: 'Units', width: 70, align: 'right', cell: (assignment) => unitsText(schedule, assignment) },
+    { head: 'Units', width: 130, align: 'right', cell: (assignment) => unitsText(schedule, assignment) },
     {
       head: 'Work',
       width: 130,
       align: 'right',
-      cell: ({ resourceId, actualQty, remainingQty }) => {
-        const resource = byId(resources).get(resourceId);
-        const quantity = actualQty + remainingQty;
-        return resource?.type === 'material' ? `${roundTo(quantity, 2)} ${resource.unit}` : formatWorkHours(quantity);
+      cell: (assignment) => {
+        const resource = byId(resources).get(assignment.resourceId);
+        return isMaterial(resource)
+          ? unitsText(schedule, assignment)
+          : formatWorkHours(assignment.actualQty + assignment.remainingQty);
       },
     },
   ];

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import type { Schedule } from '../../core/schedule/schedule';
+import { isWork } from '../../core/schedule/work-units';
 import { taskUsageRows } from '../../core/tasks/usage/task-usage';
 import { loadedSpan } from '../../core/tasks/usage/usage-loading';
-import { isWork } from '../../core/tasks/work/assignment-work';
 import { projectStore } from '../../state/project-store';
 import { UsageGrid } from './usage-grid';
 

@@ -4,6 +4,7 @@ import type { Time } from '../../basics/time';
 import type { Period } from '../../core/cost/financial-periods';
 import type { Schedule } from '../../core/schedule/schedule';
 import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
+import { quantityText } from '../../core/tasks/texts/resource-names';
 import { amountsIn, usageLoading } from '../../core/tasks/usage/usage-loading';
 import { hoursOfWork, taskOfRow, type UsageRow } from '../../core/tasks/usage/usage-rows';
 import { overallocatedDaysOf } from '../../core/tasks/work/overallocations';
@@ -31,7 +32,8 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
     ({ selectedActivities }) => isSelectable && selectedActivities.has(taskOfRow(row)!),
   );
   const overDays = row.kind === 'resource' ? overallocatedDaysOf(schedule, row.record) : [];
-  const work = unit === hoursOfWork ? formatWorkHours(total) : `${roundTo(total, 2)} ${unit}`;
+  const isHours = unit === hoursOfWork;
+  const work = isHours ? formatWorkHours(total) : quantityText(total, unit);
   const amounts = amountsIn(usageLoading(schedule, row), buckets);
   return (
     <tr
@@ -47,7 +49,7 @@ export const UsageLine = memo(function UsageLine(props: UsageLineProps) {
       <td className={classNames('work', work.length > 10 && 'long')}>{work}</td>
       <td className="details">Work</td>
       {amounts.map((amount, index) => {
-        const figure = roundTo(amount, 1) === 0 ? '' : `${roundTo(amount, 1)}h`;
+        const figure = roundTo(amount, 1) === 0 ? '' : `${roundTo(amount, 1)}${isHours ? 'h' : ''}`;
         const isOver = hasDayIn(overDays, buckets[index]);
         return (
           <td

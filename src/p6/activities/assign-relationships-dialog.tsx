@@ -6,7 +6,7 @@ import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { type LinkedPair, linkPairs } from '../../core/edits/relationships';
 import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
-import { findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
+import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers, SideGap } from '../../panes/dialog/side-buttons';
@@ -71,7 +71,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
 
   const assign = () => {
     const pairs = [...ticked].map((id): LinkedPair => (side === 'predecessor' ? [id, activity.id] : [activity.id, id]));
-    const { schedule: linked, added } = linkPairs(schedule, pairs, type, lagDays * projectHoursPerDay(schedule));
+    const { schedule: linked, added } = linkPairs(schedule, pairs, type, lagDays);
     if (!commitSchedule(() => linked, `Assign ${counted(added, side)}`)) return;
     closeP6Dialog();
     setStatusText(`Assigned ${counted(added, side)} to ${activity.code}.`);

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { sum } from '../../basics/numbers';
 import { rememberedTogether } from '../../basics/remembered';
-import { codeAndName, counted } from '../../basics/texts';
+import { andMore, codeAndName, counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
-import { topDownEstimate } from '../../core/cost/top-down';
+import { topDownEstimate, whyClosed } from '../../core/cost/top-down';
 import { formatNumber } from '../../core/fields/display';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
@@ -27,7 +27,10 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
   const elements = wbsTree(schedule.wbs).childrenOf.get(null) ?? [];
   const weightOf = ({ id }: WbsNode) => weights[id] ?? 1;
   const totalWeight = sum(elements.map(weightOf));
-  const missing = missingFor(target, total, totalWeight);
+  const unitsOf = (element: WbsNode) => (totalWeight > 0 ? (total * weightOf(element)) / totalWeight : 0);
+  const weighted = elements.filter((element) => weightOf(element) > 0);
+  const closed = weighted.filter(({ id }) => whyClosed(schedule, id) !== null);
+  const missing = missingFor(target, total, weighted.length, closed.length);
 
   const apply = () => {
     const spec = {
@@ -37,11 +40,13 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
     };
     const result = commitResult((project) => topDownEstimate(project, spec), 'Top-down estimation');
     if (!result) return;
-    const weighted = counted(Object.keys(result.byWbs).length, 'WBS element');
+    const left = sum(closed.map(unitsOf));
+    const reached = counted(weighted.length - closed.length, 'WBS element');
+    const booked = `${counted(formatNumber(total - left), 'unit')} over ${reached} and ${counted(result.activities, 'activity')}`;
+    const names = closed.map((element) => `${element.code} ${element.name} (${whyClosed(schedule, element.id)})`);
+    const rest = left > 0 ? ` Not booked: ${counted(formatNumber(left), 'unit')} of ${firstOf(names)}.` : '';
     closeP6Dialog();
-    setStatusText(
-      `Top-down estimate: ${counted(formatNumber(total), 'unit')} over ${weighted} and ${counted(result.activities, 'activity')}.`,
-    );
+    setStatusText(`Top-down estimate: ${booked}.${rest}`);
   };
   const foot = (
     <>
@@ -58,7 +63,16 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
       head: 'Units',
       width: 84,
       align: 'right',
-      cell: (element) => formatNumber(totalWeight > 0 ? Math.round((total * weightOf(element)) / totalWeight) : 0),
+      cell: (element) => formatNumber(Math.round(unitsOf(element))),
+    },
+    {
+      head: 'Booked',
+      width: 150,
+      align: 'right',
+      cell: (element) => {
+        const why = whyClosed(schedule, element.id);
+        return why === null ? formatNumber(Math.round(unitsOf(element))) : `0 (${why})`;
+      },
     },
   ];
   return (
@@ -87,6 +101,14 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
   );
 }
 
+/** A sentence has room for this many WBS elements. */
+const mostNamed = 3;
+
+function firstOf(names: readonly string[]): string {
+  const rest = names.length - mostNamed;
+  return names.slice(0, mostNamed).join(', ') + (rest > 0 ? ` ${andMore(rest)}` : '');
+}
+
 const field = fieldsNamedBy(({ code }: WbsNode) => code);
 
 /** More elements than these scroll in a frame of their own. */
@@ -106,8 +128,9 @@ const targetChoices = rememberedTogether((resources: Resource[], roles: Role[]):
 });
 
 /** What an estimate still needs. */
-function missingFor(target: string, total: number, totalWeight: number): string | undefined {
+function missingFor(target: string, total: number, weighted: number, closed: number): string | undefined {
   if (target === '') return 'Add a resource or a role first';
   if (total === 0) return 'Enter the units to spread';
-  return totalWeight === 0 ? 'Give at least one WBS element a weight' : undefined;
+  if (weighted === 0) return 'Give at least one WBS element a weight';
+  return closed === weighted ? 'Give a weight to a WBS element with unfinished activities' : undefined;
 }

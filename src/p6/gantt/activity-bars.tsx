@@ -21,8 +21,8 @@ interface BarsProps<Drawn = Activity> {
 /** All that stands on the row of an activity, from the bottom up. */
 export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
   const { baselineStart, baselineFinish, finish } = activity;
-  const { bars, plan, hoursPerDay } = look;
-  const floatsTo = bars.float ? floatEnd(activity, hoursPerDay) : null;
+  const { bars, plan } = look;
+  const floatsTo = bars.float ? floatEnd(activity, look.dayHours(activity)) : null;
   const Bar = isMilestone(activity) ? Milestone : WorkBars;
   return (
     <>

@@ -5,8 +5,9 @@ import { columnContext } from '../../core/fields/column-context';
 import { type DisplayPrefs, formatDate } from '../../core/fields/display';
 import { type ActivityFilter, allFilters } from '../../core/fields/filters';
 import type { BarOptions, CustomBar } from '../../core/layouts/layout';
+import type { Activity } from '../../core/schedule/activity';
 import { baselineWord } from '../../core/schedule/assigned-baseline';
-import { projectHoursPerDay } from '../../core/schedule/lookups';
+import { dayHours } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { p6LayoutStore } from '../../state/p6-layout-store';
@@ -27,7 +28,7 @@ export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'a
   noStatusDate: boolean;
   /** Several that are open as one, which keep their own data dates. */
   projects: Schedule['projects'];
-  hoursPerDay: number;
+  dayHours: (activity: Activity) => number;
   /** Every edit makes another, so it is only here while labels or custom bars read columns. */
   context: ColumnContext | null;
   /** Tooltips hold dates, which are written as these say. */
@@ -62,7 +63,7 @@ interface LookSettings {
 
 function partsOfLook(view: RowView, scale: Timescale | null, settings: LookSettings) {
   const { schedule, rowHeight, bandStyles, actions } = view;
-  const { dataDate, noStatusDate = false, projects } = schedule;
+  const { dataDate, noStatusDate = false, projects, calendars, defaultCalendarId } = schedule;
   const { rightLabel, insideLabel, custom } = settings.options;
   return {
     ...settings,
@@ -73,17 +74,24 @@ function partsOfLook(view: RowView, scale: Timescale | null, settings: LookSetti
     dataDate,
     noStatusDate,
     projects,
-    hoursPerDay: projectHoursPerDay(schedule),
+    calendars,
+    defaultCalendarId,
     plan: baselineWord(schedule),
     context: rightLabel || insideLabel || custom?.some(({ show }) => show) ? columnContext(schedule) : null,
   };
 }
 
-function lookOf({ options, customFilters, isTracking, ...look }: ReturnType<typeof partsOfLook>): ChartLook {
+function lookOf(parts: ReturnType<typeof partsOfLook>): ChartLook {
+  const { options, customFilters, isTracking, calendars, defaultCalendarId, ...look } = parts;
   const { bars, customBars } = drawnBars(options, isTracking);
   const filters = allFilters(customFilters);
   const withFilter = (bar: CustomBar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) });
-  return { ...look, bars, customBars: customBars.map(withFilter) };
+  return {
+    ...look,
+    bars,
+    customBars: customBars.map(withFilter),
+    dayHours: (activity) => dayHours({ calendars, defaultCalendarId }, activity),
+  };
 }
 
 /** The options with the baseline also while its switch is on, and the user's own bars that are shown. */

@@ -1,22 +1,17 @@
 import { changedAt } from '../../basics/lists';
 import { remembered } from '../../basics/remembered';
 import type { ColumnDef } from '../../core/fields/column';
-import type { GlobalChangeAction } from '../../core/fields/global-change';
+import {
+  actionOn,
+  changeOperatorLabels,
+  changeOperators,
+  type GlobalChangeAction,
+} from '../../core/fields/global-change';
 import { useColumns } from '../../panes/column-select';
 import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
-import type { Choice } from '../../ui/controls/choices';
+import { type Choice, Select } from '../../ui/controls/choices';
 import { Grid } from '../../ui/controls/grid';
-
-const globalChangeOperators: readonly Choice<GlobalChangeAction['op']>[] = [
-  ['set', '='],
-  ['add', '+'],
-  ['subtract', '−'],
-  ['multiply', '×'],
-  ['divide', '÷'],
-  ['append', 'append'],
-  ['prepend', 'prepend'],
-];
 
 interface ActionRowsProps {
   /** When the changes are made: "Then" or "Else". */
@@ -28,13 +23,22 @@ interface ActionRowsProps {
 
 /** A list of changes, each to one column, with the button that adds another. */
 export function ActionRows({ title, actions, onChange, empty }: ActionRowsProps) {
-  const fields = settableColumns(useColumns());
-  const { choice, text } = fieldColumns<GlobalChangeAction>((_, fields, place) =>
+  const catalogue = useColumns();
+  const columnOf = (id: string) => catalogue.find((column) => column.id === id);
+  const { field, text } = fieldColumns<GlobalChangeAction>((_, fields, place) =>
     onChange(changedAt(actions, place, fields)),
   );
   const columns = [
-    { ...choice(`${title} column`, 'field', fields), scale: title },
-    { ...choice(`${title} operator`, 'op', globalChangeOperators, 110), scale: ' ' },
+    field({ head: `${title} column`, scale: title }, Select<string>, (action, place) => ({
+      value: action.field,
+      options: settableColumns(catalogue),
+      onChange: (id) => onChange(actions.with(place, actionOn(columnOf(id)!, action))),
+    })),
+    field({ head: `${title} operator`, scale: ' ', width: 110 }, Select<GlobalChangeAction['op']>, (action, place) => ({
+      value: action.op,
+      options: changeOperators(action, columnOf(action.field)).map((op) => [op, changeOperatorLabels[op]] as const),
+      onChange: (op) => onChange(changedAt(actions, place, { op })),
+    })),
     { ...text(`${title} value`, 'value', undefined, { placeholder: 'value, days or date' }), scale: 'Value' },
   ];
   return (

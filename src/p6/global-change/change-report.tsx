@@ -48,7 +48,7 @@ export function ChangeReport({ result, moved, onCommit, onCancel }: ChangeReport
       onClose={onCancel}
     >
       {unreadable.length > 0 && (
-        <p className="bad">Left out, as the value is not what the column holds: {unreadable.join('; ')}</p>
+        <p className="bad">Left out, as the column holds something else: {unreadable.join('; ')}</p>
       )}
       {refused.length > 0 && (
         <p className="bad">

@@ -3,7 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { type DisplayPrefs, formatDate } from '../../core/fields/display';
 import type { DiagramBar } from '../../core/layouts/logic-diagram';
 import type { Activity } from '../../core/schedule/activity';
-import { findActivity } from '../../core/schedule/lookups';
+import { dayHours, findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import { type Stretch, type Timescale, timeAt } from '../../panes/gantt/timescale';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
@@ -65,6 +65,9 @@ const Bar = memo(function Bar({ bar, left, width, room, isDim }: BarProps) {
   const { id } = bar.activity;
   const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(id));
   const activity = projectStore.useValue(({ schedule }) => schedule && findActivity(schedule.activities, id));
+  const floatDays = projectStore.useValue(({ schedule }) =>
+    schedule && activity ? hoursAsDays(activity.totalFloatHours, dayHours(schedule, activity), 1) : null,
+  );
   const { code, name, status, critical, percentComplete } = activity ?? bar.activity;
   const hasProgress = status === 'in-progress' && !bar.milestone;
   return (
@@ -78,7 +81,7 @@ const Bar = memo(function Bar({ bar, left, width, room, isDim }: BarProps) {
         width >= longBar && 'long',
       )}
       style={{ left, width }}
-      title={tooltipOf(bar, activity ?? bar.activity)}
+      title={tooltipOf(bar, activity ?? bar.activity, floatDays)}
       role="option"
       aria-selected={isSelected}
       onClick={(event) => selectBar(event, id)}
@@ -92,8 +95,8 @@ const Bar = memo(function Bar({ bar, left, width, room, isDim }: BarProps) {
   );
 });
 
-function tooltipOf({ start, finish }: DiagramBar, { code, name, totalFloatHours }: Activity): string {
+function tooltipOf({ start, finish }: DiagramBar, { code, name }: Activity, floatDays: number | null): string {
   const dates = `${formatDate(start)} – ${formatDate(finish)}`;
-  const float = totalFloatHours === null ? '' : `\nTotal float ${Math.round(totalFloatHours / 8)} d`;
+  const float = floatDays === null ? '' : `\nTotal float ${floatDays} d`;
   return `${code} ${name}\n${dates}${float}`;
 }

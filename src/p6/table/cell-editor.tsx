@@ -1,8 +1,7 @@
 import { flushSync } from 'react-dom';
-import { editCell } from '../../commands/activities/cells';
-import { setStatusText } from '../../commands/commit-schedule';
-import type { ColumnContext, ColumnDef } from '../../core/fields/column';
-import { inputText, kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
+import { typeIntoCell } from '../../commands/activities/cells';
+import type { ColumnDef } from '../../core/fields/column';
+import { inputText, kindOfInput } from '../../core/fields/typed-cell';
 import type { Activity } from '../../core/schedule/activity';
 import { type CellEnd, CellField } from '../../ui/controls/cell-field';
 import { editNeighbour, stopEditing } from './cell-editing';
@@ -21,7 +20,7 @@ export function CellEditor({ activity, column, place, look: { context, backToTab
   const onEnd = ({ typed, key, shiftKey, isForCommand }: CellEnd) => {
     let isClosed = true;
     const close = () => {
-      const isTaken = typed === null || write(typed, activity, column, context);
+      const isTaken = typed === null || typeIntoCell(activity, column, typed, context);
       isClosed = isTaken || !isForCommand;
       if (isClosed) stopEditing();
     };
@@ -54,12 +53,4 @@ function optionsOf({ options = [] }: ColumnDef) {
       {option || '(none)'}
     </option>
   ));
-}
-
-/** Tells whether the text was taken. Of a refusal, the status line says why. */
-function write(typed: string, activity: Activity, column: ColumnDef, context: ColumnContext): boolean {
-  const value = typedCellValue(column, activity, typed, context);
-  if (value !== undefined) return editCell(activity.id, column.id, value);
-  setStatusText(`${column.label} of ${activity.code} is unchanged: "${typed}" is not a valid ${kindOfInput(column)}.`);
-  return false;
 }

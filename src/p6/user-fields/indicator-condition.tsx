@@ -3,7 +3,7 @@ import { commitTyping } from '../../commands/commit-schedule';
 import { changeUserField, ruleOnField, withIndicatorRule } from '../../core/edits/user-fields';
 import { formulaColumns } from '../../core/fields/formula-fields';
 import { indicatorIcons } from '../../core/fields/labels';
-import type { IndicatorColor, IndicatorRule, UdfDefinition } from '../../core/schedule/schedule';
+import type { IndicatorColor, IndicatorRule, Schedule, UdfDefinition } from '../../core/schedule/schedule';
 import { fieldsNamedBy } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
 import { plainChoices } from '../../ui/controls/choice-lists';
@@ -15,18 +15,25 @@ import { DetailTabs } from '../../ui/controls/tabs';
 
 type Condition = IndicatorRule['rules'][number];
 
-const fieldChoices: readonly Choice<string>[] = [
-  ['', '(none: set by hand)'],
-  ...formulaColumns.map(({ label }): Choice<string> => [label, label]),
-];
+/** Colours come from comparing with a number, which a date is not. */
+function fieldChoices(schedule: Schedule): Choice<string>[] {
+  const figures = formulaColumns(schedule).filter(({ type }) => type !== 'date');
+  return [['', '(none: set by hand)'], ...figures.map(({ label }): Choice<string> => [label, label])];
+}
+
 const operatorChoices = plainChoices(['<', '<=', '=', '>=', '>']);
 const colorChoices = (Object.entries(indicatorIcons) as [IndicatorColor, string][]).map(
   ([color, icon]): Choice<IndicatorColor> => [color, `${icon} ${color}`],
 );
 const colorChoicesWithBlank: readonly Choice<IndicatorColor | ''>[] = [['', '(blank)'], ...colorChoices];
 
+interface IndicatorConditionProps {
+  field: UdfDefinition;
+  schedule: Schedule;
+}
+
 /** What decides the colour of an indicator field. */
-export function IndicatorCondition({ field: { name, indicatorRule } }: { field: UdfDefinition }) {
+export function IndicatorCondition({ field: { name, indicatorRule }, schedule }: IndicatorConditionProps) {
   const rule = indicatorRule ?? { field: '', rules: [] };
   const { rules, otherwise = '' } = rule;
   const change = (next: IndicatorRule, typedInto?: string) =>
@@ -99,7 +106,11 @@ export function IndicatorCondition({ field: { name, indicatorRule } }: { field: 
   const condition = (
     <>
       <Field label="Based on field">
-        <Select value={rule.field} options={fieldChoices} onChange={(field) => change(ruleOnField(rule, field))} />
+        <Select
+          value={rule.field}
+          options={fieldChoices(schedule)}
+          onChange={(field) => change(ruleOnField(rule, field))}
+        />
       </Field>
       {rule.field !== '' && (
         <>

@@ -47,10 +47,11 @@ export function UserDefinedFieldsDialog({ schedule }: { schedule: Schedule }) {
     {
       head: 'Formula / condition',
       width: 290,
-      cell: ({ name, type, formula = '', indicatorRule }) => {
+      cell: (field) => {
+        const { name, type, indicatorRule } = field;
         if (hasFormula(type)) {
-          const take = (typed: string) => change(name, (field) => withFormula(field, typed), 'UDF formula');
-          return <FormulaInput title={`Formula of ${name}`} formula={formula} onChange={take} />;
+          const take = (typed: string) => change(name, (now) => withFormula(now, typed), 'UDF formula');
+          return <FormulaInput title={`Formula of ${name}`} field={field} schedule={schedule} onChange={take} />;
         }
         if (type !== 'indicator') return '–';
         return (
@@ -82,7 +83,7 @@ export function UserDefinedFieldsDialog({ schedule }: { schedule: Schedule }) {
         height={260}
       />
       <NewFieldForm taken={fields} onAdd={setChosen} />
-      {current?.type === 'indicator' && <IndicatorCondition key={current.name} field={current} />}
+      {current?.type === 'indicator' && <IndicatorCondition key={current.name} field={current} schedule={schedule} />}
       <p className="muted">
         A formula calculates a number or cost UDF from other columns, e.g. <code>[Budgeted Total Cost] * 0.05</code> or{' '}
         <code>max([Total Float], 0)</code>. Operators + − × ÷, brackets, and min, max, abs, round. Calculated fields are

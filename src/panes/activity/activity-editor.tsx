@@ -5,7 +5,7 @@ import { deleteActivity } from '../../commands/activities/delete-activity';
 import { focusedActivity } from '../../commands/activities/selection';
 import { runCommand } from '../../commands/command';
 import { inactiveNote } from '../../core/schedule/counted';
-import { activityCalendar, hoursPerDay } from '../../core/schedule/lookups';
+import { dayHours } from '../../core/schedule/lookups';
 import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
@@ -40,7 +40,7 @@ export function ActivityEditor({ only, bare, isLow }: ActivityEditorProps) {
   if (!schedule) return <p className="details muted">Load or create a schedule first.</p>;
   const className = classNames('details', isLow && 'low');
   if (bare && !activity) return <p className={classNames(className, 'muted')}>Select {words.anActivity}.</p>;
-  const shown = activity && { schedule, activity, dayHours: hoursPerDay(activityCalendar(schedule, activity)) };
+  const shown = activity && { schedule, activity, dayHours: dayHours(schedule, activity) };
   const has = (section: DetailSection) => only?.includes(section) ?? true;
   return (
     <div className={className} tabIndex={-1}>

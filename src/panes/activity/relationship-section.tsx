@@ -1,15 +1,15 @@
 import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { counted, withCapital } from '../../basics/texts';
+import { lagDayHours } from '../../core/merged-projects/lag-calendar';
 import { activityMember } from '../../core/merged-projects/members';
 import {
   type Activity,
-  hoursPerLagDay,
   type Relationship,
   type RelationshipType,
   relationshipTypes,
 } from '../../core/schedule/activity';
-import { findActivity, hoursAsDays } from '../../core/schedule/lookups';
+import { dayHours, findActivity, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms, useWords, words } from '../../state/terms';
@@ -29,7 +29,6 @@ type Side = 'predecessors' | 'successors';
 
 interface RelationshipProps extends SectionProps {
   side: Side;
-  dayHours: number;
 }
 
 const typeChoices = plainChoices(relationshipTypes);
@@ -38,7 +37,7 @@ const typeChoices = plainChoices(relationshipTypes);
 const linksAtOnce = 50;
 
 /** The links of an activity on one side, with a row that adds another. */
-export function RelationshipSection({ side, schedule, activity, dayHours }: RelationshipProps) {
+export function RelationshipSection({ side, schedule, activity }: RelationshipProps) {
   const isBefore = side === 'predecessors';
   const { relationships, activities } = schedule;
   const links = useMemo(
@@ -58,7 +57,13 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Rela
         <span aria-hidden>Lag (days)</span>
       </div>
       {links.length > 0 ? (
-        <RelationshipTable links={links.slice(0, drawn)} farEnd={farEnd} dayHours={dayHours} />
+        <RelationshipTable
+          side={side}
+          schedule={schedule}
+          activity={activity}
+          links={links.slice(0, drawn)}
+          farEnd={farEnd}
+        />
       ) : (
         <EmptyList of={side}>Type the ID of one.</EmptyList>
       )}
@@ -67,18 +72,17 @@ export function RelationshipSection({ side, schedule, activity, dayHours }: Rela
           Show more ({counted(links.length - drawn, 'further link')})
         </button>
       )}
-      <AddLinkRow side={side} schedule={schedule} activity={activity} dayHours={dayHours} />
+      <AddLinkRow side={side} schedule={schedule} activity={activity} />
     </section>
   );
 }
 
-interface TableProps {
+interface TableProps extends RelationshipProps {
   links: readonly Relationship[];
   farEnd: (link: Relationship) => Activity | undefined;
-  dayHours: number;
 }
 
-function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
+function RelationshipTable({ links, farEnd, side, schedule, activity }: TableProps) {
   const words = useWords();
   const { selectActivity, updateRelationship, deleteRelationship, setStatus } = projectStore.getState();
   return (
@@ -86,6 +90,8 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
       <tbody>
         {links.map((link) => {
           const far = farEnd(link);
+          const [from, to] = inOrder(side, far ?? activity, activity);
+          const lagDay = lagDayHours(schedule, link, from, to);
           return (
             <tr key={link.id}>
               <td title={far?.name}>
@@ -104,7 +110,7 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
               <td
                 title={`Driving: this link sets the successor's early date (relationship free float 0). Run ${words.schedule} (F9) to update.`}
               >
-                <FloatText link={link} dayHours={dayHours} />
+                <FloatText link={link} dayHours={dayHours(schedule, from)} />
               </td>
               <td>
                 <Select
@@ -118,8 +124,8 @@ function RelationshipTable({ links, farEnd, dayHours }: TableProps) {
                 <NumberInput
                   step={0.5}
                   title="Lag (days)"
-                  value={hoursAsDays(link.lagHours, hoursPerLagDay(link, dayHours), 2)}
-                  onChange={(days) => updateRelationship(link.id, { lagHours: days * hoursPerLagDay(link, dayHours) })}
+                  value={hoursAsDays(link.lagHours, lagDay, 2)}
+                  onChange={(days) => updateRelationship(link.id, { lagHours: days * lagDay })}
                 />
               </td>
               <td>
@@ -146,13 +152,13 @@ function FloatText({ link: { driving, freeFloatHours }, dayHours }: { link: Rela
   return freeFloatHours == null ? null : <>{hoursAsDays(freeFloatHours, dayHours, 1)}d float</>;
 }
 
-function AddLinkRow({ side, schedule, activity, dayHours }: RelationshipProps) {
+function AddLinkRow({ side, schedule, activity }: RelationshipProps) {
   const terms = useTerms();
   const [code, setCode] = useState('');
   const [type, setType] = useState<RelationshipType>('FS');
   const [lagDays, setLagDays] = useState(0);
   const add = () => {
-    if (!addLinkByCode(side, activity, code, type, lagDays * dayHours)) return;
+    if (!addLinkByCode(side, activity, code, type, lagDays)) return;
     setCode('');
     setType('FS');
     setLagDays(0);
@@ -178,13 +184,7 @@ function* codesAndNames(activities: readonly Activity[]): Generator<Choice<strin
 }
 
 /** Links an activity with the one of a typed Activity ID; when that is not possible, the status line says why. */
-function addLinkByCode(
-  side: Side,
-  activity: Activity,
-  code: string,
-  type: RelationshipType,
-  lagHours: number,
-): boolean {
+function addLinkByCode(side: Side, activity: Activity, code: string, type: RelationshipType, lagDays: number): boolean {
   const { schedule, addRelationship, setStatus } = projectStore.getState();
   const wanted = code.trim().toLowerCase();
   const found = schedule && activityWithCode(schedule, wanted, activity);
@@ -198,11 +198,16 @@ function addLinkByCode(
     );
     return false;
   }
-  const [predecessorId, successorId] = side === 'predecessors' ? [found.id, activity.id] : [activity.id, found.id];
-  addRelationship({ id: makeId('rel'), predecessorId, successorId, type, lagHours });
-  const [from, to] = side === 'predecessors' ? [found, activity] : [activity, found];
+  const [from, to] = inOrder(side, found, activity);
+  const lagHours = lagDays * lagDayHours(schedule, {}, from, to);
+  addRelationship({ id: makeId('rel'), predecessorId: from.id, successorId: to.id, type, lagHours });
   setStatus(`Linked ${from.code} → ${to.code}. Press F9 to reschedule.`);
   return true;
+}
+
+/** The two ends of a link, the predecessor first. */
+function inOrder(side: Side, far: Activity, activity: Activity): [from: Activity, to: Activity] {
+  return side === 'predecessors' ? [far, activity] : [activity, far];
 }
 
 /** Projects that are open as one may share an Activity ID; then that of the activity's own project is meant. */

@@ -1,14 +1,6 @@
 import { formatShortDate } from '../../basics/time';
 import type { TrainingLesson } from '../lesson';
-import {
-  activityRow,
-  clickTarget,
-  findAndSelect,
-  formatHoursAsDays,
-  isFindCleared,
-  lowerTab,
-  setFieldValue,
-} from '../targets';
+import { activityRow, clickTarget, daysOf, findAndSelect, isFindCleared, lowerTab, setFieldValue } from '../targets';
 import { activitiesWindow, activityDetails, activityTable, detailsOf, rowOf } from './needs';
 import { bottomPane, details, findBox } from './screen';
 import { openTab, quizStep } from './steps';
@@ -96,9 +88,9 @@ export const activityTour: TrainingLesson = {
         return (
           <>
             <p>
-              {activity?.code}: original duration <b>{formatHoursAsDays(context, activity?.originalDurationHours)}</b>,
-              remaining <b>{formatHoursAsDays(context, activity?.remainingDurationHours)}</b>,{' '}
-              {activity?.percentComplete}% complete, started {formatShortDate(activity?.actualStart)}.
+              {activity?.code}: original duration <b>{daysOf(context, activity, 'originalDurationHours')}</b>, remaining{' '}
+              <b>{daysOf(context, activity, 'remainingDurationHours')}</b>, {activity?.percentComplete}% complete,
+              started {formatShortDate(activity?.actualStart)}.
             </p>
             <ul>
               <li>The original duration is the plan.</li>

@@ -3,7 +3,7 @@ import { nounFor } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
-import { activityRow, clickTarget, findVisible, formatHoursAsDays, isLowerTabActive, lowerTab } from '../targets';
+import { activityRow, clickTarget, daysOf, findVisible, isLowerTabActive, lowerTab } from '../targets';
 import { activitiesWindow, activity, activityDetails, activityTable, rowOf } from './needs';
 import { details, ganttPane } from './screen';
 import { clearSearch, Id, pressSchedule, quizStep, setFilter, showActivity } from './steps';
@@ -123,7 +123,7 @@ export const criticalPathTour: TrainingLesson = {
             {activity && (
               <p>
                 <Id>{delivery}</Id>, <i>{activity.name}</i>, has a total float of{' '}
-                <b>{formatHoursAsDays(context, activity.totalFloatHours)}</b>.
+                <b>{daysOf(context, activity, 'totalFloatHours')}</b>.
               </p>
             )}
             <p>In the list headed Dates, its dates and its late dates are the same: it cannot slip.</p>
@@ -160,8 +160,8 @@ export const criticalPathTour: TrainingLesson = {
       body: (context) => (
         <p>
           Watch what is nearly critical, too. <Id>C-5060</Id>, the 33 kV switchgear, has{' '}
-          <b>{formatHoursAsDays(context, context.act('C-5060')?.totalFloatHours)}</b> of float: a spell of bad weather
-          can use that up.
+          <b>{daysOf(context, context.act('C-5060'), 'totalFloatHours')}</b> of float: a spell of bad weather can use
+          that up.
         </p>
       ),
     },

@@ -1,14 +1,7 @@
 import { projectStore } from '../../state/project-store';
 import { delayMs } from '../../ui/timing';
 import type { TrainingLesson } from '../lesson';
-import {
-  clickTarget,
-  defaultCalendarHoursPerDay,
-  findVisibleByText,
-  formatHoursAsDays,
-  railButton,
-  setFieldValue,
-} from '../targets';
+import { clickTarget, daysOf, findVisibleByText, railButton, setFieldValue } from '../targets';
 import { activitiesWindow, activity } from './needs';
 import {
   addPracticeActivity,
@@ -98,8 +91,7 @@ export const logicTour: TrainingLesson = {
       enter: enterPractice(),
       done: (context) => {
         const activity = practiceActivity(context);
-        const target = 3 * defaultCalendarHoursPerDay(context);
-        return activity !== undefined && Math.abs((activity.originalDurationHours ?? 0) - target) < 0.01;
+        return daysOf(context, activity, 'originalDurationHours') === '3 d';
       },
       showMe: (context) =>
         editActivity(context, practiceActivity(context), 'Status', () => setFieldValue(durationField, '3')),
@@ -159,7 +151,7 @@ export const logicTour: TrainingLesson = {
             {activity && (
               <p>
                 <Id>{activity.code}</Id> runs from <Day at={activity.start} /> to <Day at={activity.finish} />, with a
-                total float of <b>{formatHoursAsDays(context, activity.totalFloatHours)}</b>.
+                total float of <b>{daysOf(context, activity, 'totalFloatHours')}</b>.
               </p>
             )}
             <p>

@@ -101,7 +101,16 @@ export function NumberInput({ value, onChange, onClear, onTyped, title, ...attri
 interface DateInputProps
   extends Pick<
     ComponentProps<'input'>,
-    'ref' | 'className' | 'tabIndex' | 'disabled' | 'readOnly' | 'aria-invalid' | 'onFocus' | 'onKeyDown' | 'onBlur'
+    | 'ref'
+    | 'className'
+    | 'tabIndex'
+    | 'disabled'
+    | 'readOnly'
+    | 'placeholder'
+    | 'aria-invalid'
+    | 'onFocus'
+    | 'onKeyDown'
+    | 'onBlur'
   > {
   /** Any time of the day. */
   value: Time | null;
@@ -111,7 +120,7 @@ interface DateInputProps
    */
   onChange: (time: Time | null) => unknown;
   /** Absent where a label stands around the field. */
-  title?: string;
+  title?: string | undefined;
   /** Has the field show and take hours, and tells what time is meant where only a day is given. */
   onDay?: (day: Time) => Time;
   /** Has a field of days take an hour as well, and show it once it is typed. Midnight stands for the day alone. */
@@ -176,7 +185,7 @@ export function DateInput(props: DateInputProps) {
     };
     if (!input.readOnly) openCalendar(field, { value, hasTime, take: takeChosen });
   };
-  if (useContext(OnPaper)) return write(value);
+  if (useContext(OnPaper)) return write(value) || input.placeholder;
   return (
     <>
       <input

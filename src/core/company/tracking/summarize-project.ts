@@ -1,9 +1,9 @@
+import { roundTo } from '../../../basics/numbers';
 import { daysBetween, type Time } from '../../../basics/time';
 import { projectEvMetrics } from '../../cost/earned-value';
-import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import { countedSchedule, datedActivities } from '../../schedule/counted';
-import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
+import { leastFloatDays } from '../../schedule/least-float';
 import type { Schedule } from '../../schedule/schedule';
 import { earliestStart, latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { type EpsPath, epsPathOf } from '../eps-path';
@@ -46,6 +46,7 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
   const finish = latestFinish(activities);
   const baselineFinish = latestBaselineFinish(activities);
   const open = activities.filter(({ status }) => status !== 'complete');
+  const leastFloat = leastFloatDays(schedule, open);
   return {
     id,
     code,
@@ -59,7 +60,7 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
     finishVarianceDays: daysBetween(finish, baselineFinish, 0),
     activities: activities.length,
     critical: open.filter(({ critical }) => critical).length,
-    minFloatDays: hoursAsDays(leastFloat(open), projectHoursPerDay(schedule), 1),
+    minFloatDays: leastFloat && roundTo(leastFloat, 1),
     plannedPct: bac === 0 ? null : plannedPct * 100,
     earnedPct: bac === 0 ? null : earnedPct * 100,
     bac,
@@ -68,9 +69,4 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
     spi,
     cpi,
   };
-}
-
-function leastFloat(activities: readonly Activity[]): number | null {
-  const floats = activities.flatMap(({ totalFloatHours }) => totalFloatHours ?? []);
-  return floats.length === 0 ? null : floats.reduce((least, hours) => Math.min(least, hours));
 }

@@ -1,10 +1,10 @@
 import type { Time } from '../../../basics/time';
 import type { Activity, ActivityStatus } from '../../schedule/activity';
-import { hoursAsDays } from '../../schedule/lookups';
+import { dayHours, hoursAsDays } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { Widget } from '../widget';
 import { type ActivityTestId, activitiesPassing } from './activity-tests';
-import { daysLate, listDayHours } from './list-days';
+import { daysLate } from './list-days';
 
 /** An activity as lists show it. */
 export interface ListedActivity {
@@ -64,7 +64,7 @@ export function activityList(schedule: Schedule, filter: ListFilter, days?: numb
 
 /** Activities as rows, in the order they are in. */
 export function activityRows(schedule: Schedule, activities: readonly Activity[]): ListedActivity[] {
-  const dayHours = listDayHours(schedule);
+  const inDays = (activity: Activity, hours: number | null) => hoursAsDays(hours, dayHours(schedule, activity), 1);
   return activities.map((activity) => ({
     id: activity.id,
     code: activity.code,
@@ -78,9 +78,9 @@ export function activityRows(schedule: Schedule, activities: readonly Activity[]
     actualStart: activity.actualStart,
     actualFinish: activity.actualFinish,
     varianceDays: daysLate(activity.finish, activity.baselineFinish),
-    totalFloatDays: hoursAsDays(activity.totalFloatHours, dayHours, 1),
-    origDurDays: hoursAsDays(activity.originalDurationHours, dayHours, 1),
-    remDurDays: hoursAsDays(activity.remainingDurationHours, dayHours, 1),
+    totalFloatDays: inDays(activity, activity.totalFloatHours),
+    origDurDays: inDays(activity, activity.originalDurationHours),
+    remDurDays: inDays(activity, activity.remainingDurationHours),
     critical: activity.critical,
     activity,
   }));

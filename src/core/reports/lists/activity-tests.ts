@@ -2,7 +2,7 @@ import { remembered } from '../../../basics/remembered';
 import { dayMs, daysBetween, hourMs, minuteMs, type Time } from '../../../basics/time';
 import { type Activity, hoursToDo, isMilestone, isOpenCritical, isSummaryLike } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
-import { projectHoursPerDay } from '../../schedule/lookups';
+import { dayHours } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
@@ -81,17 +81,13 @@ const activityTests = {
   hardConstraint: () => (activity) =>
     isOpen(activity) &&
     (activity.constraint?.type === 'mandatory-start' || activity.constraint?.type === 'mandatory-finish'),
-  highFloat: (schedule) => {
-    const dayHours = projectHoursPerDay(schedule);
-    return (activity) => isOpen(activity) && (activity.totalFloatHours ?? 0) / dayHours > longDays;
-  },
+  highFloat: (schedule) => (activity) =>
+    isOpen(activity) && (activity.totalFloatHours ?? 0) / dayHours(schedule, activity) > longDays,
   negativeFloat: () => (activity) => isOpen(activity) && (activity.totalFloatHours ?? 0) < 0,
   /** The same with what is complete: it keeps the float that it had. */
   belowZeroFloat: () => (activity) => (activity.totalFloatHours ?? 0) < 0,
-  longDuration: (schedule) => {
-    const dayHours = projectHoursPerDay(schedule);
-    return (activity) => isOpen(activity) && !isMilestone(activity) && hoursToDo(activity) / dayHours > longDays;
-  },
+  longDuration: (schedule) => (activity) =>
+    isOpen(activity) && !isMilestone(activity) && hoursToDo(activity) / dayHours(schedule, activity) > longDays,
   /** Actual dates that are still to come, or planned ones that have passed. */
   invalidDates: (schedule) => {
     const date = reportDate(schedule);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { twentyFourHourCalendar } from '../../calendar/calendar';
+import { standardCalendar, twentyFourHourCalendar } from '../../calendar/calendar';
 import { exampleProject } from '../../schedule/example-project.fixture';
 import type { Schedule } from '../../schedule/schedule';
 import { donutSplits } from './donut-splits';
@@ -25,10 +25,8 @@ it('splits the work by status, and what is open of it by being critical and by d
   expect(counts(project, 'float')).toEqual(['negative 1', 'zero 1', 'low 2', 'healthy 1']);
 });
 
-it('counts days by the default calendar, and without one as eight hours', () => {
-  const calendars = [twentyFourHourCalendar()];
-  const long = exampleProject(floats, [], { calendars, defaultCalendarId: '24x7' });
-  expect(counts(long, 'float')).toEqual(['negative 1', 'zero 2', 'low 2', 'healthy 0']);
-  const without = exampleProject(floats, [], { calendars, defaultCalendarId: null });
-  expect(counts(without, 'float')).toEqual(['negative 1', 'zero 1', 'low 2', 'healthy 1']);
+it('counts days by the calendar of each activity', () => {
+  const calendars = [standardCalendar(), twentyFourHourCalendar()];
+  const long = exampleProject({ ...floats, E: { ...floats.E, calendarId: '24x7' } }, [], { calendars });
+  expect(counts(long, 'float')).toEqual(['negative 1', 'zero 1', 'low 3', 'healthy 0']);
 });

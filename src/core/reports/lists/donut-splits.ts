@@ -1,12 +1,12 @@
 import { countedBy } from '../../../basics/grouping';
 import type { Activity } from '../../schedule/activity';
+import { dayHours } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ColorTone } from '../chart-colors';
 import { rememberedFigures } from '../remembered-figures';
 import { statusTexts } from '../texts';
 import type { Widget } from '../widget';
 import { isOpen, isWeightedActivity } from './activity-tests';
-import { listDayHours } from './list-days';
 
 /** By what activities are counted. */
 export type DonutSplit = Exclude<NonNullable<Widget['split']>, 'weight'>;
@@ -28,10 +28,11 @@ export const donutSplits = rememberedFigures((schedule: Schedule, split: DonutSp
       return activity.critical ? 'critical' : 'other';
     });
   }
-  const dayHours = listDayHours(schedule);
   return countSlices(schedule, floatSlices, (activity) => {
     const { totalFloatHours } = activity;
-    return isOpen(activity) && totalFloatHours !== null ? floatBand(totalFloatHours / dayHours) : null;
+    return isOpen(activity) && totalFloatHours !== null
+      ? floatBand(totalFloatHours / dayHours(schedule, activity))
+      : null;
   });
 });
 

@@ -29,13 +29,12 @@ it.each<[ListFilter, string]>([
   expect(codes(activityList(project, filter))).toBe(expected);
 });
 
-it('counts the days of a list by the default calendar alone, and looks as far ahead as it is told', () => {
-  const calendars = [{ ...project.calendars[0], hoursPerDay: 10 }];
-  const floatOf = (rest: Partial<typeof project>) =>
-    activityList({ ...project, ...rest }, 'late').find(({ code }) => code === 'Slow')?.totalFloatDays;
-  expect(floatOf({ calendars })).toBe(2);
-  expect(floatOf({ calendars, defaultCalendarId: null })).toBe(2.5);
-  expect(floatOf({ calendars: [{ ...calendars[0], hoursPerDay: 0 }] })).toBe(2.5);
+it('counts a day without hours as eight, and looks as far ahead as it is told', () => {
+  const floatOn = (hoursPerDay: number) => {
+    const calendars = [{ ...project.calendars[0], hoursPerDay }];
+    return activityList({ ...project, calendars }, 'late').find(({ code }) => code === 'Slow')?.totalFloatDays;
+  };
+  expect([floatOn(10), floatOn(0)]).toEqual([2, 2.5]);
   expect(codes(activityList(project, 'starting-soon', 90))).toBe('Next Early Slow Slower');
 });
 

@@ -1,10 +1,10 @@
 import type { Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
-import { hoursAsDays } from '../../schedule/lookups';
+import { dayHours, hoursAsDays } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import type { ColorTone } from '../chart-colors';
 import { isOpen, milestoneBaselineDate, milestoneDate } from './activity-tests';
-import { daysLate, listDayHours } from './list-days';
+import { daysLate } from './list-days';
 
 type MilestoneState = 'achieved' | 'achieved-late' | 'on-track' | 'at-risk' | 'late';
 
@@ -41,14 +41,13 @@ export const usualRiskFloatDays = 5;
 /** The milestones of a project by the date that is forecast; those without one come last. */
 export function milestoneRows(schedule: Schedule, options: MilestoneOptions = {}): MilestoneRow[] {
   const { riskFloatDays = usualRiskFloatDays, showDone = false } = options;
-  const dayHours = listDayHours(schedule);
   const rows = schedule.activities
     .filter((activity) => isMilestone(activity) && (showDone || isOpen(activity)))
     .map((activity): MilestoneRow => {
       const baseline = milestoneBaselineDate(activity);
       const forecast = milestoneDate(activity);
       const varianceDays = daysLate(forecast, baseline);
-      const totalFloatDays = hoursAsDays(activity.totalFloatHours, dayHours, 1);
+      const totalFloatDays = hoursAsDays(activity.totalFloatHours, dayHours(schedule, activity), 1);
       const state = stateOf(activity, varianceDays ?? 0, totalFloatDays, riskFloatDays);
       const { id, code, name } = activity;
       return { id, code, name, baseline, forecast, varianceDays, totalFloatDays, state };

@@ -1,6 +1,7 @@
 import { textOf } from '../../../basics/keyed-texts';
 import { remembered } from '../../../basics/remembered';
 import type { Activity } from '../../schedule/activity';
+import { type FigureType, holdsFigures, keptFigure } from '../../schedule/field-values';
 import { wbsTree } from '../../schedule/lookups';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
@@ -39,6 +40,13 @@ export function dimensionLabel(dimension: string): string {
 /** What a dimension is called in a sentence. */
 export function dimensionName(dimension: string): string {
   return wbsDimensions.find(({ value }) => value === dimension)?.label ?? dimensionLabel(dimension);
+}
+
+/** What the groups of a dimension stand for, where they are the figures of a user field. */
+export function figuresOfDimension({ udfDefs = [] }: Pick<Schedule, 'udfDefs'>, dimension: string): FigureType | null {
+  const [kind, name] = splitDimension(dimension);
+  const type = kind === 'user' ? udfDefs.find((field) => field.name === name)?.type : undefined;
+  return type && holdsFigures(type) ? type : null;
 }
 
 function splitDimension(dimension: string): [kind: string, name: string] {
@@ -82,11 +90,14 @@ const offeredDimensions = remembered((activities: readonly Activity[]): readonly
   ];
 });
 
-/** The groups of a project's work under a dimension: those of the WBS in its order, others by their text. */
+/** The groups of a project's work under a dimension: those of the WBS in its order, others by their figure or their text. */
 export const dimensionValues = rememberedFigures((schedule, dimension: string): readonly string[] => {
   const read = dimensionReader(schedule, dimension);
   const values = new Set<string>();
   for (const activity of schedule.activities) if (isWeightedActivity(activity)) values.add(read(activity));
+  const type = figuresOfDimension(schedule, dimension);
+  const figureOf = (value: string) => (type && keptFigure(type, value)) ?? -Number.MAX_VALUE;
+  if (type) return [...values].sort((a, b) => figureOf(a) - figureOf(b));
   if (!dimension.startsWith('wbs')) return [...values].sort();
   const places = new Map(schedule.wbs.map(({ name }, place) => [name, place]));
   const placeOf = (value: string) => places.get(value) ?? schedule.wbs.length;

@@ -58,6 +58,9 @@ test('activities are grouped by the upper levels of the WBS, by codes and by use
   const more = { ...schedule, activities: [loose, ...schedule.activities.toReversed()] };
   expect(dimensionValues(more, 'wbs1')).toEqual(['Civil', 'Electrical', '(no WBS)']);
   expect(dimensionValues(more, 'code:Area')).toEqual(['(none)', 'North']);
+  const lots = [{ ...piles, userFields: { Lot: '10' } }, cables, { ...loose, userFields: { Lot: '9.5' } }];
+  const numbered: Schedule = { ...schedule, activities: lots, udfDefs: [{ name: 'Lot', type: 'number' }] };
+  expect(dimensionValues(numbered, 'user:Lot')).toEqual(['(none)', '9.5', '10']);
 });
 
 test('what was chosen is still offered when the project has it no longer, or is not there', () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { standardCalendar } from '../../calendar/calendar';
 import { scheduleProject } from '../../engine/schedule-project';
 import type { Activity } from '../../schedule/activity';
 import { at, exampleProject } from '../../schedule/example-project.fixture';
@@ -65,6 +66,9 @@ it('splits a task for a day of its own calendar', () => {
     return splitAtTime(schedule, 'id-A', schedule.activities[0].start! + 86_400_000).activities[0].splits![0].gap;
   };
   expect([gapOf({}), gapOf({ elapsed: true, originalDurationHours: 72 })]).toEqual([8, 24]);
+  // Also where a day counts as fewer hours than are worked.
+  const short = { ...scheduled(), calendars: [{ ...standardCalendar(), hoursPerDay: 7.5 }] };
+  expect(splitAtTime(short, 'id-A', at('2026-03-11 08:00')).activities[0].splits).toEqual([{ at: 16, gap: 8 }]);
 });
 
 it('draws the stretches of a split task, and one again without its pauses', () => {

@@ -1,10 +1,11 @@
 import { changedAt } from '../../../basics/lists';
 import { roundTo, sum } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
+import { withAverageHours } from '../../calendar/shifts';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, type ActivitySplit, hoursDone, isMilestone, isSummaryLike } from '../../schedule/activity';
-import { activityCalendar, findActivity, hoursPerDay } from '../../schedule/lookups';
+import { activityCalendar, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from './calendar-context';
 
@@ -48,7 +49,8 @@ export function splitAtTime(schedule: Schedule, taskId: string, time: Time): Sch
     isUnderWay ? hoursBetween(task, Math.max(start, time), finish) : hoursBetween(task, start, Math.min(time, finish)),
   );
   const clicked = sum(hours.map((part) => Math.max(0, part)));
-  const day = hoursPerDay(activityCalendar(schedule, task));
+  // A day of the file may be shorter, and the rest would go on in the last half an hour of the next one.
+  const day = withAverageHours(activityCalendar(schedule, task)).hoursPerDay;
   // Work that is late began earlier than its hours tell, but what is left of it ends with the bar.
   return insertTaskSplit(schedule, taskId, isUnderWay ? (task.originalDurationHours ?? 0) - clicked : clicked, day);
 }

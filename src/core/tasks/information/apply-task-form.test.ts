@@ -11,7 +11,7 @@ import {
 import type { Schedule } from '../../schedule/schedule';
 import { applyTaskForm } from './apply-task-form';
 import { newPredecessorRow } from './predecessor-rows';
-import { newResourceRow } from './resource-rows';
+import { newResourceRow, withRowResource } from './resource-rows';
 import { type TaskForm, taskFormOf } from './task-form';
 
 const planned: Partial<Activity> = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
@@ -79,7 +79,7 @@ describe('what was not touched stays as it is stored', () => {
 
   test('a new duration keeps the work that follows from it', () => {
     const longer = saved(detailed, () => ({ duration: '30d' }));
-    expect(longer.assignments.map(({ budgetQty }) => budgetQty)).toEqual([80, 10, 8, 9]);
+    expect(longer.assignments.map(({ budgetQty }) => budgetQty)).toEqual([80, 10, 16, 9]);
   });
 
   test('other rows stay when a link or an assignment is changed', () => {
@@ -174,6 +174,18 @@ test('what is left of work goes to another resource at its price, and each resou
     { resourceId: 'Crane', units: 0.5, budgetQty: 60, budgetCost: 3000 },
   ]);
   expect(saved(project, () => ({ resources: [] })).assignments).toMatchObject([recorded]);
+});
+
+test('hours of work become no quantity of a material that is chosen in their place', () => {
+  const sand = exampleResource('Sand', { type: 'material', unit: 't' });
+  const project = { ...detailed, resources: [...detailed.resources, sand, { ...sand, id: 'Gravel' }] };
+  const given = (schedule: Schedule, resourceId: string) =>
+    saved(schedule, ({ resources: [row] }) => ({ resources: [withRowResource(schedule, row, resourceId)] }));
+  const withSand = given(project, 'Sand');
+  expect(withSand.assignments[0]).toMatchObject({ resourceId: 'Sand', budgetQty: 1 });
+  const ordered = saved(withSand, ({ resources: [row] }) => ({ resources: [{ ...row, units: '80' }] }));
+  expect(given(ordered, 'Gravel').assignments[0]).toMatchObject({ resourceId: 'Gravel', budgetQty: 80 });
+  expect(given(ordered, 'Mason').assignments[0]).toMatchObject({ resourceId: 'Mason', units: 1, budgetQty: 120 });
 });
 
 test('the first field that cannot be taken is told, and nothing is changed', () => {

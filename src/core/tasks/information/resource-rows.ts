@@ -1,12 +1,12 @@
 import { makeId } from '../../../basics/ids';
-import { handedOver, joining, leaving, withAssignments } from '../../edits/assigning';
+import { handedOver, leaving, withAssignments } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
 import { crewOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { parseUnits } from '../texts/resource-names';
-import { unitsText, withUnits } from '../work/assignment-work';
+import { isMaterial, parseUnits, textOfUnits, unitsIn } from '../texts/resource-names';
+import { joiningAt, unitsText, withUnits } from '../work/assignment-work';
 
 /** An assignment of a task, as a form shows it. */
 export interface ResourceRow {
@@ -26,6 +26,13 @@ export function resourceRows(schedule: Schedule, taskId: string): ResourceRow[] 
 
 export function newResourceRow(): ResourceRow {
   return { id: makeId('asg'), resourceId: '', units: '100%' };
+}
+
+/** A row for which another resource is chosen. Its number stays, unless it would mean something else there. */
+export function withRowResource({ resources }: Schedule, row: ResourceRow, resourceId: string): ResourceRow {
+  const [before, after] = [row.resourceId, resourceId].map((id) => byId(resources).get(id));
+  const units = isMaterial(before) === isMaterial(after) ? parseUnits(before, row.units) : 1;
+  return { ...row, resourceId, units: units === null ? row.units : textOfUnits(after, units) };
 }
 
 /**
@@ -54,7 +61,7 @@ export function withResourceRows(
     const resource = byId(schedule.resources).get(resourceId);
     if (!resource || taken.has(resourceId)) continue;
     taken.add(resourceId);
-    changed = withAssignments(changed, [joining(changed, task, { resource }, unitsOf(units))]);
+    changed = withAssignments(changed, [joiningAt(changed, task, resource, unitsIn(resource, units))]);
   }
   return changed;
 }
@@ -70,17 +77,10 @@ function changedAssignment(
   if (!isMoved && typed === before.units) return [assignment];
   if (isMoved && resourceId === '') return leaving(task, assignment);
   const [taken, ...kept] = isMoved ? handedOver(schedule, assignment, resourceId) : [assignment];
-  // The quantity of a material is not told by units, and whoever takes over work has as much to do.
-  const keepsQuantity = isMaterial(schedule, taken) || (typed === before.units && !isMaterial(schedule, assignment));
-  return [keepsQuantity ? taken : withUnits(schedule, task, taken, unitsOf(typed), true), ...kept];
-}
-
-function isMaterial({ resources }: Schedule, { resourceId }: Assignment): boolean {
-  return byId(resources).get(resourceId)?.type === 'material';
-}
-
-function unitsOf(text: string): number {
-  const units = parseUnits(text);
-  if (units === null || units < 0) throw new Error(`"${text}" is not a valid Units value.`);
-  return units;
+  const [from, to] = [before.resourceId, resourceId].map((id) => byId(schedule.resources).get(id));
+  const units = unitsIn(to, typed);
+  // Whoever takes over work has as much to do, but hours are no quantity of a material.
+  const isAsMuch = textOfUnits(to, units) === withRowResource(schedule, before, resourceId).units;
+  const isTakenOver = isAsMuch && isMaterial(from) === isMaterial(to);
+  return [isTakenOver ? taken : withUnits(schedule, task, taken, units, true), ...kept];
 }

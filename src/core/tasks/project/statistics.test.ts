@@ -26,7 +26,7 @@ test('tells the dates, work and costs of a project beside those of its baseline'
     // Not all tasks are done.
     actual: { start: done.start, finish: null },
     variance: { startDays: 5, finishDays: 0 },
-    durationDays: { current: 3.1, baseline: 8.1, actual: 0.8, remaining: 2.3 },
+    durationDays: { current: 5, baseline: 10, actual: 1.3, remaining: 3.8 },
     work: { current: 40, baseline: 50, actual: 10, remaining: 30 },
     cost: { current: 800, baseline: 1000, actual: 200, remaining: 600 },
     percentComplete: 25,

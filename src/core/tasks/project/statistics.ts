@@ -3,10 +3,10 @@ import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { activityCosts } from '../../cost/activity-costs';
 import { countedSchedule, datedActivities } from '../../schedule/counted';
-import { projectHoursPerDay } from '../../schedule/lookups';
+import { defaultCalendar, hoursAsDays, hoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withSoundBaseline } from '../../schedule/stray-dates';
-import { rollUpFigures, taskFigures, workdaysBetween } from '../sheet/figures';
+import { hoursFrom, hoursLate, rollUpFigures, taskFigures } from '../sheet/figures';
 
 interface Dates {
   start: Time | null;
@@ -24,7 +24,7 @@ interface ProjectStatistics {
   current: Dates;
   baseline: Dates;
   actual: Dates;
-  /** In days of a week of five. */
+  /** How late it is, in days of the project. */
   variance: { startDays: number | null; finishDays: number | null };
   durationDays: Omit<Totals, 'baseline'> & { baseline: number | null };
   /** In hours. */
@@ -39,13 +39,15 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
   const schedule = countedSchedule(project);
   const tasks = withSoundBaseline(datedActivities(schedule.activities));
   const costs = activityCosts(schedule);
+  const calendar = defaultCalendar(schedule);
   const figures = rollUpFigures(
     tasks.map((task) => taskFigures(task, costs.get(task.id))),
-    projectHoursPerDay(schedule),
+    calendar,
   );
   const current = { start: figures.start, finish: figures.finish };
   const baseline = { start: figures.baselineStart, finish: figures.baselineFinish };
-  const days = daySpan(current.start, current.finish) ?? 0;
+  const inDays = (hours: number | null) => hoursAsDays(hours, hoursPerDay(calendar), 1);
+  const days = inDays(figures.durationH)!;
 
   const work = totals(figures.work, figures.baselineWork, figures.actualWork, figures.remainingWork);
   return {
@@ -53,12 +55,12 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
     baseline,
     actual: { start: figures.actualStart, finish: figures.actualFinish },
     variance: {
-      startDays: daySpan(baseline.start, current.start),
-      finishDays: daySpan(baseline.finish, current.finish),
+      startDays: inDays(hoursLate(calendar, current.start, baseline.start)),
+      finishDays: inDays(hoursLate(calendar, current.finish, baseline.finish)),
     },
     durationDays: {
       current: days,
-      baseline: daySpan(baseline.start, baseline.finish),
+      baseline: inDays(hoursFrom(calendar, baseline.start, baseline.finish)),
       actual: roundTo((days * figures.pct) / 100, 1),
       remaining: roundTo((days * (100 - figures.pct)) / 100, 1),
     },
@@ -72,9 +74,4 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
 function totals(current: number, baseline: number, actual: number, remaining: number): Totals {
   const cents = (amount: number) => roundTo(amount, 2);
   return { current: cents(current), baseline: cents(baseline), actual: cents(actual), remaining: cents(remaining) };
-}
-
-function daySpan(from: Time | null, to: Time | null): number | null {
-  const days = workdaysBetween(from, to);
-  return days === null ? null : roundTo(days, 1);
 }

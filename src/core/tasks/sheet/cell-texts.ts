@@ -2,8 +2,10 @@ import { roundTo } from '../../../basics/numbers';
 import { counted } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
+import { defaultCalendar } from '../../schedule/lookups';
 import { formatDurationText } from '../texts/duration-text';
-import { workdaysBetween } from './figures';
+import { hoursLate } from './figures';
+import type { MspSheetContext } from './records';
 
 const amounts = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
@@ -26,7 +28,7 @@ export function durationCellText(
   return formatDurationText(hours ?? 0, hpd, { elapsed: task?.elapsed });
 }
 
-/** How much later a time is than another, in days; none where one is missing. */
-export function varianceDaysText(later: Time | null, earlier: Time | null, context: { hpd: number }): string {
-  return durationCellText((workdaysBetween(earlier, later) ?? 0) * context.hpd, context);
+/** How much later a date is than that of the baseline, in days; none where one is missing. */
+export function varianceDaysText(date: Time | null, baseline: Time | null, context: MspSheetContext): string {
+  return durationCellText(hoursLate(defaultCalendar(context.s), date, baseline), context);
 }

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { standardCalendar } from '../../calendar/calendar';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import { varianceDaysText } from './cell-texts';
 import { columnByKey } from './columns';
 import { buildSheetContext } from './sheet-context';
 import { sheetOptions } from './sheet-options.fixture';
@@ -20,7 +22,7 @@ const project = exampleProject(
       percentComplete: 40,
       remainingDurationHours: 28,
     },
-    B: { wbsId: 'S', type: 'milestone', hours: 8, calendarId: 'std', userFields: { Zone: 'North' } },
+    B: { wbsId: 'S', type: 'milestone', hours: 8, calendarId: 'std', userFields: { Zone: 'North', Due: '2026-03-05' } },
     elsewhere: { wbsId: 'gone' },
   },
   ['A SS+16 B', 'elsewhere FS B'],
@@ -37,15 +39,19 @@ const project = exampleProject(
       }),
     ],
     projectSettings: { currency: '€' },
+    udfDefs: [
+      { name: 'Due', type: 'date' },
+      { name: 'Price', type: 'cost', formula: '[Original Duration] * 2' },
+    ],
   },
 );
 
 test.each([
   // The summary task, then the milestone, which has no date yet and stands first, and the task under way.
   ['start', 'Thu 05/03/26', 'NA', 'Thu 05/03/26'],
-  ['duration', '8 days', '0 days', '5 days'],
-  ['actualDur', '2.67 days', '0 days', '1.5 days'],
-  ['finishVar', '2.14 days', '0 days', '2.14 days'],
+  ['duration', '7 days', '0 days', '5 days'],
+  ['actualDur', '2.33 days', '0 days', '1.5 days'],
+  ['finishVar', '1 day', '0 days', '1 day'],
   ['pred', '', '3SS+2 days', ''],
   ['succ', '', '', '2SS+2 days'],
   ['res', '', '', 'Crew, night[50%]'],
@@ -60,10 +66,26 @@ test.each([
   ['calendar', '', 'Standard 5-day', 'None'],
   ['type', '', 'Fixed Units', 'Fixed Units'],
   ['udf:Zone', '', 'North', ''],
+  ['udf:Due', '', 'Thu 05/03/26', ''],
+  ['udf:Price', '', '€2.00', '€10.00'],
 ])('%s', (key, ...expected) => {
   const context = buildSheetContext(project);
   const column = columnByKey(key)!;
   expect(buildSheetRows(context, sheetOptions).map((row) => column.text(row, context))).toEqual(expected);
+});
+
+test.each([
+  ['from Friday to Monday', '2026-03-06 17:00', '2026-03-09 17:00', '1 day'],
+  ['from Monday to Tuesday', '2026-03-09 17:00', '2026-03-10 17:00', '1 day'],
+  ['by half a day', '2026-03-09 12:00', '2026-03-09 17:00', '0.5 days'],
+  ['back over a holiday', '2026-03-12 17:00', '2026-03-10 17:00', '-1 day'],
+  ['to the same day, without an hour', '2026-03-10 17:00', '2026-03-10', '0 days'],
+  ['from a day without an hour', '2026-03-06', '2026-03-09 17:00', '1 day'],
+])('a finish that slips %s', (_, baseline, finish, text) => {
+  const calendars = [{ ...standardCalendar(), holidays: [at('2026-03-11')] }];
+  expect(varianceDaysText(at(finish), at(baseline), buildSheetContext(exampleProject({}, [], { calendars })))).toBe(
+    text,
+  );
 });
 
 test('a table has its columns and those that were added, but for the hidden ones; the name always stays', () => {

@@ -1,7 +1,6 @@
-import { textOf } from '../../../basics/keyed-texts';
 import type { Time } from '../../../basics/time';
 import type { RowRef } from '../../edits/row-places';
-import { type ColumnDef, cellText } from '../../fields/column';
+import { type ColumnDef, cellText, isMoney } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { type Activity, hoursDone } from '../../schedule/activity';
@@ -22,15 +21,16 @@ export function columnByKey(key: string): MspColumn | undefined {
 
 const customFieldKey = 'udf:';
 
-/**
- * The column of a custom field. It shows what the task holds, as the activity table of the P6 layout does; what a formula
- * makes of the task is shown there alone.
- */
+/** The column of a custom field. It shows what the activity table of the P6 layout does, with dates and money as they are here. */
 export function udfColumn(name: string): MspColumn {
-  const [text] = ofTask((task, { s }) => {
+  const [text] = ofTask((task, { s, cur }) => {
     const field = customFieldOf(s, name);
-    if (!field) return '';
-    return field.set ? cellText(field, task, columnContext(s)) : textOf(task.userFields, name);
+    const value = field?.get(task, columnContext(s));
+    if (!field || value == null) return '';
+    if (typeof value === 'number' && field.type === 'date') return formatWeekdayDateOrNA(value);
+    return typeof value === 'number' && isMoney(field)
+      ? formatCurrency(value, cur)
+      : cellText(field, task, columnContext(s));
   });
   return { key: customFieldKey + name, label: name, width: 110, text, udf: name };
 }

@@ -69,10 +69,10 @@ export function conditionFault({ field, test, value, value2 = '' }: MspFilterRow
 }
 
 /** What the cells of a column hold; for texts, nothing. */
-function heldBy({ holds, udf }: MspColumn, { udfDefs = [] }: Schedule): MspColumn['holds'] {
-  const type = udf === undefined ? undefined : udfDefs.find(({ name }) => name === udf)?.type;
+function heldBy({ holds, udf }: MspColumn, schedule: Schedule): MspColumn['holds'] {
+  const type = udf === undefined ? undefined : customFieldOf(schedule, udf)?.type;
   if (type === 'date') return 'dates';
-  return type === 'number' || type === 'cost' ? 'numbers' : holds;
+  return type === 'number' ? 'numbers' : holds;
 }
 
 /** What the text of a cell stands for: "Mon 06/05/24", "5 days?", "$1,234.50" and "45%" are a time and numbers. */
@@ -166,17 +166,17 @@ function cellReader(column: MspColumn, context: MspSheetContext): (row: MspSheet
   const field = column.udf === undefined ? undefined : customFieldOf(s, column.udf);
   return (row) => {
     const shown = column.text(row, context);
-    if (field?.set && row.a) return customCell(field.get(row.a, columnContext(s)), shown);
+    if (field && row.a) return customCell(field.get(row.a, columnContext(s)), field.kept?.(row.a) ?? shown);
     const text = shown.toLowerCase();
     return { text, value: isCodeColumn(column) ? text : (amountIn(cur, shown) ?? cellValueForFilter(shown)) };
   };
 }
 
-/** What a custom field holds. Its cell may show a number in the user's own way, or a sign in place of a word. */
-function customCell(held: CellValue, shown: string): Cell {
-  if (typeof held === 'number') return { text: shown.toLowerCase(), value: held };
+/** What a custom field holds. Its cell may show a figure in the user's own way, or a sign in place of a word. */
+function customCell(held: CellValue, figureText: string): Cell {
+  if (typeof held === 'number') return { text: figureText.toLowerCase(), value: held };
   const text = String(held ?? '').toLowerCase();
-  // Dates are kept as "2024-05-06".
+  // A field of texts may hold days as "2024-05-06".
   const day = /^\d{4}-\d\d-\d\d$/.test(text) ? parseDateText(text) : null;
   return { text, value: day ?? cellValueForFilter(text) };
 }

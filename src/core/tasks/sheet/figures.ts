@@ -1,4 +1,6 @@
-import { dayMs, earlier, later, type Time } from '../../../basics/time';
+import { dayMs, earlier, later, type Time, utcDayStart } from '../../../basics/time';
+import type { WorkCalendar } from '../../calendar/calendar';
+import { previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
 import { type ActivityCost, noCost } from '../../cost/activity-costs';
 import type { Activity } from '../../schedule/activity';
 import type { MspFigures } from './records';
@@ -33,9 +35,9 @@ export function taskFigures(
   };
 }
 
-/** The figures of several tasks as those of one row above them. */
-export function rollUpFigures(parts: Iterable<MspFigures>, hoursPerDay: number): MspFigures {
-  return figuresOfSum(sumOfFigures(parts), hoursPerDay);
+/** The figures of several tasks as those of one row above them, which lasts as long as the calendar of the project says. */
+export function rollUpFigures(parts: Iterable<MspFigures>, calendar: WorkCalendar): MspFigures {
+  return figuresOfSum(sumOfFigures(parts), calendar);
 }
 
 export function sumOfFigures(parts: Iterable<MspFigures>): FigureSum {
@@ -109,18 +111,26 @@ function addFigures(
   sum.bcwp += part.bcwp;
 }
 
-/** A row above others lasts from the first day to the last. */
-export function figuresOfSum({ done, isOpen, ...sum }: FigureSum, hoursPerDay: number): MspFigures {
-  const days = workdaysBetween(sum.start, sum.finish) ?? 0;
+/** A row above others lasts from the first start to the last finish. */
+export function figuresOfSum({ done, isOpen, ...sum }: FigureSum, calendar: WorkCalendar): MspFigures {
   return {
     ...sum,
     actualFinish: isOpen ? null : sum.actualFinish,
-    durationH: Math.round(days) * hoursPerDay,
+    durationH: hoursFrom(calendar, sum.start, sum.finish) ?? 0,
     pct: sum.durationH === 0 ? 0 : done / sum.durationH,
   };
 }
 
-/** Calendar days as working days of a week of five, whatever the calendars say; null without both times. */
-export function workdaysBetween(from: Time | null, to: Time | null): number | null {
-  return from === null || to === null ? null : (((to - from) / dayMs) * 5) / 7;
+/** The working hours of a calendar from a start to a finish; null when either is missing. */
+export function hoursFrom(calendar: WorkCalendar, start: Time | null, finish: Time | null): number | null {
+  return start === null || finish === null ? null : Math.max(0, workHoursBetween(calendar, start, finish));
+}
+
+/** By how many working hours of a calendar a date is later than that of the baseline; null when either is missing. */
+export function hoursLate(calendar: WorkCalendar, date: Time | null, baseline: Time | null): number | null {
+  if (date === null || baseline === null) return null;
+  // Of what planners have typed, often only the day is known. Then nothing is late by a part of a day.
+  const isDayAlone = (time: Time) => time === utcDayStart(time) && previousWorkEnd(calendar, time) !== time;
+  if (![date, baseline].some(isDayAlone)) return workHoursBetween(calendar, baseline, date);
+  return workHoursBetween(calendar, utcDayStart(baseline) + dayMs, utcDayStart(date) + dayMs);
 }

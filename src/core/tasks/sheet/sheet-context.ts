@@ -1,4 +1,3 @@
-import { nameOrCode } from '../../../basics/texts';
 import type { RowRef } from '../../edits/row-places';
 import { crewOf, linksInto, linksOutOf } from '../../schedule/activity-records';
 import { byId, projectHoursPerDay } from '../../schedule/lookups';
@@ -35,7 +34,7 @@ function resourceNames(schedule: Schedule, taskId: string): string {
   const texts = crewOf(schedule, taskId).flatMap((assignment) => {
     const resource = resources.get(assignment.resourceId);
     // What the cell does not name would go when somebody adds to it.
-    return resource ? resourceNameText(nameOrCode(resource), shownUnits(schedule, assignment)) : [];
+    return resource ? resourceNameText(resource, shownUnits(schedule, assignment)) : [];
   });
   return texts.join(',');
 }

@@ -127,7 +127,7 @@ test('summary tasks roll up all that lies below them', () => {
   const { text } = rowsOf(schedule, { filter: 'summary' });
   const rolledUp = ['duration', 'pct', 'actualFinish', 'cost', 'costVar', 'work'].map(text);
   expect(rolledUp).toEqual([
-    ['10 days', '10 days', '0 days'],
+    ['10 days', '10 days', '1 day'],
     ['25%', '0%', '0%'],
     ['', '', ''],
     ['550.00', '550.00', '0.00'],

@@ -3,7 +3,7 @@ import { joined } from '../../../basics/lists';
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
 import { isActiveTask } from '../../schedule/activity';
-import { findActivity, wbsTree } from '../../schedule/lookups';
+import { defaultCalendar, findActivity, wbsTree } from '../../schedule/lookups';
 import { outlineParts } from '../../schedule/outline';
 import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
@@ -61,14 +61,14 @@ const groupedRows: RowsOf = (context, options) => {
   return joined(sorted.flatMap(([group, tasks]) => [[groupRow(context, group, tasks, depth)], tasks]));
 };
 
-function groupRow({ hpd }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
+function groupRow({ s }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
   const figures = tasks.filter(({ a }) => isActiveTask(a)).map(({ fig }) => fig);
   return {
     kind: 'group',
     key: `g:${group}`,
     depth,
     id: null,
-    fig: rollUpFigures(figures, hpd),
+    fig: rollUpFigures(figures, defaultCalendar(s)),
     name: groupName(group),
   };
 }

@@ -3,7 +3,7 @@ import { costsOf } from '../../cost/activity-costs';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
-import { projectHoursPerDay, wbsTree } from '../../schedule/lookups';
+import { defaultCalendar, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { RegisterRow, Schedule, WbsNode } from '../../schedule/schedule';
@@ -32,10 +32,10 @@ export const summaryFigures = remembered((schedule: Schedule) => {
     addSum(sum, groupUnder(schedule, id).sum);
     addSum(parent ? sums.get(parent.id)! : project, sum);
   }
-  const hoursPerDay = projectHoursPerDay(schedule);
+  const calendar = defaultCalendar(schedule);
   const summaries = new Map<string, MspFigures>();
-  for (const [id, sum] of sums) summaries.set(id, figuresOfSum(sum, hoursPerDay));
-  return { summaries: summaries as ReadonlyMap<string, MspFigures>, project: figuresOfSum(project, hoursPerDay) };
+  for (const [id, sum] of sums) summaries.set(id, figuresOfSum(sum, calendar));
+  return { summaries: summaries as ReadonlyMap<string, MspFigures>, project: figuresOfSum(project, calendar) };
 });
 
 /** The tasks directly under a summary task. */

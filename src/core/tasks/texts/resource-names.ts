@@ -1,42 +1,99 @@
-import { plainNumber } from '../../../basics/numbers';
+import { entryOf } from '../../../basics/grouping';
+import { roundTo, withDecimalPoint } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
+import { nameOrCode } from '../../../basics/texts';
 import type { Resource } from '../../schedule/resources';
+import { parseNumber } from '../../schedule/typed-text';
+import { wholeUnits } from '../../schedule/work-units';
+
+/*
+ * What the number beside a resource means: of people and machines a share of their time, where 1 is 100 %, and of a material
+ * its quantity. Without a resource, as for a role that has nobody yet, it is a share too.
+ */
+
+type Counted = Pick<Resource, 'code' | 'name' | 'type' | 'unit'>;
+
+/** Whether the number is a quantity. */
+export function isMaterial(resource: Pick<Resource, 'type'> | undefined): boolean {
+  return resource?.type === 'material';
+}
+
+/** Units as planners see and type them: "50%", or "80 m3". */
+export function textOfUnits(resource: Counted | undefined, units: number): string {
+  return isMaterial(resource) ? quantityText(units, resource!.unit) : `${wholeUnits(units)}%`;
+}
+
+/** The quantity of a material: "80 m3", or "80" where it has no label. */
+export function quantityText(quantity: number, unit: string): string {
+  return `${roundTo(quantity, 2)} ${unit === noLabel ? '' : unit}`.trimEnd();
+}
+
+/** The unit of a material that was given none. */
+const noLabel = 'unit';
+
+/** Reads "50%" or "50" as half, and of a material "80 m3" or "80" as 80. Null for what is no number of this resource. */
+export function parseUnits(resource: Counted | undefined, text: string): number | null {
+  const figure = withoutLabel(plain(text), isMaterial(resource) ? plain(resource!.unit) : '%');
+  const number = figure === '' ? 0 : parseNumber(withDecimalPoint(figure));
+  if (number === null || number < 0) return null;
+  return isMaterial(resource) ? number : number / 100;
+}
+
+/** The same; throws a sentence about what is none. */
+export function unitsIn(resource: Counted | undefined, text: string): number {
+  const units = parseUnits(resource, text);
+  if (units !== null) return units;
+  const name = resource ? nameOrCode(resource) : '';
+  if (isMaterial(resource)) {
+    throw new Error(`"${text.trim()}" is not a quantity of ${name}: its Material Label is "${resource!.unit}".`);
+  }
+  const isCounted = name !== '' && /\d\s*\p{L}/u.test(text);
+  throw new Error(`"${text}" is not a valid Units value${isCounted ? `: ${name} is no material` : ''}.`);
+}
+
+/** The number before a label. One that begins with digits, as "25 kg bags", stands apart from it. */
+function withoutLabel(typed: string, label: string): string {
+  const figure = typed.endsWith(label) ? typed.slice(0, typed.length - label.length) : typed;
+  const isNumber = /^\d/.test(label) ? /\d $/.test(figure) : /\d/.test(figure);
+  return isNumber ? figure : typed;
+}
+
+/** "m³" is "m3", and "M3" too. */
+function plain(text: string): string {
+  return text.normalize('NFKC').toLowerCase().replace(/\s+/g, ' ').trim();
+}
+
+/** A resource on a task as it is typed: "Crane", "Mason[50%]", "Concrete[80 m3]". */
+export function resourceNameText(resource: Counted, units: number): string {
+  const text = textOfUnits(resource, units);
+  return text === '100%' ? nameOrCode(resource) : `${nameOrCode(resource)}[${text}]`;
+}
 
 interface ResourceNameEntry {
   name: string;
-  /** 1 is 100 %. */
-  units: number;
+  /** As typed in brackets; null where there are none. */
+  units: string | null;
 }
 
-type Named = Pick<Resource, 'code' | 'name'>;
-
-/** Units as a whole percent, which is what planners see and type. */
-export function wholeUnits(units: number): number {
-  return Math.round(units * 100);
-}
-
-/** Reads "50%" or "50" as half; null for what is no number. */
-export function parseUnits(text: string): number | null {
-  const percent = plainNumber(text.replace('%', ''));
-  return percent === null ? null : percent / 100;
-}
-
-/** A resource on a task as it is typed: "Crane", "Mason[50%]". */
-export function resourceNameText(name: string, units: number): string {
-  const percent = wholeUnits(units);
-  return percent === 100 ? name : `${name}[${percent}%]`;
-}
-
-/** Reads "Mason[50%], Crane". A name that holds a comma, as "Engineer, Senior", is known by the project's resources. */
-export function parseResourceNames(text: string, resources: readonly Named[]): ResourceNameEntry[] {
-  const { names, mostSeparators } = unusualNames(resources);
-  const ends = Array.from(text.matchAll(/[,;]|$/g), ({ index }) => index);
+/**
+ * Reads "Mason[50%], Crane". A name that holds a comma, as "Engineer, Senior", is known by the project's resources. What could
+ * be a quantity as well as a name is the name only of somebody who is on the task already.
+ */
+export function parseResourceNames(
+  text: string,
+  resources: readonly Counted[],
+  own: readonly Counted[] = [],
+): ResourceNameEntry[] {
+  const names = { ...namesOf(resources), own: own.map((one) => nameOrCode(one).trim()) };
+  const ends = Array.from(text.matchAll(bracketsOrEnds)).flatMap(({ 0: found, index }) =>
+    found.startsWith('[') ? [] : index,
+  );
   const entries: ResourceNameEntry[] = [];
   for (let first = 0; first < ends.length; first++) {
     const start = first === 0 ? 0 : ends[first - 1] + 1;
-    let last = Math.min(first + mostSeparators, ends.length - 1);
+    let last = Math.min(first + names.mostSeparators, ends.length - 1);
     let entry = parseEntry(text.slice(start, ends[last]), names);
-    while (last > first && !names.has(entry.name.toLowerCase())) {
+    while (last > first && !names.unusual.has(entry.name.toLowerCase())) {
       last--;
       entry = parseEntry(text.slice(start, ends[last]), names);
     }
@@ -46,22 +103,43 @@ export function parseResourceNames(text: string, resources: readonly Named[]): R
   return entries;
 }
 
-function parseEntry(piece: string, names: ReadonlySet<string>): ResourceNameEntry {
+/** Commas within brackets belong to the number or its label. */
+const bracketsOrEnds = /\[(?:[^[\]]|\[[^[\]]*\])*\]|[,;]|$/g;
+
+const nameWithUnits = /^(.*?)\s*\[(\s*[.,]?\d(?:[^[\]]|\[[^[\]]*\])*)\]$/s;
+
+function parseEntry(piece: string, { unusual, called, own }: KnownNames & { own: string[] }): ResourceNameEntry {
   const name = piece.trim();
-  const parts = names.has(name.toLowerCase()) ? null : /^(.*)\[\s*(\d+(?:\.\d+)?)\s*(?:%\s*)?\]$/s.exec(name);
-  return parts ? { name: parts[1].trim(), units: Number(parts[2]) / 100 } : { name, units: 1 };
+  const whole = { name, units: null };
+  const parts = nameWithUnits.exec(name);
+  if (!parts) return whole;
+  const [, before, units] = parts;
+  const known = called.get(before.toLowerCase()) ?? [];
+  const isQuantity = !own.includes(name) && known.some((one) => isMaterial(one) && parseUnits(one, units) !== null);
+  if (!isQuantity && unusual.has(name.toLowerCase())) return whole;
+  // Somebody new may be called "Crane [50 t]", but beside a known name a number tells its units.
+  return known.length > 0 || parseUnits(undefined, units) !== null ? { name: before, units } : whole;
 }
 
-/** The names and codes that a list cannot be split or read without, in lower case. */
-const unusualNames = remembered((resources: readonly Named[]) => {
-  const names = new Set<string>();
+interface KnownNames {
+  /** Those that a list cannot be split or read without. All are in lower case. */
+  unusual: ReadonlySet<string>;
+  mostSeparators: number;
+  called: ReadonlyMap<string, readonly Counted[]>;
+}
+
+const namesOf = remembered((resources: readonly Counted[]): KnownNames => {
+  const unusual = new Set<string>();
+  const called = new Map<string, Counted[]>();
   let mostSeparators = 0;
-  for (const { code, name } of resources) {
-    for (const text of [name, code]) {
+  for (const resource of resources) {
+    for (const text of new Set([resource.name, resource.code])) {
+      const name = text.trim().toLowerCase();
+      entryOf(called, name, () => []).push(resource);
       if (!/[,;\]]/.test(text)) continue;
-      names.add(text.trim().toLowerCase());
+      unusual.add(name);
       mostSeparators = Math.max(mostSeparators, text.split(/[,;]/).length - 1);
     }
   }
-  return { names, mostSeparators };
+  return { unusual, mostSeparators, called };
 });

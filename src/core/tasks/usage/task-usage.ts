@@ -12,7 +12,7 @@ import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { partOfWork, workTerms } from '../../schedule/work-terms';
-import { isWork } from '../work/assignment-work';
+import { isWork } from '../../schedule/work-units';
 import { assignmentQuantity, type DailyLoading, dailyLoadingOf, summedLoading } from '../work/daily-loading';
 import { hoursOfWork, type UsageRow } from './usage-rows';
 

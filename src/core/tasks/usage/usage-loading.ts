@@ -6,7 +6,7 @@ import { findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleSpan } from '../../schedule/span';
-import { isWork } from '../work/assignment-work';
+import { isWork } from '../../schedule/work-units';
 import { type DailyLoading, dailyLoadingOf, resourceDailyLoading } from '../work/daily-loading';
 import { summaryDailyLoading } from './task-usage';
 import type { UsageRow } from './usage-rows';

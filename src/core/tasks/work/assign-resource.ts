@@ -1,5 +1,7 @@
+import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { parseUnits, wholeUnits } from '../texts/resource-names';
+import { wholeUnits } from '../../schedule/work-units';
+import { isMaterial, parseUnits, unitsIn } from '../texts/resource-names';
 import { setTaskAssignments, taskResources } from './task-assignments';
 
 /** Has a resource work on a task at some units. One that does already gets these units. */
@@ -15,8 +17,12 @@ export function removeFromTask(schedule: Schedule, taskId: string, resourceId: s
   return setTaskAssignments(schedule, taskId, left);
 }
 
-/** The units that a text means, in whole percent. What is no share of the working time means all of it. */
-export function typedUnits(text: string): number {
-  const percent = wholeUnits(parseUnits(text) ?? 1);
+/**
+ * The units that a text means, in whole percent. What is no share of the working time means all of it, but what is no quantity
+ * of a material throws a sentence.
+ */
+export function typedUnits(text: string, resource?: Resource): number {
+  if (isMaterial(resource)) return unitsIn(resource, text);
+  const percent = wholeUnits(parseUnits(resource, text) ?? 1);
   return percent > 0 ? percent / 100 : 1;
 }

@@ -2,11 +2,15 @@ import { expect, it } from 'vitest';
 import type { Activity } from '../../schedule/activity';
 import { exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Assignment } from '../../schedule/resources';
+import type { Schedule } from '../../schedule/schedule';
 import { applyTaskCellEdit } from '../cells/cell-edits';
+import { applyTaskForm } from '../information/apply-task-form';
+import { newResourceRow } from '../information/resource-rows';
 import { taskFormOf } from '../information/task-form';
 import { buildSheetContext } from '../sheet/sheet-context';
+import { assignToTask, typedUnits } from './assign-resource';
 
-const resources = [exampleResource('Mason'), exampleResource('Sand', { type: 'material' })];
+const resources = [exampleResource('Mason'), exampleResource('Sand', { type: 'material', unit: 't' })];
 
 /** On a task of 40 hours. */
 it.each<[what: string, resource: string, Partial<Assignment>, shown: string, units: string, Partial<Activity>?]>([
@@ -15,7 +19,9 @@ it.each<[what: string, resource: string, Partial<Assignment>, shown: string, uni
   ['an hour now and then', 'Mason', { budgetQty: 0.1 }, 'Mason[0%]', '0%'],
   ['units that overtime does not change', 'Mason', { budgetQty: 60, units: 0.5 }, 'Mason[50%]', '50%'],
   ['a mere cost', 'Mason', { budgetCost: 900 }, 'Mason', '100%'],
-  ['a quantity', 'Sand', { budgetQty: 47 }, 'Sand', '100%'],
+  ['a quantity', 'Sand', { budgetQty: 47 }, 'Sand[47 t]', '47 t'],
+  // Builds that took the number for a share stored both.
+  ['a quantity that has a share', 'Sand', { budgetQty: 0.8, units: 0.8 }, 'Sand[0.8 t]', '0.8 t'],
   ['work on a milestone', 'Mason', { budgetQty: 16 }, 'Mason', '100%', { type: 'milestone' }],
 ])(
   'cell and form show the same units of %s, which typed back change nothing',
@@ -29,6 +35,24 @@ it.each<[what: string, resource: string, Partial<Assignment>, shown: string, uni
     expect(applyTaskCellEdit(project, 'id-A', 'res', shown)).toBe(project);
   },
 );
+
+const inForm = (units: string) => (project: Schedule) => {
+  const form = taskFormOf(project, project.activities[0]);
+  const [row = { ...newResourceRow(), resourceId: 'Sand' }] = form.resources;
+  return applyTaskForm(project, 'id-A', form, { ...form, resources: [{ ...row, units }] });
+};
+
+it.each<[place: string, type: (units: string) => (project: Schedule) => Schedule]>([
+  ['cell', (units) => (project) => applyTaskCellEdit(project, 'id-A', 'res', `Sand[${units}]`)],
+  ['dialog', (units) => (project) => assignToTask(project, 'id-A', 'Sand', typedUnits(units, project.resources[0]))],
+  ['form', inForm],
+])('the quantity that is typed into the %s is paid for, however long the task takes', (_, type) => {
+  const sand = exampleResource('Sand', { type: 'material', unit: 't', pricePerUnit: 120 });
+  const ordered = type('80 t')(exampleProject({ A: {} }, [], { resources: [sand] }));
+  expect(ordered.assignments).toMatchObject([{ budgetQty: 80, budgetCost: 9600, remainingCost: 9600 }]);
+  const longer = applyTaskCellEdit(type('82,5')(ordered), 'id-A', 'duration', '10d');
+  expect(longer.assignments).toMatchObject([{ budgetQty: 82.5, budgetCost: 9900, remainingCost: 9900 }]);
+});
 
 it('a crew is as large as before once its milestone is a task again', () => {
   const assignments = [exampleAssignment('A', 'Mason', { budgetQty: 240, remainingQty: 240 })];

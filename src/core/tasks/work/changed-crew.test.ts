@@ -15,7 +15,7 @@ const resources = [
   exampleResource('Roofer', { pricePerUnit: 60 }),
   exampleResource('Painter', { pricePerUnit: 40 }),
   exampleResource('Ben', { pricePerUnit: 50 }),
-  exampleResource('Tile', { type: 'material', pricePerUnit: 3 }),
+  exampleResource('Tile', { type: 'material', unit: 'm2', pricePerUnit: 3 }),
 ];
 
 /** Tiles, 20 days from 2 March, of which the roofer has done some. */
@@ -38,6 +38,13 @@ function tiles(daysDone: number, task: Partial<Activity> = {}): Schedule {
     assignments: [roofer],
     noStatusDate: true,
   });
+}
+
+/** The same with tiles alone, of which some are laid. */
+function withTiles(laid: number, left: number): Schedule {
+  const quantities = { budgetQty: laid + left, actualQty: laid, remainingQty: left };
+  const costs = { budgetCost: (laid + left) * 3, actualCost: laid * 3, remainingCost: left * 3 };
+  return { ...tiles(12), assignments: [exampleAssignment('T', 'Tile', { ...quantities, ...costs })] };
 }
 
 /** The days of the task, then who has done what for how much, and has what left: "20: Roofer 120 (7200) + 40 (2400)". */
@@ -142,9 +149,30 @@ test.each<[string, Schedule, (project: Schedule) => Schedule, outcome: string, n
   [
     'tiles are needed',
     tiles(15),
-    typed('Roofer,Tile[200%]'),
-    `20: ${rooferStays}, Tile 0 (0) + 2 (6)`,
-    'Roofer,Tile[200%]',
+    typed('Roofer,Tile[200]'),
+    `20: ${rooferStays}, Tile 0 (0) + 200 (600)`,
+    'Roofer,Tile[200 m2]',
+  ],
+  [
+    'more of them are needed than was thought',
+    withTiles(120, 80),
+    typed('Tile[220]'),
+    '20: Tile 120 (360) + 100 (300)',
+    'Tile[220 m2]',
+  ],
+  [
+    'fewer of them are needed than were booked',
+    withTiles(120, 80),
+    typed('Tile[90]'),
+    '20: Tile 90 (270) + 0 (0)',
+    'Tile[90 m2]',
+  ],
+  [
+    'the tiles of complete work are told',
+    tiles(20, complete),
+    typed('Roofer,Tile[200]'),
+    '20: Roofer 160 (9600) + 0 (0), Tile 200 (600) + 0 (0)',
+    'Roofer,Tile[200 m2]',
   ],
 ])('when %s, only what is left changes', (_, before, change, outcome, names) => {
   const after = change(before);

@@ -1,5 +1,6 @@
 import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
+import { withWork } from '../../cost/assignment-costs';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, hoursDone, isMilestone } from '../../schedule/activity';
@@ -7,8 +8,9 @@ import { goesAlong, unitsOf } from '../../schedule/along-duration';
 import { findActivity } from '../../schedule/lookups';
 import { type Assignment, hasLeft } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { isWork, unitsOver, withOwnUnits, workOver } from '../../schedule/work-units';
 import { taskHours } from '../dates/task-hours';
-import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWork, workLeft } from './assignment-work';
+import { withUnitsFromWork, workLeft } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
 /**
@@ -21,19 +23,13 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
   const hours = taskHours(task);
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.activityId !== taskId || !isWork(schedule, assignment) || hasLeft(assignment)) return assignment;
-    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(task, assignment);
+    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(schedule, task, assignment);
     // Without any time, no work tells any more how many there were.
     const lasting = hours > 0 ? assignment : withOwnUnits(assignment, previousHours);
     const work = workOver(lasting, previousHours, hours);
     return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, lasting, work);
   });
   return withList(schedule, 'assignments', assignments);
-}
-
-/** The work of an assignment at its units, once its task takes other hours than before. */
-function workOver(assignment: Assignment, previousHours: number, hours: number): number {
-  const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
-  return roundTo(qty + unitsOver(assignment, previousHours) * Math.max(0, hours - since), 2);
 }
 
 /** The same once the task is complete: all of that work is done. What people entered for it stays. */

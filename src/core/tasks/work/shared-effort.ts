@@ -2,7 +2,8 @@ import { sum } from '../../../basics/numbers';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { isWork, unitsOver, withOwnUnits, withUnitsFromWork, withWorkLeft, workLeft } from './assignment-work';
+import { isWork, unitsOver, withOwnUnits } from '../../schedule/work-units';
+import { withUnitsFromWork, withWorkLeft, workLeft } from './assignment-work';
 import { taskTypeOf } from './task-type';
 
 /**
@@ -29,6 +30,6 @@ export function withSharedEffort(
     if (!isWork(schedule, assignment)) return assignment;
     const share = (work * unitsOver(assignment, hours)) / allUnits;
     const shared = withWorkLeft(schedule, task, withOwnUnits(assignment, hours), share);
-    return taskTypeOf(task) === 'fixed-duration' ? withUnitsFromWork(task, shared) : shared;
+    return taskTypeOf(task) === 'fixed-duration' ? withUnitsFromWork(schedule, task, shared) : shared;
   });
 }

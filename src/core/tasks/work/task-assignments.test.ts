@@ -10,6 +10,7 @@ const resources = [
   exampleResource('mason', { name: 'Mason', code: 'MAS', pricePerUnit: 10 }),
   exampleResource('crane', { name: 'Crane', type: 'equipment' }),
   exampleResource('sand', { name: 'Sand', type: 'material', unit: 'm3' }),
+  exampleResource('bags', { name: 'Sand', type: 'material', unit: 'bags' }),
   exampleResource('senior', { name: 'Engineer, Senior' }),
   exampleResource('mason2', { name: 'Mason', code: 'MAS2' }),
   exampleResource('mas', { name: 'Mas' }),
@@ -24,10 +25,13 @@ const work = (resourceId: string, hours: number, rest: Partial<Assignment> = {})
   exampleAssignment('A', resourceId, { budgetQty: hours, remainingQty: hours, units: 1, ...rest });
 
 const mason = work('mason', 40);
+const sand = exampleAssignment('A', 'sand', { budgetQty: 5, remainingQty: 5 });
 
-/** The hours of the task, then each assignment: "40: mason 40 at 1". */
+/** The hours of the task, then each assignment: "40: mason 40 at 1, sand 80". */
 function told({ activities, assignments }: Schedule): string {
-  const each = assignments.map(({ resourceId, budgetQty, units }) => `${resourceId} ${budgetQty} at ${units}`);
+  const each = assignments.map(
+    ({ resourceId, budgetQty, units }) => `${resourceId} ${budgetQty}${units === undefined ? '' : ` at ${units}`}`,
+  );
   return `${activities[0].originalDurationHours}: ${each.join(', ')}`;
 }
 
@@ -38,7 +42,10 @@ const effortDriven: Partial<Activity> = { ...fixedUnits, effortDriven: true };
 it.each<[string, Partial<Activity>, Assignment[], string, string]>([
   ['a new resource', {}, [], 'mason', '40: mason 40 at 1'],
   ['one at half its time, by its code', {}, [], 'Mas2[50%]', '40: mason2 20 at 0.5'],
-  ['a quantity of a material', {}, [], 'Sand', '40: sand 1 at 1'],
+  ['one unit of a material', {}, [], 'Sand', '40: sand 1'],
+  ['a quantity of a material', {}, [], 'Sand[80],Mason', '40: sand 80, mason 40 at 1'],
+  ['no other quantity by the name alone', {}, [sand], 'Mason,Sand', '40: mason 40 at 1, sand 5'],
+  ['the one of two materials that is counted so', {}, [sand], 'Sand[30 bags]', '40: bags 30'],
   ['one whose name holds a comma', {}, [mason], 'Mason,Engineer, Senior', '40: mason 40 at 1, senior 40 at 1'],
   ['other units, which keep the work', fixedUnits, [mason], 'Mason[50%]', '80: mason 40 at 0.5'],
   ['other units of a fixed duration', fixedDuration, [mason], 'Mason[50%]', '40: mason 20 at 0.5'],
@@ -108,6 +115,13 @@ it('makes a worker of a name that is not known yet', () => {
   expect(named.assignments).toHaveLength(2);
 });
 
+it.each([
+  ['Mason,Sand[80 t]', '"80 t" is not a quantity of Sand: its Material Label is "m3".'],
+  ['Sand,Crane[80 m3]', '"80 m3" is not a valid Units value: Crane is no material.'],
+])('makes nobody new of a number that cannot be read in "%s"', (text, sentence) => {
+  expect(() => applyResourceNames(project({}), 'id-A', text)).toThrow(sentence);
+});
+
 it('leaves alone what is listed as it was, and what the list does not show', () => {
   const role = exampleAssignment('A', '', { id: 'role', roleId: 'welder', budgetCost: 900 });
   const twice = [work('mason', 40, { id: 'first' }), role, work('mason', 8, { id: 'second', units: 0.2 })];
@@ -135,7 +149,7 @@ it('prices work at the start of the task, and keeps what has no price', () => {
   const before = { ...project(fixedDuration, [lumpSum, own]), resources: [dear, ...resources.slice(1)] };
   const listed = [
     { resourceId: 'crane', units: 0.5 },
-    { resourceId: 'sand', units: 1 },
+    { resourceId: 'sand', units: 5 },
     { resourceId: 'mason', units: 1 },
   ];
   expect(setTaskAssignments(before, 'id-A', listed).assignments).toMatchObject([

@@ -1,22 +1,23 @@
 import { groupedBy } from '../../../basics/grouping';
 import { inPlaceOf } from '../../../basics/lists';
 import { sameItems, withList } from '../../../basics/unchanged';
-import { joining, leaving } from '../../edits/assigning';
+import { leaving } from '../../edits/assigning';
 import { newNamedResource } from '../../edits/resources';
 import { assignmentsOf, crewOf } from '../../schedule/activity-records';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { parseResourceNames, wholeUnits } from '../texts/resource-names';
-import { atUnits, isWork, shownUnits, withUnits } from './assignment-work';
+import { isMaterial, parseResourceNames, parseUnits, textOfUnits, unitsIn } from '../texts/resource-names';
+import { joiningAt, shownUnits, unitsText, withUnits } from './assignment-work';
 import { durationFromWork, longestWork } from './recalculated-work';
 import { withSharedEffort } from './shared-effort';
 import { taskTypeOf } from './task-type';
 
-/** A resource on a task with its share of each working hour: 1 is 100 %. */
+/** A resource on a task with its units: a share of each working hour, where 1 is 100 %, or the quantity of a material. */
 interface ResourceUnits {
   resourceId: string;
-  units: number;
+  /** Null: as many as there are already, or else one. */
+  units: number | null;
 }
 
 /** Makes a typed list all the resources of a task. Names that are not known yet become new resources. */
@@ -47,24 +48,27 @@ function withNamedResources(
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
   const own = crewOf(schedule, taskId).flatMap(({ resourceId }) => known.get(resourceId) ?? []);
-  const listed = parseResourceNames(text, schedule.resources).map(({ name, units }): ResourceUnits => {
+  const listed = parseResourceNames(text, schedule.resources, own).map(({ name, units }): ResourceUnits => {
     // The cell shows the resources of the task, so of several with one name these are meant, each in turn.
-    const shown = resourceCalled(own, name);
+    const shown = resourceCalled(own, name, units);
     if (shown) own.push(...own.splice(own.indexOf(shown), 1));
-    let resource = shown ?? resourceCalled(resources, name);
+    let resource = shown ?? resourceCalled(resources, name, units) ?? resourceCalled(resources, name, null);
     if (!resource) {
       resource = newNamedResource(name, name.slice(0, 20));
       resources.push(resource);
     }
-    return { resourceId: resource.id, units };
+    // A name alone is a whole worker, but tells nothing of a quantity.
+    const bare = isMaterial(resource) ? null : 1;
+    return { resourceId: resource.id, units: units === null ? bare : unitsIn(resource, units) };
   });
   return setTaskAssignments(withList(schedule, 'resources', resources), taskId, [...kept, ...listed]);
 }
 
-/** The resource that somebody means: some have the initials of others for a name. */
-function resourceCalled(resources: readonly Resource[], typed: string): Resource | undefined {
-  const isTyped = (text: string) => text.trim().toLowerCase() === typed.toLowerCase();
-  return resources.find(({ name }) => isTyped(name)) ?? resources.find(({ code }) => isTyped(code));
+/** The resource that somebody means: some have the initials of others for a name, or count in other units. */
+function resourceCalled(resources: readonly Resource[], typed: string, units: string | null): Resource | undefined {
+  const isMeant = (resource: Resource, text: string) =>
+    text.trim().toLowerCase() === typed.toLowerCase() && (units === null || parseUnits(resource, units) !== null);
+  return resources.find((one) => isMeant(one, one.name)) ?? resources.find((one) => isMeant(one, one.code));
 }
 
 /**
@@ -80,11 +84,10 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const isFixedDuration = taskTypeOf(task) === 'fixed-duration';
   const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? projectHoursPerDay(schedule) };
   const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
-    if (own && wholeUnits(units) === wholeUnits(shownUnits(schedule, own))) return own;
-    if (own && !isWork(schedule, own)) return atUnits(own, units);
-    if (own) return withUnits(schedule, lasting, own, units, isFixedDuration);
     const resource = known.get(resourceId);
-    return resource ? joining(schedule, lasting, { resource }, units) : [];
+    if (!own) return resource ? joiningAt(schedule, lasting, resource, units ?? 1) : [];
+    const isSame = units === null || textOfUnits(resource, units) === unitsText(schedule, own);
+    return isSame ? own : withUnits(schedule, lasting, own, units, isFixedDuration);
   });
   if (sameItems(before, assigned) === before) return schedule;
   const after = withSharedEffort(schedule, task, before, assigned);
@@ -109,7 +112,7 @@ function entriesOf(before: readonly Assignment[], listed: readonly ResourceUnits
   for (const { resourceId, units } of listed) {
     const own = left.get(resourceId)?.shift();
     const earlier = own ? undefined : entries.findLast((entry) => entry.resourceId === resourceId);
-    if (earlier) earlier.units = units;
+    if (earlier) earlier.units = units ?? earlier.units;
     else entries.push({ resourceId, units, own });
   }
   return entries;

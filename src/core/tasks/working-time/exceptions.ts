@@ -2,6 +2,7 @@ import { remembered } from '../../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import { sameJson } from '../../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../calendar/calendar';
+import { withAverageHours } from '../../calendar/shifts';
 import { distinctDays } from '../../edits/calendars';
 
 /** A named run of days without work, or of working days that have hours of their own. */
@@ -58,7 +59,10 @@ export function withWorking(exception: WorkingTimeException, working: boolean): 
   return { ...exception, working, spans };
 }
 
-/** The calendar with edited working time. One whose time was not changed stays the very same. */
+/**
+ * The calendar with edited working time. One whose time was not changed stays the very same. With another week, a day counts as
+ * many hours as its working days have on average.
+ */
 export function applyWorkingTime(calendar: WorkCalendar, edited: WorkingTime): WorkCalendar {
   if (sameJson(edited, workingTimeOf(calendar))) return calendar;
   const exceptionNames: Record<string, string> = {};
@@ -71,9 +75,11 @@ export function applyWorkingTime(calendar: WorkCalendar, edited: WorkingTime): W
       else holidays.add(day);
     }
   }
+  const withWeek = sameJson(edited.week, calendar.week)
+    ? calendar
+    : withAverageHours({ ...calendar, week: edited.week });
   return {
-    ...calendar,
-    week: edited.week,
+    ...withWeek,
     holidays: distinctDays([...holidays]),
     workdays: distinctDays([...workdays.keys()]).map((date) => ({ date, spans: workdays.get(date)! })),
     exceptionNames,

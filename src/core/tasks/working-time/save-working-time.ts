@@ -1,6 +1,5 @@
 import { sameItems } from '../../../basics/unchanged';
 import type { WorkCalendar } from '../../calendar/calendar';
-import { withAverageHours } from '../../calendar/shifts';
 import { defaultCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyWorkingTime, type WorkingTime } from './exceptions';
@@ -18,10 +17,7 @@ export function calendarsInUse(schedule: Schedule): WorkCalendar[] {
   return schedule.calendars.length > 0 ? schedule.calendars : [defaultCalendar(schedule)];
 }
 
-/**
- * The project with its calendars edited and new ones added; the very same when nothing was changed. Otherwise a day of any
- * calendar, edited or not, counts as many hours as its working days have on average.
- */
+/** The project with its calendars edited and new ones added; the very same when nothing was changed. */
 export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTimeEdits): Schedule {
   const before = calendarsInUse(schedule);
   const calendars = [...before, ...added].map((calendar) => {
@@ -31,7 +27,7 @@ export function saveWorkingTime(schedule: Schedule, { added, edited }: WorkingTi
   if (sameItems(before, calendars) === before) return schedule;
   return {
     ...schedule,
-    calendars: calendars.map(withAverageHours),
+    calendars,
     defaultCalendarId: schedule.defaultCalendarId ?? calendars[0].id,
   };
 }

@@ -139,14 +139,16 @@ test('OK takes what was edited, and nothing from a dialog in which nothing was',
   const saved = save([exception('Holiday', 24, 24)]);
   expect(saved).toMatchObject({ defaultCalendarId: 'night', calendars: [{ holidays: [december(24)] }, {}] });
 
-  // The hours of a day follow the week in all calendars, but for those without a working day.
+  // The hours of a day follow a week that was changed, unless that has no working day.
   const hoursPerDay = ({ calendars }: typeof project) => calendars.map((calendar) => calendar.hoursPerDay);
-  expect(hoursPerDay(save([], week.with(saturday, morning)))).toEqual([7.33, 8]);
+  expect(hoursPerDay(save([], week.with(saturday, morning)))).toEqual([7.33, 10]);
   const idle = saveWorkingTime(project, {
     added: [],
     edited: new Map([[night.id, { exceptions: [], week: week.map(() => []) }]]),
   });
   expect(hoursPerDay(idle)).toEqual([8, 10]);
+  const withHoliday = new Map([[night.id, { exceptions: [exception('Holiday', 24, 24)], week }]]);
+  expect(hoursPerDay(saveWorkingTime(project, { added: [], edited: withHoliday }))).toEqual([8, 10]);
 });
 
 test('a project without calendars works on the standard one, which a new one does not push aside', () => {

@@ -1,12 +1,8 @@
-import { parseDateText } from '../../../basics/dates';
 import { textOf, withText } from '../../../basics/keyed-texts';
-import { timeToDateInput } from '../../../basics/time';
 import { allUserFields, isCalculated } from '../../../core/edits/user-fields';
 import type { UdfDefinition } from '../../../core/schedule/schedule';
-import { parseNumber } from '../../../core/schedule/typed-text';
-import { AmountInput } from '../../../panes/amount-input';
+import { UserFieldInput } from '../../../panes/user-field-input';
 import { noneYet } from '../../../ui/controls/empty-list';
-import { DateInput, NumberInput, TextInput } from '../../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../../ui/controls/grid';
 import type { PageProps } from './page';
 
@@ -15,11 +11,12 @@ export function CustomFieldsPage({ schedule, form: { userFields }, change }: Pag
     { head: 'Custom Field Name', cell: ({ name }) => name },
     {
       head: 'Value',
-      cell: (field) => (
-        <ValueField
-          field={field}
-          value={textOf(userFields, field.name)}
-          onChange={(text) => change({ userFields: withText(userFields, field.name, text) })}
+      cell: ({ name, type }) => (
+        <UserFieldInput
+          title={name}
+          type={type}
+          text={textOf(userFields, name)}
+          onChange={(text) => change({ userFields: withText(userFields, name, text) })}
         />
       ),
     },
@@ -33,26 +30,4 @@ export function CustomFieldsPage({ schedule, form: { userFields }, change }: Pag
       empty={noneYet('custom fields', 'Project › Custom Fields makes them.')}
     />
   );
-}
-
-interface ValueFieldProps {
-  field: UdfDefinition;
-  value: string;
-  onChange: (text: string) => void;
-}
-
-/** A text that was kept as another type of field, or comes from a file, may be no number and no date. */
-function ValueField({ field: { name, type }, value, onChange }: ValueFieldProps) {
-  const day = parseDateText(value);
-  const number = parseNumber(value);
-  if (type === 'date' && (value === '' || day !== null)) {
-    return <DateInput title={name} value={day} onChange={(typed) => onChange(timeToDateInput(typed))} />;
-  }
-  if ((type === 'cost' || type === 'number') && (value === '' || number !== null)) {
-    const Input = type === 'cost' ? AmountInput : NumberInput;
-    return (
-      <Input title={name} value={number} onChange={(typed) => onChange(String(typed))} onClear={() => onChange('')} />
-    );
-  }
-  return <TextInput title={name} value={value} onChange={onChange} />;
 }

@@ -1,6 +1,6 @@
 import { changedAt } from '../../../basics/lists';
 import { byId } from '../../../core/schedule/lookups';
-import { newResourceRow, type ResourceRow } from '../../../core/tasks/information/resource-rows';
+import { newResourceRow, type ResourceRow, withRowResource } from '../../../core/tasks/information/resource-rows';
 import { formatCurrency } from '../../../core/tasks/sheet/cell-texts';
 import { fieldColumns } from '../../../panes/field-columns';
 import { choicesByName } from '../../../ui/controls/choice-lists';
@@ -12,7 +12,6 @@ import type { PageProps } from './page';
 
 export function ResourcesPage({ schedule, form, change }: PageProps) {
   const rows = form.resources;
-  const resources = byId(schedule.resources);
   const assignments = byId(schedule.assignments);
   const edit = (place: number, fields: Partial<ResourceRow>) => change({ resources: changedAt(rows, place, fields) });
   /** What stands for no resource: the role that has nobody yet. */
@@ -30,9 +29,9 @@ export function ResourcesPage({ schedule, form, change }: PageProps) {
       isOneOfMany: true,
       value: row.resourceId,
       options: choicesByName(schedule.resources, noneFor(row)),
-      onChange: (resourceId) => edit(place, { resourceId }),
+      onChange: (resourceId) => edit(place, withRowResource(schedule, row, resourceId)),
     })),
-    text('Units', 'units', 80, ({ resourceId }) => ({ disabled: resources.get(resourceId)?.type === 'material' })),
+    text('Units', 'units', 110),
     { head: 'Cost', width: 110, align: 'right', cell: costOf },
   ];
   return (

@@ -1,11 +1,12 @@
 import { remembered } from '../../../../basics/remembered';
 import { compareLocalText } from '../../../../basics/texts';
 import type { Time } from '../../../../basics/time';
+import { keptFigure } from '../../../schedule/field-values';
 import type { Schedule } from '../../../schedule/schedule';
 import { activityList, type ListedActivity, type ListFilter } from '../../lists/activity-list';
-import { type DimensionOption, dimensionLabel, dimensionReader } from '../../progress/dimensions';
+import { type DimensionOption, dimensionLabel, dimensionReader, figuresOfDimension } from '../../progress/dimensions';
 import { rememberedFigures } from '../../remembered-figures';
-import { statusTexts } from '../../texts';
+import { reportDay, statusTexts } from '../../texts';
 import type { Widget } from '../../widget';
 import { type ReportColumn, type ReportTable, type TableSort, upTo } from './report-table';
 import {
@@ -137,7 +138,19 @@ function columnOf(schedule: Schedule, id: string): ActivityColumn {
   const dimension = id === 'wbs' ? 'wbs2' : id.startsWith(dimensionPrefix) && id.slice(dimensionPrefix.length);
   if (!dimension) return columnsById.get(id) ?? { id, head: id, holds: 'text', cell: () => ({ text: '' }) };
   const read = dimensionReader(schedule, dimension);
-  return reportNameColumn(id, tableColumnLabel(id), ({ activity }) => read(activity));
+  const column = reportNameColumn<ListedActivity>(id, tableColumnLabel(id), ({ activity }) => read(activity));
+  const type = figuresOfDimension(schedule, dimension);
+  if (!type) return column;
+  const figureOf = ({ activity }: ListedActivity) => keptFigure(type, read(activity));
+  return {
+    ...column,
+    holds: 'figure',
+    cell: (row) => {
+      const figure = figureOf(row);
+      return type === 'date' && figure !== null ? { text: reportDay(figure) } : column.cell(row);
+    },
+    sortBy: (row) => figureOf(row) ?? Number.NEGATIVE_INFINITY,
+  };
 }
 
 function sortedDates(id: string, head: string, read: (row: ListedActivity) => Time | null): ActivityColumn {

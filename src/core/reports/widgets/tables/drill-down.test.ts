@@ -17,7 +17,7 @@ test('the activities behind a figure are counted in full, but only the first 500
   expect(drillDownContent(exampleProject({ A: {} }), { metric: 'spi' })).toBeNull();
 });
 
-test('float is told in days of the default calendar, and a negative one stands out', () => {
+test('float is told in days, and a negative one stands out', () => {
   const project = exampleProject({ A: { totalFloatHours: 450 }, B: { totalFloatHours: -20 }, C: {} }, [], {
     calendars: [{ ...standardCalendar(), hoursPerDay: 10 }],
   });

@@ -1,6 +1,6 @@
 import { counted } from '../../../../basics/texts';
 import type { Activity } from '../../../schedule/activity';
-import { hoursAsDays, projectHoursPerDay } from '../../../schedule/lookups';
+import { dayHours, hoursAsDays } from '../../../schedule/lookups';
 import type { Schedule } from '../../../schedule/schedule';
 import { actualOrPlannedDates } from '../../../schedule/span';
 import { drillDownList } from '../../lists/metric-activities';
@@ -44,14 +44,13 @@ export function drillDownContent(
 }
 
 function columnsFor(schedule: Schedule): ReportColumn<Activity>[] {
-  const dayHours = projectHoursPerDay(schedule);
   return [
     reportCodeColumn(),
     reportNameColumn('name', 'Activity', ({ name }) => name),
     reportDateColumn('start', 'Start', (activity) => actualOrPlannedDates(activity).start),
     reportDateColumn('finish', 'Finish', (activity) => actualOrPlannedDates(activity).finish),
     reportDateColumn('blFinish', 'BL finish', ({ baselineFinish }) => baselineFinish),
-    reportFloatColumn(({ totalFloatHours }) => hoursAsDays(totalFloatHours, dayHours, 0)),
+    reportFloatColumn((activity) => hoursAsDays(activity.totalFloatHours, dayHours(schedule, activity), 1)),
     reportPercentColumn(({ percentComplete }) => percentComplete),
   ];
 }

@@ -31,7 +31,14 @@ function textOf({ code, text, tone, state }: ReturnType<ReportTable<object>['col
 
 const project = exampleProject(
   {
-    a2: { wbsId: 'sub', start: at('2026-03-02'), finish: at('2026-03-13'), totalFloatHours: 8, codes: { D: 'Civil' } },
+    a2: {
+      wbsId: 'sub',
+      start: at('2026-03-02'),
+      finish: at('2026-03-13'),
+      totalFloatHours: 8,
+      codes: { D: 'Civil' },
+      userFields: { Lot: '9' },
+    },
     A1: { wbsId: 'top', start: at('2026-03-09'), totalFloatHours: null },
     B3: {
       start: at('2026-03-16'),
@@ -40,6 +47,7 @@ const project = exampleProject(
       totalFloatHours: -12,
       critical: true,
       codes: { D: 'Power' },
+      userFields: { Lot: '10' },
     },
     Z: { start: at('2026-04-01'), totalFloatHours: 0 },
   },
@@ -49,6 +57,7 @@ const project = exampleProject(
       { id: 'top', parentId: null, code: 'T', name: 'Works', seq: 1 },
       { id: 'sub', parentId: 'top', code: 'S', name: 'Piling', seq: 1 },
     ],
+    udfDefs: [{ name: 'Lot', type: 'number' }],
   },
 );
 
@@ -73,6 +82,7 @@ it.each<[string, boolean, string]>([
   ['code', false, 'A1 a2 B3'],
   ['finish', false, 'A1 Z a2'],
   ['wbs', true, 'A1 a2 B3'],
+  ['dim:user:Lot', true, 'B3 a2 A1'],
 ])('sorts a whole table by %s (descending: %s) before it is cut', (by, desc, expected) => {
   const sort: TableSort = { by, desc };
   const { rows, leftOut } = activityTableContent(project, { filter: 'all', limit: 3, sort });

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { standardCalendar } from '../calendar/calendar';
+import { scheduleProject } from '../engine/schedule-project';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+} from '../schedule/example-project.fixture';
+import type { ScheduleOptions } from '../schedule/options';
+import type { Schedule } from '../schedule/schedule';
+import { lagDayHours } from './lag-calendar';
+
+const long = { ...exampleCalendar(Array(4).fill('7-17'), 'long'), hoursPerDay: 10 };
+const short = { ...exampleCalendar(Array(5).fill('11-17'), 'short'), hoursPerDay: 6 };
+
+test.each<[lagCalendar: ScheduleOptions['lagCalendar'] | null, rest: Partial<Schedule>, hours: number]>([
+  [null, {}, 10],
+  ['predecessor', { sourceFormat: 'mspdi' }, 10],
+  [null, { sourceFormat: 'mspdi' }, 8],
+  ['successor', {}, 8],
+  ['project', {}, 6],
+  ['24h', {}, 24],
+])('a lag of three days takes three, on whichever calendar it runs: %s %j', (lagCalendar, rest, hours) => {
+  const project = exampleProject(
+    // The crew of A sets its dates by a calendar of its own, but no lag.
+    { A: { calendarId: 'long', type: 'resource-dependent' }, B: { calendarId: 'std' } },
+    [`A SS+${3 * hours} B`],
+    {
+      calendars: [short, long, standardCalendar()],
+      defaultCalendarId: 'short',
+      resources: [exampleResource('crew', { calendarId: 'std' })],
+      assignments: [exampleAssignment('A', 'crew')],
+      ...rest,
+      ...(lagCalendar && { scheduleOptions: { lagCalendar } }),
+    },
+  );
+  const [a, b] = scheduleProject(project).schedule.activities;
+  expect(lagDayHours(project, {}, a, b)).toBe(hours);
+  expect([a.start, b.start]).toEqual([at('2026-03-09 08:00'), at('2026-03-12 08:00')]);
+});

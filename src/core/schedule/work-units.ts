@@ -1,0 +1,42 @@
+import { roundTo } from '../../basics/numbers';
+import { assigneeType } from './lookups';
+import type { Assignment } from './resources';
+import type { Schedule } from './schedule';
+
+/*
+ * The work of an assignment is its units, which are its share of each working hour, times the duration of its activity.
+ */
+
+/** Whether the quantity of an assignment is work, as that of people and machines is, and not of a material. */
+export function isWork({ resources }: Pick<Schedule, 'resources'>, assignment: Assignment): boolean {
+  const type = assigneeType(resources, assignment);
+  return type !== undefined && type !== 'material';
+}
+
+/** Units as a whole percent, which is what planners see and type. */
+export function wholeUnits(units: number): number {
+  return Math.round(units * 100);
+}
+
+/**
+ * The share of each working hour that an assignment takes of a duration. Units are rounded, so where the work agrees with
+ * them it says more exactly how much that is. Where there are no units, the work alone tells.
+ */
+export function unitsOver({ units, budgetQty, doneBefore }: Assignment, hours: number | null | undefined): number {
+  const since = (hours ?? 0) - (doneBefore?.hours ?? 0);
+  const worked = since > 0 ? (budgetQty - (doneBefore?.qty ?? 0)) / since : undefined;
+  if (worked === undefined) return units ?? 1;
+  return units === undefined || wholeUnits(units) === wholeUnits(worked) ? worked : units;
+}
+
+/** An assignment that keeps its share of each working hour when its work and the duration no longer tell it. */
+export function withOwnUnits(assignment: Assignment, hours: number): Assignment {
+  const isTold = assignment.units !== undefined || assignment.budgetQty === 0;
+  return isTold ? assignment : { ...assignment, units: unitsOver(assignment, hours) };
+}
+
+/** The work of an assignment at its units, once its activity takes other hours than before. */
+export function workOver(assignment: Assignment, previousHours: number, hours: number): number {
+  const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
+  return roundTo(qty + unitsOver(assignment, previousHours) * Math.max(0, hours - since), 2);
+}
