@@ -57,7 +57,7 @@ test.each<[string, Partial<Assignment>, number]>([
     ],
     roles: [{ id: 'welder', code: '', name: '', pricePerUnit: 20 }],
   });
-  const assignment = work({ budgetQty: 40, budgetCost: 4000, actualCost: 7, ...special });
+  const assignment = work({ budgetQty: 40, budgetCost: 4000, remainingCost: 7, ...special });
   expect(withQuantity(schedule, assignment, 'budget', 48)).toEqual({ ...assignment, budgetQty: 48, budgetCost: cost });
 });
 
@@ -107,6 +107,15 @@ test('once work has begun, another price holds for what is left: what was paid s
   const costs = { budgetCost: 35_200, actualCost: 8800, remainingCost: 39_600 };
   expect(withRateType(schedule, begun, 2)).toMatchObject(costs);
   expect(withPriceOverride(schedule, { ...begun, rateSource: 'override' }, 75)).toMatchObject(costs);
+
+  // Nor does it when a figure is put right afterwards.
+  const dearer = withRateType(schedule, begun, 2);
+  expect(withQuantity(schedule, dearer, 'actual', 184)).toMatchObject({ ...costs, actualCost: 9200 });
+  expect(withQuantity(schedule, dearer, 'budget', 710)).toMatchObject({ ...costs, budgetCost: 35_500 });
+  const planned = setAssignmentBuckets({ ...schedule, assignments: [dearer] }, 'w', [
+    { start: 0, finish: 1, qty: 528 },
+  ]);
+  expect(planned.assignments).toMatchObject([costs]);
 });
 
 test('the rest of work under way costs the price of the data date, whoever comes to do it', () => {

@@ -53,8 +53,20 @@ export function withQuantity(
   quantity: number,
 ): Assignment {
   const changed = withFields(assignment, { [`${part}Qty`]: quantity });
-  const priced = isPriced(schedule, changed) ? atPrice(schedule, changed, part) : changed;
+  const cost = isPriced(schedule, changed) && costLikeBefore(schedule, assignment, changed, part);
+  const priced = cost === false ? changed : withFields(changed, { [`${part}Cost`]: cost });
   return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(priced) : priced;
+}
+
+/**
+ * What another quantity costs. Of what was paid, and of a budget once work has begun, each unit goes on costing what it did:
+ * the price may be another by now.
+ */
+function costLikeBefore(schedule: Schedule, before: Assignment, changed: Assignment, part: AssignmentPart): number {
+  const cost = costByPrice(schedule, changed, part);
+  const old = openParts(schedule, before).includes(part) ? 0 : costByPrice(schedule, before, part);
+  const paid = before[`${part}Cost`];
+  return old === 0 || paid === 0 ? cost : roundTo((paid * cost) / old, 2);
 }
 
 /** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
@@ -203,12 +215,12 @@ function withUnitsAtOldPrice(schedule: Schedule, assignment: Assignment, remaini
   const useLeft = isRecorded(assignment) ? 0 : use;
   const { actualQty, remainingQty: left, remainingCost, budgetQty: planned, budgetCost } = assignment;
   const priceOf = (cost: number, units: number) => (units === 0 ? undefined : cost / units);
-  const price =
-    priceOf(remainingCost - useLeft, left) ?? priceOf(budgetCost - use, planned) ?? currentPrice(schedule, assignment);
+  const budgeted = priceOf(budgetCost - use, planned);
+  const price = priceOf(remainingCost - useLeft, left) ?? budgeted ?? currentPrice(schedule, assignment);
   const budgetQty = actualQty + remainingQty;
   const costs = price !== 0 && {
     remainingCost: roundTo(remainingQty * price + useLeft, 2),
-    budgetCost: roundTo(budgetQty * price + use, 2),
+    budgetCost: roundTo(budgetQty * (budgeted || price) + use, 2),
   };
   return withFields(assignment, { remainingQty, budgetQty, ...costs });
 }

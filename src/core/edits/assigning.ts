@@ -5,6 +5,7 @@ import {
   type Assignee,
   chargedAnew,
   costOfUse,
+  isPriced,
   isRecorded,
   plannedAssignment,
   usualUnits,
@@ -66,9 +67,15 @@ export function joining(schedule: Schedule, activity: Activity, assignee: Assign
  */
 export function leaving(activity: Activity, assignment: Assignment): Assignment[] {
   if (!isRecorded(assignment)) return [];
-  const { actualQty, actualCost } = assignment;
-  const ended = { budgetQty: actualQty, budgetCost: actualCost, remainingQty: 0, remainingCost: 0 };
+  const ended = { ...budgetDone(assignment), remainingQty: 0, remainingCost: 0 };
   return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
+}
+
+/** What remains of the budget of an assignment without the part for what is left to do. */
+function budgetDone({ budgetQty, remainingQty, budgetCost, remainingCost }: Assignment) {
+  const doneOf = (budget: number, left: number) => (budget > left ? (budget - left) / budget : 0);
+  const share = budgetQty === 0 ? doneOf(budgetCost, remainingCost) : doneOf(budgetQty, remainingQty);
+  return { budgetQty: roundTo(budgetQty * share, 6), budgetCost: roundTo(budgetCost * share, 2) };
 }
 
 /**
@@ -85,10 +92,16 @@ export function handedOver(
     return [inHandsOf(schedule, assignment, resourceId)];
   }
   const kept = leaving(activity, assignment);
-  const { remainingQty, remainingCost } = assignment;
-  const rest = { id: makeId('asg'), budgetQty: remainingQty, budgetCost: remainingCost, actualQty: 0, actualCost: 0 };
-  const handed = kept.length === 0 ? assignment : { ...assignment, ...rest };
-  return [takingUp(schedule, activity, inHandsOf(schedule, handed, resourceId)), ...kept];
+  const [before] = kept;
+  const handed = before && {
+    ...assignment,
+    id: makeId('asg'),
+    budgetQty: roundTo(assignment.budgetQty - before.budgetQty, 6),
+    budgetCost: roundTo(assignment.budgetCost - before.budgetCost, 2),
+    actualQty: 0,
+    actualCost: 0,
+  };
+  return [takingUp(schedule, activity, inHandsOf(schedule, handed ?? assignment, resourceId)), ...kept];
 }
 
 /** An assignment of somebody at work that from now on goes along with what is left of its activity. */
@@ -127,16 +140,21 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   const earlier = assignmentsOf(schedule, activity.id).find(isSame);
   if (!earlier) return fromNowOn(activity, newcomer);
   const { id, actualQty, actualCost } = earlier;
-  const budgetQty = actualQty + newcomer.remainingQty;
-  const remainingCost = newcomer.remainingCost - costOfUse(schedule, newcomer);
-  const costs = { actualCost, remainingCost, budgetCost: actualCost + remainingCost };
+  const budgetQty = earlier.budgetQty + newcomer.budgetQty;
+  // His use has been paid for.
+  const use = costOfUse(schedule, newcomer);
+  const isNew = newcomer.budgetCost === newcomer.remainingCost;
+  const budgetCost = earlier.budgetCost + newcomer.budgetCost - (isNew ? use : 0);
+  const costs = { actualCost, remainingCost: newcomer.remainingCost - use, budgetCost };
   return fromNowOn(activity, { ...earlier, ...newcomer, id, actualQty, budgetQty, ...costs });
 }
 
-/** A role that has nobody any more keeps its costs until it is staffed. */
+/** A role that has nobody any more keeps its costs until it is staffed. A rate type without a price would make work free. */
 function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
   const moved = { ...assignment, resourceId };
-  return byId(schedule.resources).has(resourceId) ? chargedAnew(schedule, assignment, moved) : moved;
+  if (!byId(schedule.resources).has(resourceId)) return moved;
+  const { rateType, ...usual } = moved;
+  return chargedAnew(schedule, assignment, rateType && !isPriced(schedule, moved) ? usual : moved);
 }
 
 /**

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
-import { exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
+import { sum } from '../../basics/numbers';
+import { exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { assignResource } from './assigning';
 import { reassignResource, removeAssignment } from './assignments';
 
 test('work is charged at the price of the resource that takes it over; a lump sum stays', () => {
@@ -33,4 +36,27 @@ test('whoever is removed from an activity keeps the hours that he has recorded t
   const left = removeAssignment(removeAssignment(schedule, ben), ann);
   expect(left.assignments).toMatchObject([{ id: ann.id, actualQty: 30, remainingQty: 0, actualCost: 300 }]);
   expect(removeAssignment(left, left.assignments[0]).assignments).toEqual([]);
+});
+
+test('the budget of work that has begun outlasts a change of crew, and so does a price where there is one', () => {
+  const [ann, ben] = ['Ann', 'Ben'].map((id) => exampleResource(id, { pricePerUnit: 50, prices: [50, 0] }));
+  const units = { budgetQty: 100, actualQty: 80, remainingQty: 60 };
+  const begun = exampleAssignment('A', 'Ann', {
+    ...units,
+    ...{ budgetCost: 5000, actualCost: 4000, remainingCost: 4500 },
+    rateType: 2,
+  });
+  const schedule = exampleProject({ A: { status: 'in-progress', hours: 100, remainingDurationHours: 60 } }, [], {
+    resources: [{ ...ann, prices: [50, 75] }, ben],
+    assignments: [begun],
+  });
+  const budgets = ({ assignments }: Schedule) =>
+    (['budgetQty', 'budgetCost', 'remainingCost'] as const).map((part) => sum(assignments.map((one) => one[part])));
+
+  const handed = reassignResource(schedule, begun.id, 'Ben');
+  expect(budgets(handed)).toEqual([100, 5000, 3000]);
+  const { id } = handed.assignments.find(({ resourceId }) => resourceId === 'Ben')!;
+  expect(budgets(reassignResource(handed, id, 'Ann'))).toEqual([100, 5000, 3000]);
+  const left = removeAssignment(schedule, begun);
+  expect(budgets(assignResource(left, ['id-A'], schedule.resources[0]).schedule)).toEqual([100, 5000, 3000]);
 });
