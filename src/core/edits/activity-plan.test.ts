@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
-import { exampleProject, linkTexts } from '../schedule/example-project.fixture';
+import { at, exampleProject, linkTexts } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { addPlannedActivity, proposedActivity } from './activity-plan';
@@ -46,6 +46,16 @@ test('links and resources come with it, but for those that have gone since', () 
   expect(linkTexts(added)).toEqual(['A2000 SS+16 A1010', 'A1010 FF-10 A3000']);
   const figures = { budgetQty: 8, remainingQty: 8, actualQty: 0, budgetCost: 200, remainingCost: 200, actualCost: 0 };
   expect(added.assignments).toEqual([{ id: expect.any(String), activityId: plan.id, resourceId: 'crew', ...figures }]);
+});
+
+test('whoever works on it costs the price of the day on which the work before it lets it begin', () => {
+  const rates = [{ from: at('2026-04-01'), pricePerUnit: 30 }];
+  const A = { start: at('2026-03-30 08:00'), finish: at('2026-04-02 17:00') };
+  const schedule = exampleProject({ A }, [], { dataDate: at('2026-03-02 08:00'), resources: [{ ...crew, rates }] });
+  const plan = { ...proposedActivity(schedule, schedule.activities[0]), resources: [{ id: 'crew', units: 8 }] };
+  const beside = { ...plan, predecessors: [{ id: 'id-A', type: 'SS', lagDays: 0 } as const] };
+  const costs = [plan, beside].map((one) => addPlannedActivity(schedule, one, 0).assignments[0].budgetCost);
+  expect(costs).toEqual([240, 200]);
 });
 
 test('a milestone takes no time, and without calendars a day has eight hours', () => {

@@ -1,5 +1,5 @@
 import { makeId } from '../../basics/ids';
-import type { Time } from '../../basics/time';
+import { dayMs, latest, type Time } from '../../basics/time';
 import { plannedAssignment } from '../cost/assignment-costs';
 import { lagDayHours } from '../merged-projects/lag-calendar';
 import type { Activity, Relationship, RelationshipType } from '../schedule/activity';
@@ -47,6 +47,11 @@ export function proposedActivity(schedule: Schedule, selected: Activity | null):
 export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: Time): Schedule {
   const { predecessors, successors, resources, ...fields } = plan;
   const activity = activityOf(schedule, { ...fields, start: schedule.dataDate ?? now });
+  const startAfter = ({ id, type, lagDays }: PlannedLink) => {
+    const other = findActivity(schedule.activities, id);
+    const from = type === 'FS' ? other?.finish : type === 'SS' ? other?.start : null;
+    return from == null ? null : from + lagDays * dayMs;
+  };
   const linksOf = (links: readonly PlannedLink[], ends: (other: Activity) => [before: Activity, after: Activity]) =>
     links.flatMap(({ id, type, lagDays }): Relationship[] => {
       const other = findActivity(schedule.activities, id);
@@ -55,9 +60,11 @@ export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: 
       const lagHours = lagDays * lagDayHours(schedule, {}, before, after);
       return [{ id: makeId('rel'), predecessorId: before.id, successorId: after.id, type, lagHours }];
     });
-  const extended = { ...schedule, activities: [...schedule.activities, activity] };
+  const withActivity = (one: Activity) => ({ ...schedule, activities: [...schedule.activities, one] });
+  // Only a run puts it where it belongs, but those who work on it cost what they will then.
+  const due = withActivity({ ...activity, start: latest([activity.start, ...predecessors.map(startAfter)]) });
   return {
-    ...extended,
+    ...withActivity(activity),
     relationships: [
       ...schedule.relationships,
       ...linksOf(predecessors, (other) => [other, activity]),
@@ -67,7 +74,7 @@ export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: 
       ...schedule.assignments,
       ...resources.flatMap(({ id, units }) => {
         const resource = byId(schedule.resources).get(id);
-        return resource ? [plannedAssignment(extended, activity, { resource }, units)] : [];
+        return resource ? [plannedAssignment(due, activity, { resource }, units)] : [];
       }),
     ],
   };

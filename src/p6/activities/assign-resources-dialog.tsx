@@ -1,5 +1,4 @@
 import { assignResource } from '../../core/edits/assigning';
-import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -7,7 +6,7 @@ import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
 import { noneYet } from '../../ui/controls/empty-list';
 import { WorkAssigner } from './work-assigner';
 
-const columns: FittedColumn<Resource>[] = [
+const columns = (priceOf: (resource: Resource) => string): FittedColumn<Resource>[] => [
   codeColumn('Resource ID', 140),
   { head: 'Resource Name', cell: ({ name }) => name },
   { head: 'Type', width: 80, cell: ({ type }) => resourceTypeLabels[type] },
@@ -15,7 +14,7 @@ const columns: FittedColumn<Resource>[] = [
     head: 'Price / Unit',
     width: 116,
     align: 'right',
-    cell: ({ pricePerUnit, unit }) => `${formatNumber(pricePerUnit)}/${unit}`,
+    cell: (resource) => `${priceOf(resource)}/${resource.unit}`,
   },
 ];
 
@@ -23,6 +22,7 @@ const columns: FittedColumn<Resource>[] = [
 export function AssignResourcesDialog({ schedule }: { schedule: Schedule }) {
   return (
     <WorkAssigner
+      schedule={schedule}
       noun="Resources"
       assignees={schedule.resources}
       columns={columns}

@@ -1,6 +1,5 @@
 import { resourcesWithRole } from '../../core/cost/rates';
 import { assignRole } from '../../core/edits/assigning';
-import { formatNumber } from '../../core/fields/display';
 import type { Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
@@ -11,14 +10,15 @@ const noRoles: readonly Role[] = [];
 
 /** Plans one role on each selected activity, to be staffed later. */
 export function AssignRolesDialog({ schedule }: { schedule: Schedule }) {
-  const columns: FittedColumn<Role>[] = [
+  const columns = (priceOf: (role: Role) => string): FittedColumn<Role>[] => [
     codeColumn('Role ID', 130),
     { head: 'Role Name', cell: ({ name }) => name },
-    { head: 'Price / Unit', width: 104, align: 'right', cell: ({ pricePerUnit }) => formatNumber(pricePerUnit) },
+    { head: 'Price / Unit', width: 104, align: 'right', cell: priceOf },
     { head: 'Resources', width: 90, align: 'right', cell: ({ id }) => resourcesWithRole(schedule, id).length },
   ];
   return (
     <WorkAssigner
+      schedule={schedule}
       noun="Roles"
       assignees={schedule.roles ?? noRoles}
       columns={columns}

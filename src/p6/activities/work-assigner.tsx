@@ -1,7 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
+import { earliest, latest } from '../../basics/time';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
-import { byId } from '../../core/schedule/lookups';
+import { pricingTime } from '../../core/cost/assignment-costs';
+import { priceAt } from '../../core/cost/rates';
+import { formatNumber } from '../../core/fields/display';
+import { byId, findActivity } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -12,10 +16,12 @@ import { selectedInTableOrder } from '../../state/table-rows';
 import { Grid } from '../../ui/controls/grid';
 
 interface WorkAssignerProps<Assignee> {
+  schedule: Schedule;
   /** "Resources" or "Roles". */
   noun: string;
   assignees: readonly Assignee[];
-  columns: readonly FittedColumn<Assignee>[];
+  /** They are told what a unit of somebody costs on the selected activities. */
+  columns: (priceOf: (assignee: Assignee) => string) => readonly FittedColumn<Assignee>[];
   assign: (
     schedule: Schedule,
     activityIds: readonly string[],
@@ -30,10 +36,11 @@ interface WorkAssignerProps<Assignee> {
 
 /** A dialog that puts one resource or role to work on all selected activities. */
 export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssignerProps<Assignee>): ReactNode {
-  const { noun, assignees, columns, assign, nameOf, advice = '', empty } = props;
+  const { schedule, noun, assignees, columns, assign, nameOf, advice = '', empty } = props;
   const [selected] = useState(selectedInTableOrder);
   const [chosen, setChosen] = useState<string | null>(null);
   const assignee = byId(assignees).get(chosen ?? '');
+  const priceOf = useMemo(() => pricesOn(schedule, selected), [schedule, selected]);
 
   const take = (taken: Assignee) => {
     const name = nameOf(taken);
@@ -57,7 +64,7 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
     <P6DialogFrame title={`Assign ${noun} – ${counted(selected.length, 'activity')}`} width={820} foot={foot}>
       <Grid
         label={noun}
-        columns={useFittedColumns(columns, assignees, assignees)}
+        columns={useFittedColumns(columns(priceOf), assignees, assignees)}
         rows={assignees}
         keyOf={({ id }) => id}
         isSelected={({ id }) => id === chosen}
@@ -69,4 +76,11 @@ export function WorkAssigner<Assignee extends Resource | Role>(props: WorkAssign
       />
     </P6DialogFrame>
   );
+}
+
+/** Tells the price of the day on which work on some activities begins: that of the first, and of the last if it is another. */
+function pricesOn(schedule: Schedule, activityIds: readonly string[]): (holder: Resource | Role) => string {
+  const times = activityIds.map((id) => pricingTime(schedule, findActivity(schedule.activities, id)));
+  const ends = [earliest(times) ?? 0, latest(times) ?? 0];
+  return (holder) => [...new Set(ends.map((time) => formatNumber(priceAt(holder, time))))].join(' to ');
 }
