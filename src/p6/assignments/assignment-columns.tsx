@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { formatDay } from '../../basics/dates';
-import { roundTo } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import { withFields } from '../../basics/unchanged';
 import { showActivities } from '../../commands/activities/show-activities';
@@ -10,7 +9,6 @@ import {
   currentPrice,
   type RateSource,
   withPriceOverride,
-  withQuantity,
   withRateSource,
   withRateType,
 } from '../../core/cost/assignment-costs';
@@ -25,7 +23,7 @@ import { ActivityCode } from '../../panes/activity-code';
 import { fieldsNamedBy, TickBox } from '../../panes/field-columns';
 import { Figure } from '../../panes/figure';
 import type { FittedColumn } from '../../panes/fitted-columns';
-import { UnitsInput } from '../../panes/units-input';
+import { QuantityInput } from '../../panes/quantity-input';
 import { labelOfChoice } from '../../ui/controls/choice-lists';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { PriceInput } from '../resources/price-input';
@@ -65,10 +63,10 @@ export function assignmentColumns(schedule: Schedule): Column[] {
     }));
   };
   const units = (head: string, width: number, part: AssignmentPart) =>
-    field({ head, width, align: 'right' }, UnitsInput, (assignment) => ({
-      value: roundTo(assignment[`${part}Qty`], 2),
-      onChange: (quantity) =>
-        edit(assignment, 'Assignment', (one, project) => withQuantity(project, one, part, Math.max(0, quantity))),
+    field({ head, width, align: 'right' }, QuantityInput, (assignment) => ({
+      assignment,
+      part,
+      onChange: (change) => edit(assignment, 'Assignment', change),
     }));
   const figure = (head: string, read: (assignment: Assignment) => number): Column => ({
     head,

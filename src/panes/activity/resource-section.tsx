@@ -1,8 +1,7 @@
 import { useMemo } from 'react';
-import { roundTo } from '../../basics/numbers';
 import { codeAndName } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import { type AssignmentPart, pricingTime, withQuantity } from '../../core/cost/assignment-costs';
+import { type AssignmentPart, pricingTime } from '../../core/cost/assignment-costs';
 import { priceAt } from '../../core/cost/rates';
 import { joining } from '../../core/edits/assigning';
 import { formatNumber } from '../../core/fields/display';
@@ -16,7 +15,7 @@ import { PickList } from '../../ui/controls/pick-list';
 import { fieldsNamedBy } from '../field-columns';
 import { Figure } from '../figure';
 import { NoResources } from '../no-resources';
-import { UnitsInput } from '../units-input';
+import { QuantityInput } from '../quantity-input';
 import type { SectionProps } from './section';
 
 const parts: readonly (readonly [AssignmentPart, string])[] = [
@@ -46,9 +45,10 @@ export function ResourceSection({ schedule, activity }: SectionProps) {
   const nameOf = (assignment: Assignment) => assigneeOf(schedule, assignment).code;
   const field = fieldsNamedBy(nameOf);
   const quantityColumn = ([part, head]: (typeof parts)[number]) =>
-    field({ head, align: 'right' }, UnitsInput, (assignment) => ({
-      value: roundTo(assignment[`${part}Qty`], 2),
-      onChange: (quantity) => upsertAssignment(withQuantity(schedule, assignment, part, Math.max(0, quantity))),
+    field({ head, align: 'right' }, QuantityInput, (assignment) => ({
+      assignment,
+      part,
+      onChange: (change) => upsertAssignment(change(assignment, schedule)),
     }));
   const columns: GridColumn<Assignment>[] = [
     { head: 'Resource', cell: (assignment) => <Assignee {...assigneeOf(schedule, assignment)} /> },
