@@ -116,6 +116,8 @@ test('once work has begun, another price holds for what is left: what was paid s
     { start: 0, finish: 1, qty: 528 },
   ]);
   expect(planned.assignments).toMatchObject([costs]);
+  const resources = [{ ...crews, pricePerUnit: 75 }];
+  expect(recalculateAssignmentCosts({ ...schedule, resources }).schedule.assignments).toMatchObject([costs]);
 });
 
 test('the rest of work under way costs the price of the data date, whoever comes to do it', () => {

@@ -6,14 +6,17 @@ import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { costOfUse, isPriced, isRecorded, pricingTime } from './assignment-costs';
+import { costOfUse, isPriced, isRecorded, openParts, pricingTime } from './assignment-costs';
 import { distributionById } from './curves';
 import { overTime, plannedOverTime } from './over-time';
 import { atPrices, costOfFirst } from './priced-uses';
 import { hasUnits, type Prices, priceAt, pricesOf } from './rates';
 import type { Use } from './uses';
 
-/** Prices the work of every assignment anew, by the dates on which it falls. */
+/**
+ * Prices the work of every assignment anew, by the dates on which it falls. A price without dates does not say what was paid
+ * before it was changed: once work has begun, it holds for what is left.
+ */
 export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Schedule; changed: number } {
   const activities = byId(withSoundBaseline(schedule.activities));
   let changed = 0;
@@ -22,7 +25,13 @@ export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Sche
     const prices = pricesOf(schedule, assignment);
     // Costs without units or a price are lump sums.
     if (!activity || !prices || !hasUnits(assignment) || !isPriced(schedule, assignment)) return assignment;
-    const priced = withFields(assignment, costsByDate(schedule, activity, assignment, prices));
+    const { budgetCost, actualCost, remainingCost } = costsByDate(schedule, activity, assignment, prices);
+    const isDated = Boolean(prices.holder.rates?.length);
+    const priced = withFields(assignment, {
+      remainingCost,
+      ...((isDated || openParts(schedule, assignment).includes('budget')) && { budgetCost }),
+      ...((isDated || assignment.actualCost === 0) && { actualCost }),
+    });
     if (priced !== assignment) changed++;
     return priced;
   });
