@@ -52,9 +52,10 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await choose(staffing, 'RIG');
   const row = rows(page).filter({ hasText: 'Pour pile caps' }).first();
   const cost = row.locator('td').nth(13);
-  // It had a price of its own, and keeps that for whatever is priced from now on.
-  await expect(cost).toHaveText('12k');
+  // The role has a price of its own, whoever does the work.
+  await expect(cost).toHaveText('2.2k');
   await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Resource');
+  await expect(cost).toHaveText('12k');
   await choose(page.getByLabel('Rate Source of RIG on A1010'), 'Override');
   const price = page.getByRole('textbox', { name: 'Price / Unit of RIG on A1010' });
   await expect(price).toHaveValue('300.00');
