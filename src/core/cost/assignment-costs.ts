@@ -3,7 +3,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { doneSoFar } from '../schedule/along-duration';
+import { doneSoFar, fromNowOn } from '../schedule/along-duration';
 import { ownDataDate } from '../schedule/data-dates';
 import { byId, findActivity } from '../schedule/lookups';
 import {
@@ -163,8 +163,7 @@ export function plannedAssignment(
   units?: number,
 ): Assignment {
   const isRole = 'role' in assignee;
-  const doneBefore = doneSoFar(activity, { actualQty: 0, actualCost: 0 });
-  const newcomer: Assignment = {
+  const newcomer = fromNowOn(activity, {
     id: makeId('asg'),
     activityId: activity.id,
     resourceId: isRole ? '' : assignee.resource.id,
@@ -176,8 +175,7 @@ export function plannedAssignment(
     actualCost: 0,
     remainingCost: 0,
     ...(units !== undefined && { units }),
-    ...(quantity !== 0 && doneBefore.hours !== 0 && { doneBefore }),
-  };
+  });
   const { remainingCost } = atPrice(schedule, newcomer, 'remaining');
   return { ...newcomer, remainingCost, budgetCost: remainingCost };
 }

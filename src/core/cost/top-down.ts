@@ -4,6 +4,7 @@ import { remembered } from '../../basics/remembered';
 import { subtreeIds } from '../../basics/tree';
 import { withList } from '../../basics/unchanged';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
+import { fromNowOn } from '../schedule/along-duration';
 import { datedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';
 import { type Assignment, withoutBuckets } from '../schedule/resources';
@@ -42,15 +43,15 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
 
   const shares = unitsByActivity(schedule, byWbs);
   const waiting = roundedShares(shares);
+  const activities = byId(schedule.activities);
   const assignments = schedule.assignments.map((assignment) => {
     const units = waiting.get(assignment.activityId);
     if (units === undefined || !matches(assignment)) return assignment;
     waiting.delete(assignment.activityId);
     const budgeted = withQuantity(schedule, withoutBuckets(assignment), 'budget', assignment.actualQty + units);
-    return withQuantity(schedule, budgeted, 'remaining', units);
+    return fromNowOn(activities.get(assignment.activityId)!, withQuantity(schedule, budgeted, 'remaining', units));
   });
   const assignee = resource ? { resource } : { role: role! };
-  const activities = byId(schedule.activities);
   for (const [activityId, units] of waiting) {
     if (units > 0) assignments.push(plannedAssignment(schedule, activities.get(activityId)!, assignee, units));
   }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import { topDownEstimate } from '../cost/top-down';
+import { exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Resource, Role } from '../schedule/resources';
 import { assignActivityCode, assignResource, assignRole } from './assigning';
 import { patchActivity } from './change-activities';
@@ -79,6 +80,18 @@ test('who joins work that takes longer than it was to has done half once half of
   const { schedule } = assignResource(exampleProject({ A: late }, [], { resources: [mason] }), ['id-A'], mason);
   const further = patchActivity(schedule, 'id-A', { remainingDurationHours: 30 });
   expect(withSettledProgress(schedule, further).assignments).toMatchObject([{ actualQty: 30, remainingQty: 30 }]);
+});
+
+test('an estimate of work under way is for what is left of it, also for who was there before', () => {
+  const begun = { status: 'in-progress', hours: 80, remainingDurationHours: 40, wbsId: 'w' } as const;
+  const schedule = exampleProject({ A: begun }, [], {
+    resources: [exampleResource('mason')],
+    wbs: [{ id: 'w', parentId: null, code: 'w', name: '', seq: 0 }],
+    assignments: [exampleAssignment('A', 'mason', { budgetQty: 80, actualQty: 40, remainingQty: 40 })],
+  });
+  const estimated = topDownEstimate(schedule, { resourceId: 'mason', weights: { w: 1 }, totalUnits: 100 }).schedule;
+  const further = patchActivity(estimated, 'id-A', { remainingDurationHours: 20 });
+  expect(withSettledProgress(estimated, further).assignments).toMatchObject([{ actualQty: 90, remainingQty: 50 }]);
 });
 
 test('a code is given to activities, and a shared type comes with it', () => {

@@ -12,7 +12,7 @@ import {
 } from '../cost/assignment-costs';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { doneSoFar } from '../schedule/along-duration';
+import { doneSoFar, fromNowOn } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
 import { type Assignment, hasLeft, type Resource, type Role, withoutBuckets } from '../schedule/resources';
 import type { CodeType, Schedule } from '../schedule/schedule';
@@ -102,14 +102,6 @@ export function handedOver(
     actualCost: 0,
   };
   return [takingUp(schedule, activity, inHandsOf(schedule, handed ?? assignment, resourceId)), ...kept];
-}
-
-/** An assignment of somebody at work that from now on goes along with what is left of its activity. */
-export function fromNowOn(activity: Activity, assignment: Assignment): Assignment {
-  const { doneBefore: _, takenOff, ...rest } = assignment;
-  const hasRest = assignment.remainingQty !== 0 || assignment.remainingCost !== 0;
-  const doneBefore = doneSoFar(activity, rest);
-  return hasRest && doneBefore.hours !== 0 ? { ...rest, doneBefore } : rest;
 }
 
 /** The working hours in which somebody can still work on an activity. */

@@ -35,6 +35,14 @@ export function doneSoFar(
   return { hours, qty, cost };
 }
 
+/** An assignment of somebody at work that from now on goes along with what is left of its activity. */
+export function fromNowOn(activity: Activity, assignment: Assignment): Assignment {
+  const { doneBefore: _, takenOff, ...rest } = assignment;
+  const hasRest = assignment.remainingQty !== 0 || assignment.remainingCost !== 0;
+  const doneBefore = doneSoFar(activity, rest);
+  return hasRest && doneBefore.hours !== 0 ? { ...rest, doneBefore } : rest;
+}
+
 /** What would be left of an amount, of which some is done by now, if it went along with the duration of its activity. */
 export function leftAlong(activity: Activity, { done, left, before }: Amount): number {
   const { status, originalDurationHours, percentComplete } = activity;

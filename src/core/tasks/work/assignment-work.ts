@@ -1,7 +1,8 @@
 import { roundTo } from '../../../basics/numbers';
 import { chargedAnew, costOfUse, withQuantity, withWork } from '../../cost/assignment-costs';
-import { fromNowOn, hoursOpen, joining } from '../../edits/assigning';
+import { hoursOpen, joining } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
+import { fromNowOn } from '../../schedule/along-duration';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
