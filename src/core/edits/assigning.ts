@@ -134,11 +134,10 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   const { id, actualQty, actualCost } = earlier;
   const budgetQty = earlier.budgetQty + newcomer.budgetQty;
   // His use has been paid for.
-  const use = costOfUse(schedule, newcomer);
-  const isNew = newcomer.budgetCost === newcomer.remainingCost;
-  const budgetCost = earlier.budgetCost + newcomer.budgetCost - (isNew ? use : 0);
-  const costs = { actualCost, remainingCost: newcomer.remainingCost - use, budgetCost };
-  return fromNowOn(activity, { ...earlier, ...newcomer, id, actualQty, budgetQty, ...costs });
+  const use = newcomer.budgetCost === newcomer.remainingCost ? costOfUse(schedule, newcomer) : 0;
+  const budgetCost = earlier.budgetCost + newcomer.budgetCost - use;
+  const back = { ...earlier, ...newcomer, id, actualQty, actualCost, budgetQty, budgetCost };
+  return fromNowOn(activity, chargedAnew(schedule, newcomer, back));
 }
 
 /** A role that has nobody any more keeps its costs until it is staffed. A rate type without a price would make work free. */

@@ -38,7 +38,7 @@ test('whoever is removed from an activity keeps the hours that he has recorded t
   expect(removeAssignment(left, left.assignments[0]).assignments).toEqual([]);
 });
 
-test('the budget of work that has begun outlasts a change of crew, and so does a price where there is one', () => {
+test('the budget of work that has begun outlasts a change of crew, and whoever comes back has his price', () => {
   const [ann, ben] = ['Ann', 'Ben'].map((id) => exampleResource(id, { pricePerUnit: 50, prices: [50, 0] }));
   const units = { budgetQty: 100, actualQty: 80, remainingQty: 60 };
   const begun = exampleAssignment('A', 'Ann', {
@@ -56,7 +56,7 @@ test('the budget of work that has begun outlasts a change of crew, and so does a
   const handed = reassignResource(schedule, begun.id, 'Ben');
   expect(budgets(handed)).toEqual([100, 5000, 3000]);
   const { id } = handed.assignments.find(({ resourceId }) => resourceId === 'Ben')!;
-  expect(budgets(reassignResource(handed, id, 'Ann'))).toEqual([100, 5000, 3000]);
+  expect(budgets(reassignResource(handed, id, 'Ann'))).toEqual(budgets(schedule));
   const left = removeAssignment(schedule, begun);
-  expect(budgets(assignResource(left, ['id-A'], schedule.resources[0]).schedule)).toEqual([100, 5000, 3000]);
+  expect(budgets(assignResource(left, ['id-A'], schedule.resources[0]).schedule)).toEqual(budgets(schedule));
 });
