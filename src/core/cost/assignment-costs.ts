@@ -53,8 +53,18 @@ export function withQuantity(
   quantity: number,
 ): Assignment {
   const changed = withFields(assignment, { [`${part}Qty`]: quantity });
+  if (part === 'actual') return isPriced(schedule, changed) ? withWorkPaid(schedule, assignment, changed) : changed;
   const priced = isPriced(schedule, changed) ? atPrice(schedule, changed, part) : changed;
   return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(priced) : priced;
+}
+
+/** With the first work that is recorded the use of a resource is spent, and without any it is still to come. */
+function withWorkPaid(schedule: Schedule, before: Assignment, assignment: Assignment): Assignment {
+  const paid = atPrice(schedule, { ...assignment, actualCost: 0 }, 'actual');
+  if (isRecorded(before) === isRecorded(paid)) return withFields(assignment, { actualCost: paid.actualCost });
+  const use = costOfUseIn(schedule, before);
+  const remainingCost = roundTo(before.remainingCost + (isRecorded(paid) ? -use : use), 2);
+  return withFields(assignment, { actualCost: paid.actualCost, remainingCost });
 }
 
 /** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
@@ -64,16 +74,32 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
 }
 
 /** An assignment that is charged at other prices than it was before. A lump sum stays. */
-export function chargedAnew(schedule: Schedule, before: Assignment, assignment: Assignment): Assignment {
-  if (!hasUnits(assignment) || !(isPriced(schedule, before) || isPriced(schedule, assignment))) return assignment;
-  return openParts(schedule, assignment).reduce((changed, part) => atPrice(schedule, changed, part), assignment);
+export function chargedAnew(
+  schedule: Schedule,
+  before: Assignment,
+  assignment: Assignment,
+  parts = openParts(schedule, assignment),
+): Assignment {
+  const isSum = !hasUnits(assignment) && assignment.remainingCost !== costOfUse(schedule, before);
+  if (isSum || !(isPriced(schedule, before) || isPriced(schedule, assignment))) return assignment;
+  return parts.reduce((changed, part) => atPrice(schedule, changed, part), assignment);
+}
+
+/** An assignment after an edit by which its work costs another amount. Costs that were not worked out from the price stay. */
+export function repriced(before: Schedule, after: Schedule, assignment: Assignment): Assignment {
+  const costs = openParts(after, assignment).flatMap((part) => {
+    const [old, cost] = [costByPrice(before, assignment, part), costByPrice(after, assignment, part)];
+    // Files may hold parts of a cent.
+    return Math.abs(assignment[`${part}Cost`] - old) < 0.01 ? [[`${part}Cost`, cost]] : [];
+  });
+  return withFields(assignment, Object.fromEntries(costs));
 }
 
 /**
  * For what of an assignment another price holds. Once work has begun that is what is left of it: what was paid stays, and so does
  * a budget.
  */
-export function openParts({ activities }: Schedule, assignment: Assignment): readonly AssignmentPart[] {
+function openParts({ activities }: Schedule, assignment: Assignment): readonly AssignmentPart[] {
   const activity = findActivity(activities, assignment.activityId);
   const isBegun = isRecorded(assignment) || (activity !== undefined && activity.status !== 'not-started');
   return isBegun && assignment.budgetCost !== 0 ? ['remaining'] : ['budget', 'remaining'];
@@ -90,7 +116,7 @@ function atPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPar
 }
 
 /** What a quantity of an assignment costs by the price in force. */
-export function costByPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
+function costByPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
   const isUsed = part === 'budget' || (part === 'actual') === isRecorded(assignment);
   const ofUse = isUsed ? costOfUse(schedule, assignment) : 0;
   return roundTo(assignment[`${part}Qty`] * currentPrice(schedule, assignment, part) + ofUse, 2);
@@ -105,6 +131,13 @@ export function costOfUse({ activities, resources }: Schedule, assignment: Assig
   if (costPerUse === 0 || type === 'material') return costPerUse;
   const activity = findActivity(activities, assignment.activityId);
   return roundTo(costPerUse * unitsOver(assignment, activity?.originalDurationHours), 2);
+}
+
+/** The same as far as the costs of an assignment hold it: earlier builds have not counted it. */
+export function costOfUseIn(schedule: Schedule, assignment: Assignment): number {
+  const use = costOfUse(schedule, assignment);
+  const { actualCost, remainingCost } = assignment;
+  return use <= (isRecorded(assignment) ? actualCost : remainingCost) ? use : 0;
 }
 
 /** Whether anything has been done on an assignment, or paid for it. */
@@ -166,6 +199,8 @@ export function plannedAssignment(
     ...(units !== undefined && { units }),
     ...(quantity !== 0 && doneBefore.hours !== 0 && { doneBefore }),
   };
+  // Where nothing is left to do, nobody is used any more.
+  if (activity.status === 'complete' && quantity === 0) return newcomer;
   const { remainingCost } = atPrice(schedule, newcomer, 'remaining');
   return { ...newcomer, remainingCost, budgetCost: remainingCost };
 }

@@ -4,7 +4,7 @@ import { roundTo } from '../../basics/numbers';
 import {
   type Assignee,
   chargedAnew,
-  costOfUse,
+  costOfUseIn,
   isRecorded,
   plannedAssignment,
   usualUnits,
@@ -128,7 +128,7 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   if (!earlier) return fromNowOn(activity, newcomer);
   const { id, actualQty, actualCost } = earlier;
   const budgetQty = actualQty + newcomer.remainingQty;
-  const remainingCost = newcomer.remainingCost - costOfUse(schedule, newcomer);
+  const remainingCost = newcomer.remainingCost - costOfUseIn(schedule, newcomer);
   const costs = { actualCost, remainingCost, budgetCost: actualCost + remainingCost };
   return fromNowOn(activity, { ...earlier, ...newcomer, id, actualQty, budgetQty, ...costs });
 }

@@ -1,5 +1,5 @@
 import { roundTo } from '../../../basics/numbers';
-import { chargedAnew, costOfUse, withQuantity, withWork } from '../../cost/assignment-costs';
+import { chargedAnew, costOfUse, isRecorded, withQuantity, withWork } from '../../cost/assignment-costs';
 import { fromNowOn, hoursOpen, joining } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
 import { byId, findActivity } from '../../schedule/lookups';
@@ -79,7 +79,8 @@ export function atUnits(schedule: Schedule, assignment: Assignment, units: numbe
   const hasPace = assignment.remainingPerHour !== undefined;
   const changed = { ...assignment, units, ...(hasPace && { pacedDurationHours: 0 }) };
   // Each of those who work may cost something by itself.
-  return costOfUse(schedule, assignment) === 0 ? changed : chargedAnew(schedule, assignment, changed);
+  if (costOfUse(schedule, assignment) === 0) return changed;
+  return chargedAnew(schedule, assignment, changed, isRecorded(assignment) ? ['remaining'] : ['budget', 'remaining']);
 }
 
 /** An assignment that takes the share of each working hour at which what is left of its work fills the rest of its task. */
