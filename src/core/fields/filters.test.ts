@@ -41,8 +41,9 @@ test.each<[string, FilterRule]>([
   ['A', { field: 'od', op: 'gt', value: '1,000' }],
   ['B', { field: 'start', op: 'ne', value: '31-Mar-26' }],
   ['A', { field: 'start', op: 'eq', value: '2026-03-31' }],
+  ['B', { field: 'od', op: 'lt', value: '7,5' }],
   // What cannot be compared hides nothing.
-  ['A B', { field: 'od', op: 'lt', value: '7,5' }],
+  ['A B', { field: 'od', op: 'lt', value: '7.5.1' }],
   ['A B', { field: 'start', op: 'lt', value: '31/03/2026' }],
   ['A B', { field: 'user:gone', op: 'eq', value: 'x' }],
 ])('%s pass %j', (codes, rule) => {

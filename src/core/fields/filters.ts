@@ -1,4 +1,5 @@
 import { parseDateText } from '../../basics/dates';
+import { withDecimalPoint } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
@@ -168,7 +169,7 @@ function parseAs(type: ColumnDef['type'], value: string, dataDate: Time | null):
     case 'number':
     case 'duration':
     case 'percent':
-      return parseNumber(value.replaceAll('%', ''));
+      return parseNumber(withDecimalPoint(value.replaceAll('%', '')));
     default:
       return value.toLowerCase();
   }

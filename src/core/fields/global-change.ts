@@ -1,5 +1,5 @@
 import { timeWritten, typedDateIn, type WrittenDate } from '../../basics/dates';
-import { roundTo } from '../../basics/numbers';
+import { roundTo, withDecimalPoint } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { dayMs, utcDayStart } from '../../basics/time';
@@ -190,7 +190,7 @@ const operands = remembered(({ op, value }: GlobalChangeAction) =>
       const date = typedDateIn(value);
       return date ? { date } : undefined;
     }
-    const read = parseNumber(value);
+    const read = parseNumber(withDecimalPoint(value));
     return read === null ? undefined : { value: read };
   }),
 );
