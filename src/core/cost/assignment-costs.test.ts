@@ -148,6 +148,8 @@ test('a lump sum outlasts another price', () => {
   const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });
   expect(withRateType(schedule, lump, 3)).toEqual({ ...lump, rateType: 3 });
   expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
+  const saved = { ...lump, resourceId: crew.id, remainingCost: 0 };
+  expect(withRateSource(schedule, saved, 'override')).toMatchObject({ budgetCost: 50_000, remainingCost: 0 });
 });
 
 test('remaining units planned by period set the quantities and costs', () => {

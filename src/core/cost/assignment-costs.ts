@@ -80,7 +80,9 @@ export function chargedAnew(
   assignment: Assignment,
   parts = openParts(schedule, assignment),
 ): Assignment {
-  const isSum = !hasUnits(assignment) && assignment.remainingCost !== costOfUse(schedule, before);
+  const { budgetCost, remainingCost } = assignment;
+  const isSum =
+    !hasUnits(assignment) && [budgetCost, remainingCost].some((cost) => cost !== costOfUse(schedule, before));
   if (isSum || !(isPriced(schedule, before) || isPriced(schedule, assignment))) return assignment;
   return parts.reduce((changed, part) => atPrice(schedule, changed, part), assignment);
 }

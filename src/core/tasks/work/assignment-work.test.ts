@@ -73,7 +73,13 @@ it.each<[what: string, task: Partial<Activity>, amounts: Partial<Assignment>, ty
     'Mason[200%]',
     [2000, 1000],
   ],
-  ['work at a milestone', { type: 'milestone' }, { ...noWork, remainingCost: 500 }, 'Mason[300%]', [0, 1500]],
+  [
+    'work at a milestone',
+    { type: 'milestone' },
+    { ...noWork, budgetCost: 500, remainingCost: 500 },
+    'Mason[300%]',
+    [0, 1500],
+  ],
 ])('each of those at %s costs something by being used', (_, task, amounts, typed, costs) => {
   const work = { budgetQty: 40, remainingQty: 40, remainingCost: 2500, units: 1, ...amounts };
   const project = exampleProject({ A: task }, [], {
