@@ -8,9 +8,11 @@ import {
   exampleProject,
   exampleResource,
 } from '../schedule/example-project.fixture';
+import { scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { lagDayHours } from './lag-calendar';
+import { mergeProjects } from './merge';
 
 const long = { ...exampleCalendar(Array(4).fill('7-17'), 'long'), hoursPerDay: 10 };
 const short = { ...exampleCalendar(Array(5).fill('11-17'), 'short'), hoursPerDay: 6 };
@@ -23,6 +25,7 @@ test.each<[lagCalendar: ScheduleOptions['lagCalendar'] | null, rest: Partial<Sch
   ['project', {}, 6],
   ['24h', {}, 24],
 ])('a lag of three days takes three, on whichever calendar it runs: %s %j', (lagCalendar, rest, hours) => {
+  const settings = { ...rest, ...(lagCalendar && { scheduleOptions: { lagCalendar } }) };
   const project = exampleProject(
     // The crew of A sets its dates by a calendar of its own, but no lag.
     { A: { calendarId: 'long', type: 'resource-dependent' }, B: { calendarId: 'std' } },
@@ -32,11 +35,14 @@ test.each<[lagCalendar: ScheduleOptions['lagCalendar'] | null, rest: Partial<Sch
       defaultCalendarId: 'short',
       resources: [exampleResource('crew', { calendarId: 'std' })],
       assignments: [exampleAssignment('A', 'crew')],
-      ...rest,
-      ...(lagCalendar && { scheduleOptions: { lagCalendar } }),
+      ...settings,
     },
   );
-  const [a, b] = scheduleProject(project).schedule.activities;
-  expect(lagDayHours(project, {}, a, b)).toBe(hours);
-  expect([a.start, b.start]).toEqual([at('2026-03-09 08:00'), at('2026-03-12 08:00')]);
+  const other = exampleProject({}, [], settings);
+  for (const opened of [project, mergeProjects([{ schedule: other }, { schedule: project }])]) {
+    const [a, b] = scheduleProject(opened).schedule.activities;
+    expect(lagDayHours(opened, {}, a, b)).toBe(hours);
+    expect(scheduleOptionsOf(opened)).toEqual(scheduleOptionsOf(project));
+    expect([a.start, b.start]).toEqual([at('2026-03-09 08:00'), at('2026-03-12 08:00')]);
+  }
 });

@@ -1,10 +1,10 @@
 import { remembered } from '../../basics/remembered';
 import { twentyFourHourCalendar } from '../calendar/calendar';
 import type { Activity, Relationship } from '../schedule/activity';
-import { activityCalendar, defaultCalendar, hoursPerDay, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { activityCalendar, hoursPerDay, ownProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import { activityMember } from './members';
+import { activityMember, memberCalendar } from './members';
 
 /**
  * What stands for the calendar on which the lag of a link runs, among what stands for each that it can be. The project of
@@ -32,11 +32,12 @@ export function lagDayHours(
   predecessor: Activity,
   successor: Activity,
 ): number {
+  const member = activityMember(schedule, successor);
   return hoursPerDay(
-    ofLagCalendar(schedule, link, activityMember(schedule, successor), {
+    ofLagCalendar(schedule, link, member, {
       predecessor: activityCalendar(schedule, predecessor),
       successor: activityCalendar(schedule, successor),
-      project: defaultCalendar(schedule),
+      project: memberCalendar(schedule, member),
       '24h': aroundTheClock,
     }),
   );
