@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
-import { ofLagCalendar } from '../merged-projects/lag-calendar';
+import { calendarForLags, ofLagCalendar } from '../merged-projects/lag-calendar';
 import { activityMember, memberCalendar } from '../merged-projects/members';
 import {
   type Activity,
@@ -16,7 +16,7 @@ import {
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import type { DrivingWork } from '../schedule/driving-work';
-import { activityCalendar, isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -238,8 +238,11 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
   const projectClock = (member: string | null) =>
     entryOf(projectClocks, member, () => workClock(memberCalendar(schedule, member)));
   /** The resources that set the dates of work may have another clock than the activity, on whose calendar lags run. */
-  const ownClock = (a: number) =>
-    activities[a].type === 'resource-dependent' ? workClock(activityCalendar(schedule, activities[a])) : clocks[a];
+  const ownClock = (a: number) => {
+    const activity = activities[a];
+    const hasOther = activity.type === 'resource-dependent' || activity.elapsed;
+    return hasOther ? workClock(calendarForLags(schedule, activity)) : clocks[a];
+  };
   for (let r = 0; r < size; r++) {
     const from = ends.from[r] < 0 ? -1 : places[ends.from[r]];
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];

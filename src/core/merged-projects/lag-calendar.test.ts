@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
+import { nextWorkTime } from '../calendar/work-time';
 import { scheduleProject } from '../engine/schedule-project';
 import {
   at,
@@ -28,8 +29,12 @@ test.each<[lagCalendar: ScheduleOptions['lagCalendar'] | null, rest: Partial<Sch
   const settings = { ...rest, ...(lagCalendar && { scheduleOptions: { lagCalendar } }) };
   const project = exampleProject(
     // The crew of A sets its dates by a calendar of its own, but no lag.
-    { A: { calendarId: 'long', type: 'resource-dependent' }, B: { calendarId: 'std' } },
-    [`A SS+${3 * hours} B`],
+    {
+      A: { calendarId: 'long', type: 'resource-dependent' },
+      B: { calendarId: 'std' },
+      Curing: { calendarId: 'std', elapsed: true },
+    },
+    [`A SS+${3 * hours} B`, `A SS+${3 * hours} Curing`],
     {
       calendars: [short, long, standardCalendar()],
       defaultCalendarId: 'short',
@@ -40,9 +45,12 @@ test.each<[lagCalendar: ScheduleOptions['lagCalendar'] | null, rest: Partial<Sch
   );
   const other = exampleProject({}, [], settings);
   for (const opened of [project, mergeProjects([{ schedule: other }, { schedule: project }])]) {
-    const [a, b] = scheduleProject(opened).schedule.activities;
-    expect(lagDayHours(opened, {}, a, b)).toBe(hours);
+    const [a, ...successors] = scheduleProject(opened).schedule.activities;
+    expect(successors.map((one) => lagDayHours(opened, {}, a, one))).toEqual([hours, hours]);
     expect(scheduleOptionsOf(opened)).toEqual(scheduleOptionsOf(project));
-    expect([a.start, b.start]).toEqual([at('2026-03-09 08:00'), at('2026-03-12 08:00')]);
+    expect(a.start).toBe(at('2026-03-09 08:00'));
+    // Curing goes on day and night, so it may begin the evening before.
+    const workdays = successors.map(({ start }) => nextWorkTime(standardCalendar(), start!));
+    expect(workdays).toEqual([at('2026-03-12 08:00'), at('2026-03-12 08:00')]);
   }
 });

@@ -1,5 +1,5 @@
 import { remembered } from '../../basics/remembered';
-import { twentyFourHourCalendar } from '../calendar/calendar';
+import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity, Relationship } from '../schedule/activity';
 import { activityCalendar, hoursPerDay, ownProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
@@ -23,6 +23,11 @@ export function ofLagCalendar<Calendar>(
 
 const usualLagCalendar = remembered((project: Partial<Schedule>) => scheduleOptionsOf(project).lagCalendar);
 
+/** The calendar of an activity as far as a lag runs on it: also before work that goes on day and night, two days are working days. */
+export function calendarForLags(schedule: Schedule, activity: Activity): WorkCalendar {
+  return activityCalendar(schedule, activity.elapsed ? { ...activity, elapsed: false } : activity);
+}
+
 const aroundTheClock = twentyFourHourCalendar();
 
 /** The hours that a day has in the lag of a link. */
@@ -35,8 +40,8 @@ export function lagDayHours(
   const member = activityMember(schedule, successor);
   return hoursPerDay(
     ofLagCalendar(schedule, link, member, {
-      predecessor: activityCalendar(schedule, predecessor),
-      successor: activityCalendar(schedule, successor),
+      predecessor: calendarForLags(schedule, predecessor),
+      successor: calendarForLags(schedule, successor),
       project: memberCalendar(schedule, member),
       '24h': aroundTheClock,
     }),
