@@ -59,8 +59,9 @@ test('money, periods, risks and thresholds of a project are kept under control',
     await fromMenu(page, 'Tools', 'Top-Down Estimation…');
     await dialog(page).getByLabel('Total units to spread').fill('800');
     await dialogButton(page, 'Apply').click();
+    // What is complete takes no more units.
     await expect(p6Status(page)).toContainText(
-      /Top-down estimate: 800 units over \d+ WBS elements and \d+ activities\./,
+      'Top-down estimate: 600 units over 3 WBS elements and 8 activities. Not booked: 200 units of 1 Substructure (complete).',
     );
     await showWindow(page, 'Assignments');
     await page.getByRole('searchbox').fill('ST-310');
