@@ -50,7 +50,7 @@ test('a baseline is set, the project is updated and moved, and the statistics te
   await choose(page, 'Project', 'Project Information');
   await expect(field(page, 'Start date')).toHaveValue('09-Feb-26');
   await press(page, 'Statistics…');
-  await expect(row(page, 'Variance')).toHaveText('Variance (weekdays late)5 days5 days');
+  await expect(row(page, 'Variance')).toHaveText('Variance (days late)5 days5 days');
   // The dialog has no field, and the selected task lies behind it.
   await page.keyboard.press('Delete');
   await page.keyboard.press('Enter');

@@ -24,7 +24,9 @@ export function QuantityInput({ assignment, part, onChange, title }: QuantityInp
         first.current = assignment;
       }}
       onChange={(quantity) => {
-        const before = { [units]: first.current[units], [cost]: first.current[cost] };
+        // The use of a resource goes from what is left to what is spent.
+        const { remainingCost } = first.current;
+        const before = { remainingCost, [units]: first.current[units], [cost]: first.current[cost] };
         onChange((one, schedule) => withQuantity(schedule, { ...one, ...before }, part, quantity));
       }}
     />

@@ -144,7 +144,11 @@ test('the use of a resource costs its price for each of those who work, and once
   const costs = [plan(0, 80), plan(0, 40), plan(1, 200), plan(2, 80)].map(({ budgetCost }) => budgetCost);
   expect(costs).toEqual([4500, 2250, 1100, 500]);
   // It is spent once, with the first of the work.
-  const begun = withQuantity(schedule, withQuantity(schedule, plan(0, 80), 'actual', 8), 'remaining', 72);
+  const planned = plan(0, 80);
+  const recorded = withQuantity(schedule, planned, 'actual', 8);
+  expect(recorded).toMatchObject({ actualCost: 900, remainingCost: 4000 });
+  expect(withQuantity(schedule, recorded, 'actual', 0)).toEqual(planned);
+  const begun = withQuantity(schedule, recorded, 'remaining', 72);
   expect(begun).toMatchObject({ actualCost: 900, remainingCost: 3600, budgetCost: 4500 });
   const recalculated = recalculateAssignmentCosts({ ...schedule, assignments: [begun, plan(2, 80)] });
   expect(recalculated.changed).toBe(0);
@@ -155,6 +159,8 @@ test('a lump sum outlasts another price', () => {
   const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });
   expect(withRateType(schedule, lump, 3)).toEqual({ ...lump, rateType: 3 });
   expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
+  const saved = { ...lump, resourceId: crew.id, remainingCost: 0 };
+  expect(withRateSource(schedule, saved, 'override')).toMatchObject({ budgetCost: 50_000, remainingCost: 0 });
 });
 
 test('remaining units planned by period set the quantities and costs', () => {

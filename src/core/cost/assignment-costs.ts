@@ -53,9 +53,22 @@ export function withQuantity(
   quantity: number,
 ): Assignment {
   const changed = withFields(assignment, { [`${part}Qty`]: quantity });
+  if (part === 'actual') return isPriced(schedule, changed) ? withWorkPaid(schedule, assignment, changed) : changed;
   const cost = isPriced(schedule, changed) && costLikeBefore(schedule, assignment, changed, part);
   const priced = cost === false ? changed : withFields(changed, { [`${part}Cost`]: cost });
   return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(priced) : priced;
+}
+
+/** With the first work that is recorded the use of a resource is spent, and without any it is still to come. */
+function withWorkPaid(schedule: Schedule, before: Assignment, assignment: Assignment): Assignment {
+  const actualCost = costLikeBefore(schedule, before, { ...assignment, actualCost: 0 }, 'actual');
+  const isPaid = isRecorded({ ...assignment, actualCost });
+  if (isRecorded(before) === isPaid) return withFields(assignment, { actualCost });
+  const use = costOfUseIn(schedule, before);
+  return withFields(assignment, {
+    actualCost,
+    remainingCost: roundTo(before.remainingCost + (isPaid ? -use : use), 2),
+  });
 }
 
 /**
@@ -76,9 +89,27 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
 }
 
 /** An assignment that is charged at other prices than it was before. A lump sum stays. */
-export function chargedAnew(schedule: Schedule, before: Assignment, assignment: Assignment): Assignment {
-  if (!hasUnits(assignment) || !(isPriced(schedule, before) || isPriced(schedule, assignment))) return assignment;
-  return openParts(schedule, assignment).reduce((changed, part) => atPrice(schedule, changed, part), assignment);
+export function chargedAnew(
+  schedule: Schedule,
+  before: Assignment,
+  assignment: Assignment,
+  parts = openParts(schedule, assignment),
+): Assignment {
+  const { budgetCost, remainingCost } = assignment;
+  const isSum =
+    !hasUnits(assignment) && [budgetCost, remainingCost].some((cost) => cost !== costOfUse(schedule, before));
+  if (isSum || !(isPriced(schedule, before) || isPriced(schedule, assignment))) return assignment;
+  return parts.reduce((changed, part) => atPrice(schedule, changed, part), assignment);
+}
+
+/** An assignment after an edit by which its work costs another amount. Costs that were not worked out from the price stay. */
+export function repriced(before: Schedule, after: Schedule, assignment: Assignment): Assignment {
+  const costs = openParts(after, assignment).flatMap((part) => {
+    const [old, cost] = [costByPrice(before, assignment, part), costByPrice(after, assignment, part)];
+    // Files may hold parts of a cent.
+    return Math.abs(assignment[`${part}Cost`] - old) < 0.01 ? [[`${part}Cost`, cost]] : [];
+  });
+  return withFields(assignment, Object.fromEntries(costs));
 }
 
 /**
@@ -102,7 +133,7 @@ function atPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPar
 }
 
 /** What a quantity of an assignment costs by the price in force. */
-export function costByPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
+function costByPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
   const isUsed = part === 'budget' || (part === 'actual') === isRecorded(assignment);
   const ofUse = isUsed ? costOfUse(schedule, assignment) : 0;
   return roundTo(assignment[`${part}Qty`] * currentPrice(schedule, assignment, part) + ofUse, 2);
@@ -117,6 +148,13 @@ export function costOfUse({ activities, resources }: Schedule, assignment: Assig
   if (costPerUse === 0 || type === 'material') return costPerUse;
   const activity = findActivity(activities, assignment.activityId);
   return roundTo(costPerUse * unitsOver(assignment, activity?.originalDurationHours), 2);
+}
+
+/** The same as far as the costs of an assignment hold it: earlier builds have not counted it. */
+export function costOfUseIn(schedule: Schedule, assignment: Assignment): number {
+  const use = costOfUse(schedule, assignment);
+  const { actualCost, remainingCost } = assignment;
+  return use <= (isRecorded(assignment) ? actualCost : remainingCost) ? use : 0;
 }
 
 /** Whether anything has been done on an assignment, or paid for it. */
@@ -176,6 +214,8 @@ export function plannedAssignment(
     remainingCost: 0,
     ...(units !== undefined && { units }),
   });
+  // Where nothing is left to do, nobody is used any more.
+  if (activity.status === 'complete' && quantity === 0) return newcomer;
   const { remainingCost } = atPrice(schedule, newcomer, 'remaining');
   return { ...newcomer, remainingCost, budgetCost: remainingCost };
 }

@@ -4,7 +4,7 @@ import { roundTo } from '../../basics/numbers';
 import {
   type Assignee,
   chargedAnew,
-  costOfUse,
+  costOfUseIn,
   isPriced,
   isRecorded,
   plannedAssignment,
@@ -134,7 +134,7 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   const { id, actualQty, actualCost } = earlier;
   const budgetQty = earlier.budgetQty + newcomer.budgetQty;
   // His use has been paid for.
-  const use = newcomer.budgetCost === newcomer.remainingCost ? costOfUse(schedule, newcomer) : 0;
+  const use = newcomer.budgetCost === newcomer.remainingCost ? costOfUseIn(schedule, newcomer) : 0;
   const budgetCost = earlier.budgetCost + newcomer.budgetCost - use;
   const back = { ...earlier, ...newcomer, id, actualQty, actualCost, budgetQty, budgetCost };
   return fromNowOn(activity, chargedAnew(schedule, newcomer, back));

@@ -2,7 +2,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
 import { haveSame, type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { costOfUse, isRecorded, withQuantity } from '../cost/assignment-costs';
+import { costOfUseIn, isRecorded, withQuantity } from '../cost/assignment-costs';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
@@ -78,13 +78,6 @@ export function bookUses({ after, booked }: Edit, activity: Activity) {
     const use = isRecorded(one) ? 0 : costOfUseIn(after, one);
     if (use !== 0) booked.set(one.id, withCostOfUse(withCostOfUse(one, -use, false), use, true));
   }
-}
-
-/** What the use of a resource costs as far as the costs of an assignment hold it: earlier builds have not counted it. */
-function costOfUseIn(schedule: Schedule, assignment: Assignment): number {
-  const use = costOfUse(schedule, assignment);
-  const { actualCost, remainingCost } = assignment;
-  return use <= (isRecorded(assignment) ? actualCost : remainingCost) ? use : 0;
 }
 
 /** An assignment that costs more by an amount, which is spent, or is still to be. */

@@ -2,7 +2,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
 import { activityMember } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
-import { keptFigure } from '../schedule/field-values';
+import { holdsFigures, keptFigure } from '../schedule/field-values';
 import { type LevelingOptions, levelingPriorities } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 
@@ -55,9 +55,11 @@ function readerOf(field: string, schedule: Schedule): Reader {
   }
   if (field.startsWith('udf:')) {
     const name = field.slice('udf:'.length);
+    const { type = 'text' } = schedule.udfDefs?.find((one) => one.name === name) ?? {};
+    const figures = holdsFigures(type) ? type : 'number';
     return ({ userFields }) => {
       const text = textOf(userFields, name);
-      return keptFigure('number', text) ?? (text || missing);
+      return keptFigure(figures, text) ?? (text || missing);
     };
   }
   return readers.get(field) ?? (({ code }) => code);

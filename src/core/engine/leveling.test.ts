@@ -233,10 +233,10 @@ test('priorities apply in turn, missing codes last, and the Activity ID decides 
     A10: { codes: { Zone: 'East' } },
     A9: { codes: { Zone: 'East' } },
     B: {},
-    C: { codes: { Zone: 'West' }, userFields: { Rank: '10' } },
-    D: { codes: { Zone: 'West' }, userFields: { Rank: '9' } },
+    C: { codes: { Zone: 'West' }, userFields: { Rank: '$1,000' } },
+    D: { codes: { Zone: 'West' }, userFields: { Rank: '900 USD' } },
   };
-  const schedule = exampleProject(activities);
+  const schedule = exampleProject(activities, [], { udfDefs: [{ name: 'Rank', type: 'cost' }] });
   const priorities = [{ field: 'code:Zone', desc: true }, { field: 'udf:Rank' }];
   const sorted = schedule.activities.toSorted(levelingComparator({ priorities }, schedule));
   expect(sorted.map(({ code }) => code)).toEqual(['B', 'D', 'C', 'A9', 'A10']);

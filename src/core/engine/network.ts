@@ -1,9 +1,10 @@
+import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
-import { ofLagCalendar } from '../merged-projects/lag-calendar';
-import { activityMember } from '../merged-projects/members';
+import { calendarForLags, ofLagCalendar } from '../merged-projects/lag-calendar';
+import { activityMember, memberCalendar } from '../merged-projects/members';
 import {
   type Activity,
   type Constraint,
@@ -15,7 +16,7 @@ import {
 import { findLinkEnds } from '../schedule/activity-places';
 import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import type { DrivingWork } from '../schedule/driving-work';
-import { activityCalendar, defaultCalendar, isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -49,7 +50,6 @@ interface DatedConstraint {
 export interface Network {
   schedule: Schedule;
   options: ScheduleOptions;
-  projectClock: WorkClock;
   dataDate: Time;
   /**
    * From when what remains of each activity is done: several projects that are open as one keep their own data dates.
@@ -133,7 +133,6 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const network: UnlinkedNetwork = {
     schedule,
     options,
-    projectClock: workClock(defaultCalendar(schedule)),
     dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
     activities,
     dataDates: new Float64Array(count),
@@ -216,7 +215,7 @@ export function afterLag({ schedule, activities, links }: UnorderedNetwork, l: n
 }
 
 function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32Array): Links {
-  const { options, activities, members, clocks, projectClock } = network;
+  const { options, activities, members, clocks } = network;
   const ends = findLinkEnds(schedule.activities, schedule.relationships);
   const size = schedule.relationships.length;
   const links: Links = {
@@ -235,9 +234,15 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     outgoing: new Int32Array(size),
     firstOutgoing: new Int32Array(activities.length + 1),
   };
+  const projectClocks = new Map<string | null, WorkClock>();
+  const projectClock = (member: string | null) =>
+    entryOf(projectClocks, member, () => workClock(memberCalendar(schedule, member)));
   /** The resources that set the dates of work may have another clock than the activity, on whose calendar lags run. */
-  const ownClock = (a: number) =>
-    activities[a].type === 'resource-dependent' ? workClock(activityCalendar(schedule, activities[a])) : clocks[a];
+  const ownClock = (a: number) => {
+    const activity = activities[a];
+    const hasOther = activity.type === 'resource-dependent' || activity.elapsed;
+    return hasOther ? workClock(calendarForLags(schedule, activity)) : clocks[a];
+  };
   for (let r = 0; r < size; r++) {
     const from = ends.from[r] < 0 ? -1 : places[ends.from[r]];
     const to = ends.to[r] < 0 ? -1 : places[ends.to[r]];
@@ -254,7 +259,7 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     links.lagClock[l] = ofLagCalendar(schedule, link, members[to], {
       predecessor: ownClock(from),
       successor: ownClock(to),
-      project: projectClock,
+      project: projectClock(members[to]),
       '24h': aroundTheClock,
     });
     links.overridden[l] = isOverridden(network, from, to) ? 1 : 0;

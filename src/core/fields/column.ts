@@ -1,8 +1,10 @@
+import { withDecimalPoint } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import type { ActivityCost } from '../cost/activity-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
+import { parseMoney, parseNumber } from '../schedule/typed-text';
 import { type DurationUnit, formatDate, formatMoney, formatNumber } from './display';
 import type { LabelTable } from './labels';
 
@@ -91,6 +93,11 @@ export function exactValue(column: ColumnDef, activity: Activity, context: Colum
 
 export function isMoney({ type, group }: ColumnDef): boolean {
   return type === 'number' && group === 'Costs';
+}
+
+/** A typed figure as the cells of a column take it; null for what is none. */
+export function typedFigure(column: ColumnDef, text: string): number | null {
+  return (isMoney(column) ? parseMoney : parseNumber)(withDecimalPoint(text));
 }
 
 /** What a cell shows. */

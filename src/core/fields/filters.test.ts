@@ -41,8 +41,9 @@ test.each<[string, FilterRule]>([
   ['A', { field: 'od', op: 'gt', value: '1,000' }],
   ['B', { field: 'start', op: 'ne', value: '31-Mar-26' }],
   ['A', { field: 'start', op: 'eq', value: '2026-03-31' }],
+  ['B', { field: 'od', op: 'lt', value: '7,5' }],
   // What cannot be compared hides nothing.
-  ['A B', { field: 'od', op: 'lt', value: '7,5' }],
+  ['A B', { field: 'od', op: 'lt', value: '7.5.1' }],
   ['A B', { field: 'start', op: 'lt', value: '31/03/2026' }],
   ['A B', { field: 'user:gone', op: 'eq', value: 'x' }],
 ])('%s pass %j', (codes, rule) => {
@@ -61,6 +62,7 @@ test.each<[string, FilterRule]>([
   ['ten word none', { field: 'user:Quantity', op: 'ne', value: '1200' }],
   ['none', { field: 'user:Quantity', op: 'empty' }],
   ['ten much word none', { field: 'user:Quantity', op: 'lt', value: '1O' }],
+  ['much', { field: 'user:Price', op: 'ge', value: '€ 2k' }],
   ['ten', { field: 'user:Due', op: 'eq', value: '05-Mar-26' }],
   ['much', { field: 'user:Due', op: 'gt', value: 'DD' }],
   // Rules from when such fields held texts.
@@ -69,8 +71,8 @@ test.each<[string, FilterRule]>([
 ])('%s pass %j', (codes, rule) => {
   const schedule = exampleProject(
     {
-      ten: { userFields: { Quantity: '10', Due: '2026-03-05' } },
-      much: { userFields: { Quantity: '1,200', Due: '2026-04-05' } },
+      ten: { userFields: { Quantity: '10', Due: '2026-03-05', Price: '1999.5' } },
+      much: { userFields: { Quantity: '1,200', Due: '2026-04-05', Price: '$2,000' } },
       word: { userFields: { Quantity: 'some' } },
       none: {},
     },
@@ -80,6 +82,7 @@ test.each<[string, FilterRule]>([
       udfDefs: [
         { name: 'Quantity', type: 'number' },
         { name: 'Due', type: 'date' },
+        { name: 'Price', type: 'cost' },
       ],
     },
   );

@@ -2,8 +2,7 @@ import { parseDateText } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { parseNumber } from '../schedule/typed-text';
-import type { ColumnContext, ColumnDef } from './column';
+import { type ColumnContext, type ColumnDef, typedFigure } from './column';
 import type { DurationUnit } from './display';
 
 export interface ActivityFilter {
@@ -149,7 +148,7 @@ const dataDateForm = /^DD(?:\s*([+-])\s*(\d+(?:\.\d+)?)\s*d?)?$/i;
 /** The value of a rule as its column is compared; null when there is none or it cannot be read. */
 function parseFilterValue(column: ColumnDef, { op, value }: FilterRule, dataDate: Time | null): string | number | null {
   if (value === undefined || value === '') return null;
-  const figure = parseAs(column.type, value, dataDate);
+  const figure = parseAs(column, value, dataDate);
   if (!column.kept) return figure;
   // Among texts that stand for figures, a part of one can be looked for, and words such as "none".
   const isWithin = op === 'contains' || op === 'notContains' || op === 'startsWith';
@@ -157,8 +156,8 @@ function parseFilterValue(column: ColumnDef, { op, value }: FilterRule, dataDate
   return isWithin || isWord ? value.toLowerCase() : figure;
 }
 
-function parseAs(type: ColumnDef['type'], value: string, dataDate: Time | null): string | number | null {
-  switch (type) {
+function parseAs(column: ColumnDef, value: string, dataDate: Time | null): string | number | null {
+  switch (column.type) {
     case 'date': {
       const fromDataDate = dataDate === null ? null : dataDateForm.exec(value.trim());
       if (!fromDataDate) return parseDateText(value);
@@ -168,7 +167,7 @@ function parseAs(type: ColumnDef['type'], value: string, dataDate: Time | null):
     case 'number':
     case 'duration':
     case 'percent':
-      return parseNumber(value.replaceAll('%', ''));
+      return typedFigure(column, value.replaceAll('%', ''));
     default:
       return value.toLowerCase();
   }

@@ -33,6 +33,12 @@ export function compileFormula(formula: string, lookup: FieldLookup): FormulaEva
   };
 }
 
+const printedSigns: ReadonlyMap<string, string> = new Map([
+  ['−', '-'],
+  ['×', '*'],
+  ['÷', '/'],
+]);
+
 type Operation = readonly [operator: string, operand: FormulaEvaluator];
 
 class FormulaReader {
@@ -61,8 +67,8 @@ class FormulaReader {
   private chain(operators: string, operand: () => FormulaEvaluator): FormulaEvaluator {
     const first = operand();
     const rest: Operation[] = [];
-    while (this.next() !== '' && operators.includes(this.next())) {
-      const operator = this.next();
+    while (this.next() !== '' && operators.includes(this.operator())) {
+      const operator = this.operator();
       this.position++;
       rest.push([operator, operand()]);
     }
@@ -78,7 +84,7 @@ class FormulaReader {
       this.close();
       return inner;
     }
-    if (next === '-') {
+    if (this.operator() === '-') {
       this.position++;
       const operand = this.factor();
       return (activity, context) => {
@@ -141,6 +147,12 @@ class FormulaReader {
     while (/\s/.test(this.text.charAt(this.position))) this.position++;
     const code = this.text.codePointAt(this.position);
     return code === undefined ? '' : String.fromCodePoint(code);
+  }
+
+  /** The same, with the signs of the printed page as those of the keyboard. */
+  private operator(): string {
+    const next = this.next();
+    return printedSigns.get(next) ?? next;
   }
 
   private match(form: RegExp): string | null {

@@ -99,7 +99,7 @@ test('user fields are calculated by their type: what is empty stays so, and what
     ],
   });
   const result = changed(schedule, [
-    { field: 'user:Quantity', op: 'multiply', value: '1.1' },
+    { field: 'user:Quantity', op: 'multiply', value: '1,1' },
     { field: 'user:Due', op: 'add', value: '30' },
   ]);
   expect(result.schedule.activities.map((activity) => activity.userFields)).toEqual([

@@ -9,8 +9,15 @@ import type { Activity, ActivityPatch } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { parseNumber } from '../schedule/typed-text';
-import { type CellValue, type ColumnContext, type ColumnDef, type ColumnType, cellText, exactValue } from './column';
+import {
+  type CellValue,
+  type ColumnContext,
+  type ColumnDef,
+  type ColumnType,
+  cellText,
+  exactValue,
+  typedFigure,
+} from './column';
 import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { type ActivityFilter, isReadableRule, matchesFilter } from './filters';
@@ -190,7 +197,7 @@ const operands = remembered(({ op, value }: GlobalChangeAction) =>
       const date = typedDateIn(value);
       return date ? { date } : undefined;
     }
-    const read = parseNumber(value);
+    const read = typedFigure(column, value);
     return read === null ? undefined : { value: read };
   }),
 );

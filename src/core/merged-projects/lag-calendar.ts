@@ -1,10 +1,10 @@
 import { remembered } from '../../basics/remembered';
-import { twentyFourHourCalendar } from '../calendar/calendar';
+import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity, Relationship } from '../schedule/activity';
-import { activityCalendar, defaultCalendar, hoursPerDay, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { activityCalendar, hoursPerDay, ownProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
-import { activityMember } from './members';
+import { activityMember, memberCalendar } from './members';
 
 /**
  * What stands for the calendar on which the lag of a link runs, among what stands for each that it can be. The project of
@@ -23,6 +23,11 @@ export function ofLagCalendar<Calendar>(
 
 const usualLagCalendar = remembered((project: Partial<Schedule>) => scheduleOptionsOf(project).lagCalendar);
 
+/** The calendar of an activity as far as a lag runs on it: also before work that goes on day and night, two days are working days. */
+export function calendarForLags(schedule: Schedule, activity: Activity): WorkCalendar {
+  return activityCalendar(schedule, activity.elapsed ? { ...activity, elapsed: false } : activity);
+}
+
 const aroundTheClock = twentyFourHourCalendar();
 
 /** The hours that a day has in the lag of a link. */
@@ -32,11 +37,12 @@ export function lagDayHours(
   predecessor: Activity,
   successor: Activity,
 ): number {
+  const member = activityMember(schedule, successor);
   return hoursPerDay(
-    ofLagCalendar(schedule, link, activityMember(schedule, successor), {
-      predecessor: activityCalendar(schedule, predecessor),
-      successor: activityCalendar(schedule, successor),
-      project: defaultCalendar(schedule),
+    ofLagCalendar(schedule, link, member, {
+      predecessor: calendarForLags(schedule, predecessor),
+      successor: calendarForLags(schedule, successor),
+      project: memberCalendar(schedule, member),
       '24h': aroundTheClock,
     }),
   );

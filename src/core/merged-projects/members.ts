@@ -1,6 +1,7 @@
 import { remembered } from '../../basics/remembered';
+import type { WorkCalendar } from '../calendar/calendar';
 import type { Activity } from '../schedule/activity';
-import { byId, findActivity, wbsTree } from '../schedule/lookups';
+import { byId, defaultCalendar, findActivity, ownProject, wbsTree } from '../schedule/lookups';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 
 /*
@@ -24,6 +25,13 @@ export function memberKeyOf(id: string): string | null {
 /** The id that a shared record, such as a calendar, has while the project that names it is open with others. */
 export function sharedId(records: readonly { id: string }[], key: string, id: string): string {
   return byId(records).has(memberId(key, id)) ? memberId(key, id) : id;
+}
+
+/** The calendar that a project has as its default, also while it is open with others. */
+export function memberCalendar(schedule: Schedule, key: string | null): WorkCalendar {
+  const { defaultCalendarId } = ownProject(schedule, key);
+  const own = key && defaultCalendarId && sharedId(schedule.calendars, key, defaultCalendarId);
+  return (own && byId(schedule.calendars).get(own)) || defaultCalendar(schedule);
 }
 
 /** The WBS node that stands for a whole member project. */

@@ -35,7 +35,7 @@ interface CheckTwin {
 }
 
 const links = { checkRule: 'links of open activities', rule: 'all links' };
-const days = { checkRule: "days of each activity's calendar", rule: 'days of the project calendar' };
+const work = { checkRule: 'all activities', rule: 'without levels of effort' };
 const read = ({ value }: CheckMetric) => value;
 
 export const checkTwins: ReadonlyMap<string, CheckTwin> = new Map<string, CheckTwin>([
@@ -44,9 +44,9 @@ export const checkTwins: ReadonlyMap<string, CheckTwin> = new Map<string, CheckT
   ['lags', { checkId: 'lags', ...links }],
   ['fsPct', { checkId: 'relTypes', ...links, read: ({ percent }) => 100 - (percent ?? 0) }],
   ['hardConstraints', { checkId: 'hardConstraints', checkRule: 'mandatory, on, on or before', rule: 'mandatory only' }],
-  ['highFloat', { checkId: 'highFloat', ...days }],
-  ['longDuration', { checkId: 'highDuration', ...days }],
-  ['invalidDates', { checkId: 'invalidDates', checkRule: 'all activities', rule: 'without levels of effort', read }],
+  ['highFloat', { checkId: 'highFloat', ...work }],
+  ['longDuration', { checkId: 'highDuration', ...work }],
+  ['invalidDates', { checkId: 'invalidDates', ...work, read }],
   ['cpli', { checkId: 'cpli', checkRule: 'by the least total float', rule: 'by the float to the target date' }],
   ['bei', { checkId: 'bei', checkRule: 'finished of those due', rule: 'all finished ÷ due' }],
 ]);

@@ -72,3 +72,32 @@ test.each([
 ])('%s is refused', (changes, added, sentence) => {
   expect(() => edit(changes, added)).toThrow(sentence);
 });
+
+test('a new formula that cannot be worked out is refused, and one that was there before is not', () => {
+  const schedule = exampleProject({ A: {} }, [], { udfDefs: [field('Old', { type: 'number', formula: '[Gone]' })] });
+  const opened = editedFieldsOf(schedule);
+  const withFormula = (formula: string) => {
+    const added = newEditedField('Twice', 'number');
+    return applyEditedFields(schedule, opened, [...opened, { ...added, now: { ...added.now, formula } }]);
+  };
+  expect(withFormula('[Original Duration] * 2').udfDefs).toHaveLength(2);
+  expect(() => withFormula('[Duration] * 2')).toThrow(
+    "The formula of 'Twice' cannot be worked out: Unknown field [Duration] at position 1.",
+  );
+});
+
+test('what is worked out from a renamed field goes on doing so', () => {
+  const udfDefs = [
+    field('Quantity', { type: 'number' }),
+    field('Twice', { type: 'number', formula: '[quantity] * 2' }),
+    field('Light', { type: 'indicator', indicatorRule: { ...rule, field: 'Quantity' } }),
+  ];
+  const schedule = exampleProject({ A: {} }, [], { udfDefs });
+  const opened = editedFieldsOf(schedule);
+  const renamed = opened.map((one) => (one.now === udfDefs[0] ? { ...one, now: { ...one.now, name: 'm3' } } : one));
+  expect(applyEditedFields(schedule, opened, renamed).udfDefs).toMatchObject([
+    { name: 'Light', indicatorRule: { field: 'm3' } },
+    { name: 'm3' },
+    { name: 'Twice', formula: '[m3] * 2' },
+  ]);
+});

@@ -1,7 +1,8 @@
 import { countedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
-import { sameJson } from '../../../basics/unchanged';
+import { sameJson, withFields } from '../../../basics/unchanged';
 import { allUserFields, withUserFieldNames } from '../../edits/user-fields';
+import { formulaFault } from '../../fields/formula-fields';
 import { byId } from '../../schedule/lookups';
 import type { Schedule, UdfDefinition } from '../../schedule/schedule';
 
@@ -31,7 +32,8 @@ export function newEditedField(name: string, type: UdfDefinition['type']): Edite
 
 /**
  * The project with what was changed in a form of its custom fields since that opened. What tasks have in a field stays with
- * the field, whatever its name becomes, and goes with it. Throws a sentence when two fields cannot be told apart.
+ * the field, whatever its name becomes, and goes with it. Throws a sentence when two fields cannot be told apart, or for a
+ * new formula that cannot be worked out.
  */
 export function applyEditedFields(
   schedule: Schedule,
@@ -52,13 +54,35 @@ export function applyEditedFields(
     return change ?? [];
   });
   const added = edited.filter(({ was }) => was === null).map(({ now }) => withTrimmedName(now));
-  const udfDefs = [...kept, ...added];
+  const typed = new Set(edited.flatMap(({ was, now }) => (now.formula === was?.formula ? [] : now.name.trim())));
+  const udfDefs = [...kept, ...added].map((field) =>
+    typed.has(field.name) ? field : withNamesInFormula(field, names),
+  );
   checkNames(udfDefs);
-  return names.size === 0 && sameJson(udfDefs, before) ? schedule : { ...withUserFieldNames(schedule, names), udfDefs };
+  if (names.size === 0 && sameJson(udfDefs, before)) return schedule;
+  const changed = { ...withUserFieldNames(schedule, names), udfDefs };
+  for (const field of udfDefs) if (typed.has(field.name)) checkFormula(field, changed);
+  return changed;
 }
 
 function withTrimmedName(field: UdfDefinition): UdfDefinition {
   return { ...field, name: field.name.trim() };
+}
+
+/** A field that is worked out from others, which may have other names now. */
+function withNamesInFormula(field: UdfDefinition, names: ReadonlyMap<string, string | null>): UdfDefinition {
+  const { formula, indicatorRule } = field;
+  const nameNow = new Map([...names].map(([old, now]) => [old.toLowerCase(), now]));
+  const labelNow = (label: string) => nameNow.get(label.trim().toLowerCase()) ?? label;
+  return withFields(field, {
+    ...(formula && { formula: formula.replace(/\[([^\]]*)\]/g, (_, label) => `[${labelNow(label)}]`) }),
+    ...(indicatorRule && { indicatorRule: withFields(indicatorRule, { field: labelNow(indicatorRule.field) }) }),
+  });
+}
+
+function checkFormula(field: UdfDefinition, schedule: Schedule): void {
+  const fault = field.formula ? formulaFault(field, schedule) : null;
+  if (fault) throw new Error(`The formula of '${field.name}' cannot be worked out: ${fault}.`);
 }
 
 function checkNames(fields: readonly UdfDefinition[]): void {

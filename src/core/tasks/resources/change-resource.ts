@@ -1,8 +1,8 @@
-import { withFields, withList } from '../../../basics/unchanged';
-import { costByPrice, openParts } from '../../cost/assignment-costs';
+import { withList } from '../../../basics/unchanged';
+import { repriced } from '../../cost/assignment-costs';
 import { changeRecord } from '../../edits/change-records';
 import { withRepeatedRates } from '../../edits/dated-rates';
-import type { Assignment, Resource } from '../../schedule/resources';
+import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
 /**
@@ -16,13 +16,4 @@ export function changeResource(schedule: Schedule, id: string, change: (resource
     assignment.resourceId === id ? repriced(schedule, changed, assignment) : assignment,
   );
   return withList(changed, 'assignments', assignments);
-}
-
-function repriced(before: Schedule, after: Schedule, assignment: Assignment): Assignment {
-  const costs = openParts(after, assignment).flatMap((part) => {
-    const [old, cost] = [costByPrice(before, assignment, part), costByPrice(after, assignment, part)];
-    // Files may hold parts of a cent.
-    return Math.abs(assignment[`${part}Cost`] - old) < 0.01 ? [[`${part}Cost`, cost]] : [];
-  });
-  return withFields(assignment, Object.fromEntries(costs));
 }

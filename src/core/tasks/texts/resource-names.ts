@@ -48,7 +48,9 @@ export function unitsIn(resource: Counted | undefined, text: string): number {
     throw new Error(`"${text.trim()}" is not a quantity of ${name}: its Material Label is "${resource!.unit}".`);
   }
   const isCounted = name !== '' && /\d\s*\p{L}/u.test(text);
-  throw new Error(`"${text}" is not a valid Units value${isCounted ? `: ${name} is no material` : ''}.`);
+  throw new Error(
+    `"${text}" is not a valid Units value${isCounted ? `: ${name} is no material in the Resource Sheet` : ''}.`,
+  );
 }
 
 /** The number before a label. One that begins with digits, as "25 kg bags", stands apart from it. */
@@ -117,8 +119,9 @@ function parseEntry(piece: string, { unusual, called, own }: KnownNames & { own:
   const known = called.get(before.toLowerCase()) ?? [];
   const isQuantity = !own.includes(name) && known.some((one) => isMaterial(one) && parseUnits(one, units) !== null);
   if (!isQuantity && unusual.has(name.toLowerCase())) return whole;
-  // Somebody new may be called "Crane [50 t]", but beside a known name a number tells its units.
-  return known.length > 0 || parseUnits(undefined, units) !== null ? { name: before, units } : whole;
+  // Somebody new may be called "Crane [50 t]", but a number right behind a name, or beside a known one, tells its units.
+  const tellsUnits = known.length > 0 || name.startsWith('[', before.length) || parseUnits(undefined, units) !== null;
+  return tellsUnits ? { name: before, units } : whole;
 }
 
 interface KnownNames {

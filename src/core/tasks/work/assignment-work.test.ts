@@ -10,6 +10,7 @@ import { taskFormOf } from '../information/task-form';
 import { buildSheetContext } from '../sheet/sheet-context';
 import { assignToTask, typedUnits } from './assign-resource';
 
+const noWork = { budgetQty: 0, remainingQty: 0 };
 const resources = [exampleResource('Mason'), exampleResource('Sand', { type: 'material', unit: 't' })];
 
 /** On a task of 40 hours. */
@@ -61,4 +62,42 @@ it('a crew is as large as before once its milestone is a task again', () => {
   expect(milestone.assignments).toMatchObject([{ budgetQty: 0 }]);
   const again = applyTaskCellEdit(milestone, 'id-A', 'duration', '10d');
   expect(again.assignments).toMatchObject([{ budgetQty: 480, remainingQty: 480 }]);
+});
+
+it.each<[what: string, task: Partial<Activity>, amounts: Partial<Assignment>, typed: string, costs: number[]]>([
+  ['work that is to come', {}, {}, 'Mason[200%]', [0, 3000]],
+  [
+    'work under way',
+    { status: 'in-progress', remainingDurationHours: 20 },
+    { actualQty: 20, remainingQty: 20, actualCost: 1500, remainingCost: 1000 },
+    'Mason[200%]',
+    [2000, 1000],
+  ],
+  [
+    'work at a milestone',
+    { type: 'milestone' },
+    { ...noWork, budgetCost: 500, remainingCost: 500 },
+    'Mason[300%]',
+    [0, 1500],
+  ],
+])('each of those at %s costs something by being used', (_, task, amounts, typed, costs) => {
+  const work = { budgetQty: 40, remainingQty: 40, remainingCost: 2500, units: 1, ...amounts };
+  const project = exampleProject({ A: task }, [], {
+    resources: [exampleResource('Mason', { pricePerUnit: 50, costPerUse: 500 })],
+    assignments: [exampleAssignment('A', 'Mason', work)],
+  });
+  const more = applyTaskCellEdit(project, 'id-A', 'res', typed);
+  expect(more.assignments.flatMap(({ actualCost, remainingCost }) => [actualCost, remainingCost])).toEqual(costs);
+  const asBefore = applyTaskCellEdit(more, 'id-A', 'res', 'Mason').assignments;
+  expect(asBefore).toMatchObject([{ actualCost: work.actualCost ?? 0, remainingCost: work.remainingCost }]);
+});
+
+it('complete work that is shortened still costs the whole use of its resource', () => {
+  const work = { budgetQty: 40, actualQty: 40, budgetCost: 2500, actualCost: 2500, units: 1 };
+  const project = exampleProject({ A: { status: 'complete', actualStart: 0 } }, [], {
+    resources: [exampleResource('Mason', { pricePerUnit: 50, costPerUse: 500 })],
+    assignments: [exampleAssignment('A', 'Mason', work)],
+  });
+  const shorter = applyTaskCellEdit(project, 'id-A', 'duration', '2d');
+  expect(shorter.assignments).toMatchObject([{ actualQty: 16, actualCost: 1300 }]);
 });

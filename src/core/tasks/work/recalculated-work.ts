@@ -1,6 +1,6 @@
 import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
-import { withWork } from '../../cost/assignment-costs';
+import { costOfUseIn, withWork } from '../../cost/assignment-costs';
 import { patchActivity } from '../../edits/change-activities';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, hoursDone, isMilestone } from '../../schedule/activity';
@@ -40,7 +40,7 @@ export function recalculateWorkDone(schedule: Schedule, task: Activity): Schedul
   const assignments = schedule.assignments.map((was, place) => {
     const now = recalculated[place];
     if (now === was) return was;
-    if (!isEntered(task, was)) return allDone(now);
+    if (!isEntered(task, was)) return allDone(schedule, now);
     // With its units, hours that do not go with them can still be told the next time.
     const entered = withOwnUnits(was, taskHours(task));
     const isCut = hasNoRest && was.remainingQty > 0;
@@ -58,10 +58,12 @@ function isEntered(task: Activity, assignment: Assignment): boolean {
   return !goesAlong(task, unitsOf(assignment));
 }
 
-/** Less work than was recorded costs its part of that. */
-function allDone(assignment: Assignment): Assignment {
+/** Less work than was recorded costs its part of that, beside the use of its resource. */
+function allDone(schedule: Schedule, assignment: Assignment): Assignment {
   const { budgetQty, actualQty, actualCost, remainingCost } = assignment;
-  const cost = budgetQty < actualQty ? (actualCost * budgetQty) / actualQty : actualCost + remainingCost;
+  const use = costOfUseIn(schedule, assignment);
+  const isLess = budgetQty < actualQty;
+  const cost = isLess ? use + ((actualCost - use) * budgetQty) / actualQty : actualCost + remainingCost;
   return { ...assignment, actualQty: budgetQty, remainingQty: 0, actualCost: roundTo(cost, 2), remainingCost: 0 };
 }
 

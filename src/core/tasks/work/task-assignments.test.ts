@@ -117,7 +117,8 @@ it('makes a worker of a name that is not known yet', () => {
 
 it.each([
   ['Mason,Sand[80 t]', '"80 t" is not a quantity of Sand: its Material Label is "m3".'],
-  ['Sand,Crane[80 m3]', '"80 m3" is not a valid Units value: Crane is no material.'],
+  ['Sand,Crane[80 m3]', '"80 m3" is not a valid Units value: Crane is no material in the Resource Sheet.'],
+  ['Gravel[80 m3]', '"80 m3" is not a valid Units value: Gravel is no material in the Resource Sheet.'],
 ])('makes nobody new of a number that cannot be read in "%s"', (text, sentence) => {
   expect(() => applyResourceNames(project({}), 'id-A', text)).toThrow(sentence);
 });

@@ -18,7 +18,7 @@ export function MspProjectStatisticsDialog() {
     ['Current', formatWeekdayDateOrNA(current.start), formatWeekdayDateOrNA(current.finish)],
     [baselineWord(schedule), formatWeekdayDateOrNA(baseline.start), formatWeekdayDateOrNA(baseline.finish)],
     ['Actual', formatWeekdayDateOrNA(actual.start), formatWeekdayDateOrNA(actual.finish)],
-    ['Variance (weekdays late)', daysText(variance.startDays), daysText(variance.finishDays)],
+    ['Variance (days late)', daysText(variance.startDays), daysText(variance.finishDays)],
   ];
   const amounts = amountNames.map(([part, name]) => [
     name,
