@@ -64,6 +64,14 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await expect(cost).toHaveText('2.0k');
   await page.getByLabel('Budgeted Units of RIG on A1010').fill('10');
   await expect(cost).toHaveText('500');
+  // Work that has begun keeps its budget, also while the field is emptied on the way to the same figure.
+  const units = page.getByLabel('Budgeted Units of CREW on A1000');
+  const budget = rows(page).filter({ has: units }).locator('td').nth(13);
+  await expect(budget).toHaveText('50.00M');
+  await units.fill('0');
+  await expect(budget).toHaveText('0.0');
+  await units.fill('80');
+  await expect(budget).toHaveText('50.00M');
   await page.getByLabel('Remaining Units of RIG on A1010').fill('7');
   // Who works on what is seen beside the last columns too.
   await page.getByLabel(/^Periods of RIG on A1010/).scrollIntoViewIfNeeded();
