@@ -263,7 +263,7 @@ test('a resource is left alone where its source says so', () => {
   const resources = [{ ...crew, notLeveled: true as const }];
   const { schedule, before, warnings } = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 }, {}, { resources });
   expect([schedule, summarizeOverloads(before)]).toEqual([before, []]);
-  expect(warnings[0]).toMatch(/^No resource/);
+  expect(warnings[0]).toMatch(/is left out of levelling/);
 });
 
 test('overloads are summed up by resource', () => {

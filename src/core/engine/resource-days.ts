@@ -70,9 +70,14 @@ export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
 }
 
 /** Whether levelling heeds how much of a resource there is. */
-export function takesPartInLeveling({ shifts = [] }: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
-  const { type, notLeveled, shiftId, maxUnitsPerHour = 0, rates = [] } = resource;
-  if (type === 'material' || notLeveled) return false;
+export function takesPartInLeveling(schedule: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
+  return !resource.notLeveled && hasLimit(schedule, resource);
+}
+
+/** Whether it is known how much of a resource there is. */
+export function hasLimit({ shifts = [] }: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
+  const { type, shiftId, maxUnitsPerHour = 0, rates = [] } = resource;
+  if (type === 'material') return false;
   const hasShift = byId(shifts).has(shiftId ?? '');
   return hasShift || maxUnitsPerHour > 0 || rates.some((rate) => (rate.maxUnitsPerHour ?? 0) > 0);
 }
