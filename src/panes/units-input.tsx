@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { plainNumber } from '../basics/numbers';
+import { plainNumber, roundTo } from '../basics/numbers';
 import { withGroupedDigits } from '../core/fields/display';
 import { parsePrice } from '../core/schedule/typed-text';
 import { AmountInput } from './amount-input';
@@ -15,7 +15,8 @@ export function UnitsInput({ onChange, ...input }: UnitsInputProps) {
     <AmountInput
       {...input}
       read={(text) => parsePrice(text) ?? plainNumber(text)}
-      write={(units) => withGroupedDigits(String(units))}
+      // Files hold shares such as a twenty-second part. Whoever types there sees all of it.
+      write={(units) => withGroupedDigits(String(roundTo(units, 4)))}
       onChange={(typed) => onChange(typed > 0 && typed < tooMany ? typed : 0)}
     />
   );

@@ -76,9 +76,11 @@ export function withinHours(calendar: WorkCalendar, from: number, to: number): W
   return { ...calendar, week: calendar.week.map(within), ...(workdays && { workdays }) };
 }
 
-/** A calendar that works on all days of the week, on its usual days off as on its longest day. Holidays stay. */
+/** A calendar that works on its days off and holidays as well, as on its longest day. */
 export const withoutDaysOff = remembered((calendar: WorkCalendar): WorkCalendar => {
   const hoursOf = (spans: readonly Span[]) => sum(spans.map(([from, to]) => to - from));
   const longest = calendar.week.reduce((most, spans) => (hoursOf(spans) > hoursOf(most) ? spans : most));
-  return { ...calendar, week: calendar.week.map((spans) => (hoursOf(spans) > 0 ? spans : longest)) };
+  const workdays = calendar.workdays?.filter(({ spans }) => hoursOf(spans) > 0);
+  const week = calendar.week.map((spans) => (hoursOf(spans) > 0 ? spans : longest));
+  return { ...calendar, week, holidays: [], ...(workdays && { workdays }) };
 });

@@ -242,11 +242,11 @@ test('priorities apply in turn, missing codes last, and the Activity ID decides 
   expect(sorted.map(({ code }) => code)).toEqual(['B', 'D', 'C', 'A9', 'A10']);
 });
 
-test('work on a longer week than that of its crew takes place on days off, but not on a holiday of theirs', () => {
+test('work on a calendar of its own finds its place also on days off and holidays of its crew', () => {
   const calendars = [
     standardCalendar(),
     exampleCalendar(Array<string>(7).fill('8-12, 13-17'), 'daily'),
-    { ...standardCalendar('crew'), holidays: [at('2026-03-17')] },
+    { ...standardCalendar('crew'), holidays: [at('2026-03-11'), at('2026-03-17')] },
   ];
   const daily = { calendarId: 'daily' };
   const { starts, overloaded } = leveled(
@@ -256,14 +256,14 @@ test('work on a longer week than that of its crew takes place on days off, but n
     {},
     { calendars, resources: [{ ...crew, calendarId: 'crew' }] },
   );
-  expect([starts, overloaded]).toEqual([['Week 03-09T08', 'Next 03-18T08'], []]);
+  expect([starts, overloaded]).toEqual([['Week 03-09T08', 'Next 03-16T08'], []]);
 });
 
 test('a resource is left alone where its source says so', () => {
   const resources = [{ ...crew, notLeveled: true as const }];
   const { schedule, before, warnings } = leveled({ A: {}, B: {} }, [], { A: 320, B: 320 }, {}, { resources });
   expect([schedule, summarizeOverloads(before)]).toEqual([before, []]);
-  expect(warnings[0]).toMatch(/^No resource/);
+  expect(warnings[0]).toMatch(/is left out of levelling/);
 });
 
 test('overloads are summed up by resource', () => {

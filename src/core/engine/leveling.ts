@@ -19,6 +19,7 @@ import { finishOfAll, roundHours, startOfWork } from './passes';
 import {
   addWorkLeft,
   DayFigures,
+  hasLimit,
   hoursByDay,
   leveledResources,
   type ResourceDays,
@@ -77,8 +78,10 @@ export function* levelInSteps(
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
   const leveler = new Leveler(schedule, settings, now);
   if (!leveler.hasResources) {
-    const nothingToLevel = 'No resource has a max units per hour, so there is nothing to level.';
-    return leveler.result([`${nothingToLevel} ${words.setLimits}`]);
+    const why = schedule.resources.some((resource) => hasLimit(schedule, resource))
+      ? 'Every resource with a max units per hour is left out of levelling. Whoever gets a new limit takes part.'
+      : `No resource has a max units per hour, so there is nothing to level. ${words.setLimits}`;
+    return leveler.result([why]);
   }
   yield 0;
   yield* leveler.run();

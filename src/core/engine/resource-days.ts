@@ -60,8 +60,8 @@ export function leveledResources(schedule: Schedule): Map<string, ResourceDays> 
 }
 
 /**
- * What a resource can give where there is work for it. Work on a longer week than its own has it there on its days off too,
- * wherever that is moved, so it can give as much then. Only for its holidays can work wait.
+ * What a resource can give where there is work for it. Work that does not go by its calendar has it there on its days off and
+ * holidays too, and would find no place, or one years later, where it has none.
  */
 export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
   const own = byId(schedule.calendars).get(resource.calendarId ?? '') ?? defaultCalendar(schedule);
@@ -70,9 +70,14 @@ export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
 }
 
 /** Whether levelling heeds how much of a resource there is. */
-export function takesPartInLeveling({ shifts = [] }: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
-  const { type, notLeveled, shiftId, maxUnitsPerHour = 0, rates = [] } = resource;
-  if (type === 'material' || notLeveled) return false;
+export function takesPartInLeveling(schedule: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
+  return !resource.notLeveled && hasLimit(schedule, resource);
+}
+
+/** Whether it is known how much of a resource there is. */
+export function hasLimit({ shifts = [] }: Pick<Schedule, 'shifts'>, resource: Resource): boolean {
+  const { type, shiftId, maxUnitsPerHour = 0, rates = [] } = resource;
+  if (type === 'material') return false;
   const hasShift = byId(shifts).has(shiftId ?? '');
   return hasShift || maxUnitsPerHour > 0 || rates.some((rate) => (rate.maxUnitsPerHour ?? 0) > 0);
 }
