@@ -140,12 +140,18 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   return fromNowOn(activity, chargedAnew(schedule, newcomer, back));
 }
 
-/** A role that has nobody any more keeps its costs until it is staffed. A rate type without a price would make work free. */
+/**
+ * A role that has nobody any more keeps its costs until it is staffed. Whoever comes for it has a price of his own then. A rate
+ * type without a price would make work free.
+ */
 function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
   const moved = { ...assignment, resourceId };
   if (!byId(schedule.resources).has(resourceId)) return moved;
-  const { rateType, ...usual } = moved;
-  return chargedAnew(schedule, assignment, rateType && !isPriced(schedule, moved) ? usual : moved);
+  const { rateSource, ...atOwnPrice } = moved;
+  const isStaffed = assignment.resourceId === '' && rateSource === 'role' && isPriced(schedule, atOwnPrice);
+  const staffed = isStaffed ? atOwnPrice : moved;
+  const { rateType, ...usual } = staffed;
+  return chargedAnew(schedule, assignment, rateType && !isPriced(schedule, staffed) ? usual : staffed);
 }
 
 /**

@@ -23,6 +23,10 @@ test('work is charged at the price of the resource that takes it over; a lump su
   expect(reassignResource(schedule, 'lump', 'r').assignments).toEqual([{ ...lump, resourceId: 'r' }, work]);
   expect(reassignResource(schedule, 'work', 'r').assignments[1]).toMatchObject({ budgetCost: 40, remainingCost: 0 });
   expect(reassignResource(schedule, 'work', 'gone')).toBe(schedule);
+  // Files charge a role that waits for somebody at its own price.
+  const role = { id: 'welder', code: '', name: '', pricePerUnit: 7 };
+  const waiting = { ...schedule, roles: [role], assignments: [{ ...work, rateSource: 'role' as const }] };
+  expect(reassignResource(waiting, 'work', 'r').assignments[0]).toMatchObject({ budgetCost: 40 });
 });
 
 test('whoever is removed from an activity keeps the hours that he has recorded there, until he is removed again', () => {
