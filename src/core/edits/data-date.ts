@@ -23,17 +23,11 @@ export function withDataDate(schedule: Schedule, dataDate: Time): Schedule {
   return { ...dated, projects: members };
 }
 
-/** The schedule without a status date, where it can do without: figures go on being told for the data date that it has. */
+/** The schedule without a status date, which only Microsoft Project can do without: figures go on being told for the data date that it has. */
 export function withoutStatusDate(schedule: Schedule): Schedule {
-  if (!canDoWithout(schedule) || statusDateOf(schedule) === null) return schedule;
+  if (!followsMsProject(schedule) || statusDateOf(schedule) === null) return schedule;
   const cleared = { noStatusDate: true, idleStatusDate: undefined, earlierPlan: undefined };
   const dateless = withSettings(schedule, cleared);
   const { projects } = schedule;
   return projects ? { ...dateless, projects: projects.map((member) => withRest(member, cleared)) } : dateless;
-}
-
-/** Whether a project can do without a status date, or each of several that are open together. */
-export function canDoWithout({ projects = [], ...schedule }: Schedule): boolean {
-  const own = projects.length > 0 ? projects.map(({ rest }) => rest) : [schedule];
-  return own.every(followsMsProject);
 }

@@ -3,11 +3,11 @@ import { sameContent, withFields } from '../../basics/unchanged';
 import { withRest } from '../merged-projects/member-sources';
 import type { Activity } from '../schedule/activity';
 import { finishBy, movedTo, startOn } from '../schedule/day-edges';
-import { findActivity, scheduleOptionsOf } from '../schedule/lookups';
+import { findActivity, followsMsProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
-import { canDoWithout, withDataDate } from './data-date';
+import { withDataDate } from './data-date';
 import { withMaxUnits } from './dated-rates';
 
 /** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
@@ -31,7 +31,7 @@ export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: Run
  * the end of the day, as when it is updated through it.
  */
 export function withStatusDay(schedule: Schedule, day: Time): Schedule {
-  return canDoWithout(schedule) ? withDataDate(schedule, finishBy(schedule, day)) : withDataDay(schedule, day);
+  return followsMsProject(schedule) ? withDataDate(schedule, finishBy(schedule, day)) : withDataDay(schedule, day);
 }
 
 /** The project with its data date, which is its status date too, on a day. A plan begun here that starts then begins with it. */

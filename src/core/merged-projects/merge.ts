@@ -4,7 +4,7 @@ import { counted } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
-import { activityCalendar, byId, defaultCalendar, followsMsProject } from '../schedule/lookups';
+import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -42,9 +42,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
     projectCode: members.map(({ code }) => code).join(' + '),
     projectName: `${counted(members.length, 'project')}`,
     dataDate: latestDataDate(members),
-    ...(members.every(({ rest }) => followsMsProject(rest)) && {
-      noStatusDate: members.every(({ rest }) => rest.noStatusDate),
-    }),
+    ...(members.every(({ rest }) => rest.noStatusDate) && { noStatusDate: true }),
     activities: [],
     wbs: [],
     relationships: [],

@@ -164,9 +164,10 @@ export function isFromP6({ sourceFormat }: Partial<Schedule>): boolean {
 
 /**
  * Whether a project is scheduled by the rules of Microsoft Project: it came from there, or was begun here in the Project layout.
- * Those begun here say from the start whether they have a status date.
+ * Those begun here say from the start whether they have a status date. Of several that are open together, all have to.
  */
-export function followsMsProject({ sourceFormat, noStatusDate }: Partial<Schedule>): boolean {
+export function followsMsProject({ sourceFormat, noStatusDate, projects }: Partial<Schedule>): boolean {
+  if (projects?.length) return projects.every(({ rest }) => followsMsProject(rest));
   return sourceFormat === 'mspdi' || (sourceFormat === undefined && noStatusDate !== undefined);
 }
 

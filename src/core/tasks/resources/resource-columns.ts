@@ -6,6 +6,7 @@ import { formatNumber } from '../../fields/display';
 import { byId } from '../../schedule/lookups';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
+import { isMaterial } from '../texts/resource-names';
 import {
   accrualNames,
   formatRateMoney,
@@ -133,10 +134,6 @@ export const resourceSheetColumns: readonly ResourceColumn[] = [
 ];
 
 const accruals = Object.keys(accrualNames) as (keyof typeof accrualNames)[];
-
-function isMaterial({ type }: Resource): boolean {
-  return type === 'material';
-}
 
 function takingMoney(
   change: (resource: Resource, amount: number) => Resource | null,
