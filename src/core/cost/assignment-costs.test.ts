@@ -3,15 +3,9 @@ import { sum } from '../../basics/numbers';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import {
-  plannedAssignment,
-  setAssignmentBuckets,
-  withPriceOverride,
-  withQuantity,
-  withRateSource,
-  withRateType,
-} from './assignment-costs';
+import { plannedAssignment, withPriceOverride, withQuantity, withRateSource, withRateType } from './assignment-costs';
 import { recalculateAssignmentCosts } from './costs-by-date';
+import { setAssignmentBuckets } from './period-plan';
 import { topDownEstimate } from './top-down';
 
 const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
@@ -161,35 +155,6 @@ test('a lump sum outlasts another price', () => {
   expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
   const saved = { ...lump, resourceId: crew.id, remainingCost: 0 };
   expect(withRateSource(schedule, saved, 'override')).toMatchObject({ budgetCost: 50_000, remainingCost: 0 });
-});
-
-test('remaining units planned by period set the quantities and costs', () => {
-  const assignment = work({ budgetQty: 10, actualQty: 4, remainingQty: 6, budgetCost: 100, remainingCost: 60 });
-  const schedule = exampleProject({ A: {} }, [], { assignments: [assignment] });
-  const bucket = (qty: number) => ({ start: 0, finish: 1, qty });
-  const planned = setAssignmentBuckets(schedule, 'w', [bucket(5), bucket(0), bucket(3)]);
-  expect(planned.assignments[0]).toMatchObject({
-    buckets: [bucket(5), bucket(3)],
-    remainingQty: 8,
-    budgetQty: 12,
-    budgetCost: 120,
-  });
-  expect(setAssignmentBuckets(planned, 'w', []).assignments[0]).not.toHaveProperty('buckets');
-  expect(setAssignmentBuckets(schedule, 'w', [])).toBe(schedule);
-});
-
-test.each<[string, Partial<Assignment>, Partial<Assignment>]>([
-  ['nothing yet, at the price in force', {}, { remainingCost: 400, budgetCost: 400 }],
-  ['a lump sum without a price', { resourceId: 'free', budgetCost: 5000 }, { remainingCost: 0, budgetCost: 5000 }],
-])('units are planned by period for %s', (_what, special, costs) => {
-  const rates = [{ from: at('2026-01-01'), pricePerUnit: 20 }];
-  const resources = [
-    { ...crew, rates },
-    { ...crew, id: 'free', pricePerUnit: 0 },
-  ];
-  const schedule = exampleProject({ A: {} }, [], { resources, assignments: [work(special)] });
-  const { assignments } = setAssignmentBuckets(schedule, 'w', [{ start: 0, finish: 1, qty: 20 }]);
-  expect(assignments).toMatchObject([{ remainingQty: 20, budgetQty: 20, ...costs }]);
 });
 
 test('units are shared out by weight, and within an element by what remains', () => {

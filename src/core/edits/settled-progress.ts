@@ -1,6 +1,5 @@
 import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
-import { paidByDay } from '../cost/costs-by-date';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { byId } from '../schedule/lookups';
@@ -34,7 +33,6 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
   }
   const { booked } = edit;
   if (changed.size + booked.size === 0) return after;
-  for (const [id, one] of booked) if ('id' in one) booked.set(id, paidByDay(begun, one));
   return {
     ...after,
     activities: after.activities.map((one, place) => changed.get(place) ?? one),

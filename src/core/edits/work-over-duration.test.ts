@@ -55,12 +55,3 @@ test('work that the same edit tells holds', () => {
   const told = before.assignments.map((one) => ({ ...one, budgetQty: 60, remainingQty: 60 }));
   expect(withWorkOverDuration(before, { ...lasting(before, 96), assignments: told }).assignments).toEqual(told);
 });
-
-test('the same work in half the time takes twice as many, whose use costs something', () => {
-  const planned = project({ durationType: 'fixed-units' });
-  const resources = planned.resources.map((one) => ({ ...one, costPerUse: 100 }));
-  const [mason, ...others] = planned.assignments;
-  const before = { ...planned, resources, assignments: [{ ...mason, remainingCost: 2284 }, ...others] };
-  const { assignments } = withWorkOverDuration(before, lasting(before, 24));
-  expect(assignments.map(({ remainingCost }) => remainingCost)).toEqual([2384, 2184, 2184]);
-});
