@@ -64,7 +64,7 @@ export function withPricedUnits(
 /** An assignment with another quantity in all, and what that costs. What has been done of it stays. */
 export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: number): Assignment {
   const budgeted = withQuantity(schedule, assignment, 'budget', budgetQty);
-  return withQuantity(schedule, budgeted, 'remaining', Math.max(0, budgetQty - assignment.actualQty));
+  return withQuantity(schedule, budgeted, 'remaining', Math.max(0, roundTo(budgetQty - assignment.actualQty, 6)));
 }
 
 /** What each unit costs. Where another price does not hold any more, that is what it did: the price may be another by now. */

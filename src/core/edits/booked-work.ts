@@ -10,7 +10,7 @@ import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
 import { ownDataDate } from '../schedule/data-dates';
-import { findActivity, placeOfAssignment } from '../schedule/lookups';
+import { findActivity, findAssignment } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -42,7 +42,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     byPercent.map((one) => unitsOf(asAtFirst(begun, one))),
   );
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
-    const earlier = findAssignment(before, one.id);
+    const earlier = findAssignment(before.assignments, one.id);
     // What the edit itself says of an assignment holds.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
     const recorded = asAtFirst(begun, one);
@@ -107,15 +107,9 @@ const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] 
 
 const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
 
-/** Each booking makes the list anew, so nothing is to be remembered by it. */
-function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {
-  const place = placeOfAssignment(assignments, id);
-  return place === undefined ? undefined : assignments[place];
-}
-
 /** An assignment without what was booked on it for the keys before the last one. */
 function asAtFirst(begun: Schedule, assignment: Assignment): Assignment {
-  const first = findAssignment(begun, assignment.id) ?? assignment;
+  const first = findAssignment(begun.assignments, assignment.id) ?? assignment;
   const { actualQty, remainingQty, actualCost, remainingCost, buckets, bucketsFrom, doneBefore } = first;
   const amounts = { actualQty, remainingQty, actualCost, remainingCost };
   return withSettings(assignment, { ...amounts, buckets, bucketsFrom, doneBefore });

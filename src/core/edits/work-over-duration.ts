@@ -1,7 +1,7 @@
 import { withList } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
 import { type Activity, isMilestone, isSummaryLike } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
+import { findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { isWork, withOwnUnits, workOver } from '../schedule/work-units';
@@ -17,18 +17,16 @@ export function withWorkOverDuration(before: Schedule, after: Schedule, begun = 
   for (const [place, now] of after.activities.entries()) {
     const beside = before.activities[place];
     if (now === beside || !keepsUnitsPerTime(now)) continue;
-    const was = beside?.id === now.id ? beside : byId(before.activities).get(now.id);
+    const was = beside?.id === now.id ? beside : findActivity(before.activities, now.id);
     if (!was || was.originalDurationHours === now.originalDurationHours || !keepsUnitsPerTime(was)) continue;
-    const first = byId(begun.activities).get(now.id) ?? was;
+    const first = findActivity(begun.activities, now.id) ?? was;
     lasting.set(now.id, [first.originalDurationHours ?? 0, now.originalDurationHours ?? 0]);
   }
   if (lasting.size === 0) return after;
-  const earlier = byId(before.assignments);
-  const firsts = byId(begun.assignments);
   const assignments = after.assignments.map((one) => {
     const hours = lasting.get(one.activityId);
-    if (!hours || earlier.get(one.id) !== one || !isWork(after, one)) return one;
-    return withWorkOver(after, firsts.get(one.id) ?? one, ...hours);
+    if (!hours || findAssignment(before.assignments, one.id) !== one || !isWork(after, one)) return one;
+    return withWorkOver(after, findAssignment(begun.assignments, one.id) ?? one, ...hours);
   });
   return withList(after, 'assignments', assignments);
 }
