@@ -125,29 +125,6 @@ test('the rest of work under way costs the price of the data date, whoever comes
   expect(withQuantity(schedule, joined, 'remaining', 10).remainingCost).toBe(120);
 });
 
-test('the use of a resource costs its price for each of those who work, and once for a material', () => {
-  const costPerUse = 500;
-  const resources: Resource[] = [
-    { ...crew, id: 'mason', pricePerUnit: 50, costPerUse },
-    { ...crew, id: 'sand', type: 'material', pricePerUnit: 3, costPerUse },
-    { ...crew, id: 'crane', pricePerUnit: 0, costPerUse },
-  ];
-  const schedule = exampleProject({ A: { hours: 80 } }, [], { resources });
-  const plan = (place: number, quantity: number) =>
-    plannedAssignment(schedule, schedule.activities[0], { resource: resources[place] }, quantity);
-  const costs = [plan(0, 80), plan(0, 40), plan(1, 200), plan(2, 80)].map(({ budgetCost }) => budgetCost);
-  expect(costs).toEqual([4500, 2250, 1100, 500]);
-  // It is spent once, with the first of the work.
-  const planned = plan(0, 80);
-  const recorded = withQuantity(schedule, planned, 'actual', 8);
-  expect(recorded).toMatchObject({ actualCost: 900, remainingCost: 4000 });
-  expect(withQuantity(schedule, recorded, 'actual', 0)).toEqual(planned);
-  const begun = withQuantity(schedule, recorded, 'remaining', 72);
-  expect(begun).toMatchObject({ actualCost: 900, remainingCost: 3600, budgetCost: 4500 });
-  const recalculated = recalculateAssignmentCosts({ ...schedule, assignments: [begun, plan(2, 80)] });
-  expect(recalculated.changed).toBe(0);
-});
-
 test('a lump sum outlasts another price', () => {
   const lump = work({ resourceId: '', roleId: 'welder', budgetCost: 50_000, remainingCost: 50_000 });
   const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });

@@ -92,11 +92,13 @@ export function isPriced(schedule: Schedule, assignment: Assignment): boolean {
 
 /** An assignment after a change of whose price it is charged at, or of which. A lump sum stays. */
 export function chargedAnew(schedule: Schedule, assignment: Assignment, charge: Settings<Assignment>): Assignment {
-  return besideUse(schedule, assignment, (units) => {
+  const charged = besideUse(schedule, assignment, (units) => {
     const changed = withSettings(units, charge);
     const isSum = !hasUnits(units) || !(isPriced(schedule, units) || isPriced(schedule, changed));
     return isSum ? changed : atPrice(schedule, changed);
   });
+  const hasOpenBudget = openParts(schedule, assignment).includes('budget');
+  return hasOpenBudget ? charged : withFields(charged, { budgetCost: assignment.budgetCost });
 }
 
 /** An assignment after an edit by which its work costs another amount. Costs that were not worked out from the price stay. */
@@ -171,8 +173,6 @@ export function plannedAssignment(
     remainingCost: 0,
     ...(units !== undefined && { units }),
   });
-  // Where nothing is left to do, nobody is used any more.
-  if (activity.status === 'complete' && quantity === 0) return newcomer;
   return besideUse(schedule, newcomer, (units) => {
     const { remainingCost } = atPrice(schedule, units, ['remaining']);
     return { ...units, remainingCost, budgetCost: remainingCost };

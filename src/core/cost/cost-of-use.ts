@@ -13,8 +13,11 @@ import { unitsOver } from '../schedule/work-units';
 /** What the use of a resource costs: for each of the people or machines that an assignment needs, and once for a material. */
 export function costOfUse({ activities, resources }: Schedule, assignment: Assignment): number {
   const { type, costPerUse = 0 } = byId(resources).get(assignment.resourceId) ?? {};
-  if (costPerUse === 0 || type === 'material') return costPerUse;
+  if (costPerUse === 0) return 0;
   const activity = findActivity(activities, assignment.activityId);
+  // Whoever has done nothing is not used any more.
+  if (activity?.status === 'complete' && !isRecorded(assignment)) return 0;
+  if (type === 'material') return costPerUse;
   return roundTo(costPerUse * unitsOver(assignment, activity?.originalDurationHours), 2);
 }
 
@@ -30,7 +33,10 @@ export function isRecorded({ actualQty, actualCost }: Assignment): boolean {
   return actualQty !== 0 || actualCost !== 0;
 }
 
-/** An assignment after a change that sees the costs of its units alone. Other units may be used for another amount. */
+/**
+ * An assignment after a change that sees the costs of its units alone. Other units may be used for another amount, but what was
+ * spent stays.
+ */
 export function besideUse(
   schedule: Schedule,
   assignment: Assignment,
@@ -39,8 +45,12 @@ export function besideUse(
   const before = costOfUseIn(schedule, assignment);
   const units = withUse(assignment, -before);
   const changed = change(units);
-  const after = costOfUse(schedule, changed);
-  return changed === units && after === before ? assignment : withUse(changed, after);
+  const isSpent = isRecorded(assignment);
+  const after = isSpent ? before : costOfUse(schedule, changed);
+  if (changed === units && after === before) return assignment;
+  // Work may have begun without any of it done.
+  const hasBegun = findActivity(schedule.activities, assignment.activityId)?.status !== 'not-started';
+  return withUse(changed, after, isRecorded(changed) || (hasBegun && isSpent));
 }
 
 /** An assignment whose use costs more by an amount. */

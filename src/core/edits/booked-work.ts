@@ -51,7 +51,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
       booked.set(one.id, []);
       continue;
     }
-    const use = costOfUseIn(after, recorded);
+    const use = costOfUseIn(begun, recorded);
     const first = withUse(recorded, -use);
     // Of what has not begun, nothing was done before anything.
     const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;

@@ -55,3 +55,12 @@ test('work that the same edit tells holds', () => {
   const told = before.assignments.map((one) => ({ ...one, budgetQty: 60, remainingQty: 60 }));
   expect(withWorkOverDuration(before, { ...lasting(before, 96), assignments: told }).assignments).toEqual(told);
 });
+
+test('as many people and machines in other time cost no more by being used', () => {
+  const before = project({ durationType: 'fixed-units-time' });
+  const resources = before.resources.map((one) => ({ ...one, pricePerUnit: 0, costPerUse: 100 }));
+  const assignments = before.assignments.map((one) => ({ ...one, budgetCost: 100, remainingCost: 100 }));
+  const shorter = lasting({ ...before, resources, assignments }, 24);
+  const [mason] = withWorkOverDuration({ ...before, assignments }, shorter).assignments;
+  expect(mason).toEqual({ ...assignments[0], budgetQty: 24, remainingQty: 24 });
+});

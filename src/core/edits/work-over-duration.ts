@@ -1,4 +1,4 @@
-import { withList } from '../../basics/unchanged';
+import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
 import { type Activity, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findActivity, findAssignment } from '../schedule/lookups';
@@ -40,8 +40,9 @@ export function withWorkOver(
 ): Assignment {
   const work = workOver(assignment, previousHours, hours);
   if (Math.abs(work - assignment.budgetQty) < 0.01) return assignment;
-  // Without any time, no work tells any more how many there were.
-  return withWork(schedule, hours > 0 ? assignment : withOwnUnits(assignment, previousHours), work);
+  // Until both have changed, the work and the duration do not tell how many there are; without any time, they never do.
+  const changed = withWork(schedule, withOwnUnits(assignment, previousHours), work);
+  return hours > 0 ? withSettings(changed, { units: assignment.units }) : changed;
 }
 
 function keepsUnitsPerTime(activity: Activity): boolean {

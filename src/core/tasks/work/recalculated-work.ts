@@ -25,7 +25,9 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
   const hours = taskHours(task);
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.activityId !== taskId || !isWork(schedule, assignment) || hasLeft(assignment)) return assignment;
-    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(schedule, task, assignment);
+    if (taskTypeOf(task) === 'fixed-work') {
+      return withUnitsFromWork(schedule, task, withOwnUnits(assignment, previousHours));
+    }
     return withWorkOver(schedule, assignment, previousHours, hours);
   });
   return withList(schedule, 'assignments', assignments);
