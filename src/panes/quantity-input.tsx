@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { roundTo } from '../basics/numbers';
+import { withSettings } from '../basics/unchanged';
 import { type AssignmentPart, withQuantity } from '../core/cost/assignment-costs';
 import type { Assignment } from '../core/schedule/resources';
 import type { Schedule } from '../core/schedule/schedule';
@@ -15,7 +16,7 @@ interface QuantityInputProps {
 /** A quantity of an assignment. What is typed key by key costs as much as if it had been typed at once. */
 export function QuantityInput({ assignment, part, onChange, title }: QuantityInputProps) {
   const first = useRef(assignment);
-  const [units, cost] = [`${part}Qty`, `${part}Cost`] as const;
+  const units = `${part}Qty` as const;
   return (
     <UnitsInput
       title={title}
@@ -24,10 +25,10 @@ export function QuantityInput({ assignment, part, onChange, title }: QuantityInp
         first.current = assignment;
       }}
       onChange={(quantity) => {
-        // The use of a resource goes from what is left to what is spent.
-        const { remainingCost } = first.current;
-        const before = { remainingCost, [units]: first.current[units], [cost]: first.current[cost] };
-        onChange((one, schedule) => withQuantity(schedule, { ...one, ...before }, part, quantity));
+        // Each cost may have a part for the use of the resource, which other units change too.
+        const { budgetCost, actualCost, remainingCost, doneBefore } = first.current;
+        const before = { [units]: first.current[units], budgetCost, actualCost, remainingCost, doneBefore };
+        onChange((one, schedule) => withQuantity(schedule, withSettings(one, before), part, quantity));
       }}
     />
   );

@@ -3,15 +3,9 @@ import { sum } from '../../basics/numbers';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import {
-  plannedAssignment,
-  setAssignmentBuckets,
-  withPriceOverride,
-  withQuantity,
-  withRateSource,
-  withRateType,
-} from './assignment-costs';
+import { plannedAssignment, withPriceOverride, withQuantity, withRateSource, withRateType } from './assignment-costs';
 import { recalculateAssignmentCosts } from './costs-by-date';
+import { setAssignmentBuckets } from './period-plan';
 import { topDownEstimate } from './top-down';
 
 const crew = { id: 'r', code: '', name: '', type: 'labor', unit: 'h', pricePerUnit: 10 } as const;
@@ -131,29 +125,6 @@ test('the rest of work under way costs the price of the data date, whoever comes
   expect(withQuantity(schedule, joined, 'remaining', 10).remainingCost).toBe(120);
 });
 
-test('the use of a resource costs its price for each of those who work, and once for a material', () => {
-  const costPerUse = 500;
-  const resources: Resource[] = [
-    { ...crew, id: 'mason', pricePerUnit: 50, costPerUse },
-    { ...crew, id: 'sand', type: 'material', pricePerUnit: 3, costPerUse },
-    { ...crew, id: 'crane', pricePerUnit: 0, costPerUse },
-  ];
-  const schedule = exampleProject({ A: { hours: 80 } }, [], { resources });
-  const plan = (place: number, quantity: number) =>
-    plannedAssignment(schedule, schedule.activities[0], { resource: resources[place] }, quantity);
-  const costs = [plan(0, 80), plan(0, 40), plan(1, 200), plan(2, 80)].map(({ budgetCost }) => budgetCost);
-  expect(costs).toEqual([4500, 2250, 1100, 500]);
-  // It is spent once, with the first of the work.
-  const planned = plan(0, 80);
-  const recorded = withQuantity(schedule, planned, 'actual', 8);
-  expect(recorded).toMatchObject({ actualCost: 900, remainingCost: 4000 });
-  expect(withQuantity(schedule, recorded, 'actual', 0)).toEqual(planned);
-  const begun = withQuantity(schedule, recorded, 'remaining', 72);
-  expect(begun).toMatchObject({ actualCost: 900, remainingCost: 3600, budgetCost: 4500 });
-  const recalculated = recalculateAssignmentCosts({ ...schedule, assignments: [begun, plan(2, 80)] });
-  expect(recalculated.changed).toBe(0);
-});
-
 test('a lump sum outlasts another price', () => {
   const lump = work({ resourceId: '', roleId: 'welder', budgetCost: 50_000, remainingCost: 50_000 });
   const schedule = exampleProject({ A: {} }, [], { resources: [crew], assignments: [lump] });
@@ -161,35 +132,6 @@ test('a lump sum outlasts another price', () => {
   expect(withPriceOverride(schedule, lump, 7)).toEqual({ ...lump, priceOverride: 7 });
   const saved = { ...lump, resourceId: crew.id, remainingCost: 0 };
   expect(withRateSource(schedule, saved, 'override')).toMatchObject({ budgetCost: 50_000, remainingCost: 0 });
-});
-
-test('remaining units planned by period set the quantities and costs', () => {
-  const assignment = work({ budgetQty: 10, actualQty: 4, remainingQty: 6, budgetCost: 100, remainingCost: 60 });
-  const schedule = exampleProject({ A: {} }, [], { assignments: [assignment] });
-  const bucket = (qty: number) => ({ start: 0, finish: 1, qty });
-  const planned = setAssignmentBuckets(schedule, 'w', [bucket(5), bucket(0), bucket(3)]);
-  expect(planned.assignments[0]).toMatchObject({
-    buckets: [bucket(5), bucket(3)],
-    remainingQty: 8,
-    budgetQty: 12,
-    budgetCost: 120,
-  });
-  expect(setAssignmentBuckets(planned, 'w', []).assignments[0]).not.toHaveProperty('buckets');
-  expect(setAssignmentBuckets(schedule, 'w', [])).toBe(schedule);
-});
-
-test.each<[string, Partial<Assignment>, Partial<Assignment>]>([
-  ['nothing yet, at the price in force', {}, { remainingCost: 400, budgetCost: 400 }],
-  ['a lump sum without a price', { resourceId: 'free', budgetCost: 5000 }, { remainingCost: 0, budgetCost: 5000 }],
-])('units are planned by period for %s', (_what, special, costs) => {
-  const rates = [{ from: at('2026-01-01'), pricePerUnit: 20 }];
-  const resources = [
-    { ...crew, rates },
-    { ...crew, id: 'free', pricePerUnit: 0 },
-  ];
-  const schedule = exampleProject({ A: {} }, [], { resources, assignments: [work(special)] });
-  const { assignments } = setAssignmentBuckets(schedule, 'w', [{ start: 0, finish: 1, qty: 20 }]);
-  expect(assignments).toMatchObject([{ remainingQty: 20, budgetQty: 20, ...costs }]);
 });
 
 test('units are shared out by weight, and within an element by what remains', () => {

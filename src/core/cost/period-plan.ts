@@ -1,16 +1,41 @@
 import { groupedBy } from '../../basics/grouping';
 import { firstIndex, roundTo, sum } from '../../basics/numbers';
 import { earliest, monthStartPlus, monthsBetween, type Time } from '../../basics/time';
+import { type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { nextWork, workAfter, workBefore, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import type { Activity } from '../schedule/activity';
-import { activityCalendar, ownProject } from '../schedule/lookups';
-import type { Assignment, AssignmentBucket } from '../schedule/resources';
+import { doneSoFar } from '../schedule/along-duration';
+import { activityCalendar, findActivity, ownProject } from '../schedule/lookups';
+import { type Assignment, type AssignmentBucket, withoutBuckets } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
-import { plainCount, type WorkSpan } from '../schedule/work-spans';
+import { reportDate } from '../schedule/span';
+import { leftSpan, plainCount, type WorkSpan } from '../schedule/work-spans';
+import { currentPrice } from './assignment-costs';
+import { besideUse } from './cost-of-use';
 import { linear } from './curves';
 import { periodsByStart } from './financial-periods';
 import { alongWork } from './uses';
+
+/**
+ * Plans what remains of an assignment by period; without any quantity it is spread by its curve again. A unit costs what
+ * it did before.
+ */
+export function setAssignmentBuckets(
+  schedule: Schedule,
+  assignmentId: string,
+  buckets: readonly AssignmentBucket[],
+): Schedule {
+  const planned = buckets.filter(({ qty }) => qty > 0);
+  const quantity = sum(planned.map(({ qty }) => qty));
+  const assignments = schedule.assignments.map((assignment) => {
+    if (assignment.id !== assignmentId) return assignment;
+    if (planned.length === 0) return withoutBuckets(assignment);
+    const changed = besideUse(schedule, assignment, (units) => withUnitsToCome(schedule, units, quantity));
+    return withSettings(changed, { buckets: planned, ...planBegin(schedule, assignment) });
+  });
+  return withList(schedule, 'assignments', assignments);
+}
 
 /**
  * What an assignment has planned by period, once its work begins at a time: the plan moves along by as many whole periods as
@@ -135,4 +160,26 @@ function endlessPeriods(schedule: Partial<Schedule>, { projectId }: Activity) {
     return place + (time - start) / (finish - start);
   };
   return { placeOf, periodAt, positionOf };
+}
+
+/** An assignment with other units to come, of which each costs what it did before. Costs without a price are a lump sum. */
+function withUnitsToCome(schedule: Schedule, assignment: Assignment, remainingQty: number): Assignment {
+  const priceOf = (cost: number, units: number) => (units === 0 ? undefined : cost / units);
+  const budgeted = priceOf(assignment.budgetCost, assignment.budgetQty);
+  const left = priceOf(assignment.remainingCost, assignment.remainingQty);
+  const price = left ?? budgeted ?? currentPrice(schedule, assignment);
+  const budgetQty = assignment.actualQty + remainingQty;
+  const costs = price !== 0 && {
+    remainingCost: roundTo(remainingQty * price, 2),
+    budgetCost: roundTo(budgetQty * (budgeted || price), 2),
+  };
+  return withFields(assignment, { remainingQty, budgetQty, ...costs });
+}
+
+/** From where a plan by period counts: when the work is to go on, and what has been done of it until then. */
+function planBegin(schedule: Schedule, assignment: Assignment): Settings<Assignment> {
+  const activity = findActivity(schedule.activities, assignment.activityId);
+  const bucketsFrom = activity && leftSpan(schedule, activity, reportDate(schedule))?.from;
+  const isBegun = activity !== undefined && activity.status !== 'not-started';
+  return { bucketsFrom, doneBefore: isBegun ? doneSoFar(activity, assignment) : undefined };
 }

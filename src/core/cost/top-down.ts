@@ -9,7 +9,7 @@ import { datedActivities } from '../schedule/counted';
 import { byId, wbsTree } from '../schedule/lookups';
 import { type Assignment, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { plannedAssignment, withQuantity } from './assignment-costs';
+import { plannedAssignment, withWork } from './assignment-costs';
 
 /** Units of a resource, or of a role, to be shared out over the WBS by weight. */
 interface TopDownSpec {
@@ -48,8 +48,8 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
     const units = waiting.get(assignment.activityId);
     if (units === undefined || !matches(assignment)) return assignment;
     waiting.delete(assignment.activityId);
-    const budgeted = withQuantity(schedule, withoutBuckets(assignment), 'budget', assignment.actualQty + units);
-    return fromNowOn(activities.get(assignment.activityId)!, withQuantity(schedule, budgeted, 'remaining', units));
+    const estimated = withWork(schedule, withoutBuckets(assignment), assignment.actualQty + units);
+    return fromNowOn(activities.get(assignment.activityId)!, estimated);
   });
   const assignee = resource ? { resource } : { role: role! };
   for (const [activityId, units] of waiting) {

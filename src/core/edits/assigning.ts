@@ -1,15 +1,9 @@
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import {
-  type Assignee,
-  chargedAnew,
-  costOfUseIn,
-  isPriced,
-  isRecorded,
-  plannedAssignment,
-  usualUnits,
-} from '../cost/assignment-costs';
+import { withSettings } from '../../basics/unchanged';
+import { type Assignee, chargedAnew, isPriced, plannedAssignment, usualUnits } from '../cost/assignment-costs';
+import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar, fromNowOn } from '../schedule/along-duration';
@@ -132,26 +126,25 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   const earlier = assignmentsOf(schedule, activity.id).find(isSame);
   if (!earlier) return fromNowOn(activity, newcomer);
   const { id, actualQty, actualCost } = earlier;
-  const budgetQty = earlier.budgetQty + newcomer.budgetQty;
   // His use has been paid for.
-  const use = newcomer.budgetCost === newcomer.remainingCost ? costOfUseIn(schedule, newcomer) : 0;
-  const budgetCost = earlier.budgetCost + newcomer.budgetCost - use;
-  const back = { ...earlier, ...newcomer, id, actualQty, actualCost, budgetQty, budgetCost };
-  return fromNowOn(activity, chargedAnew(schedule, newcomer, back));
+  const units = withUse(newcomer, -costOfUseIn(schedule, newcomer));
+  const budgetQty = earlier.budgetQty + units.budgetQty;
+  const budgetCost = earlier.budgetCost + units.budgetCost;
+  const back = { ...earlier, ...units, id, actualQty, actualCost, budgetQty, budgetCost };
+  return fromNowOn(activity, chargedAnew(schedule, back, {}));
 }
 
 /**
- * A role that has nobody any more keeps its costs until it is staffed. Whoever comes for it has a price of his own then. A rate
- * type without a price would make work free.
+ * A role that has nobody any more keeps its costs until it is staffed. Whoever comes for it is charged at his own price, if he has
+ * one, and nobody at a rate type that would make his work free.
  */
 function inHandsOf(schedule: Schedule, assignment: Assignment, resourceId: string): Assignment {
-  const moved = { ...assignment, resourceId };
-  if (!byId(schedule.resources).has(resourceId)) return moved;
-  const { rateSource, ...atOwnPrice } = moved;
-  const isStaffed = assignment.resourceId === '' && rateSource === 'role' && isPriced(schedule, atOwnPrice);
-  const staffed = isStaffed ? atOwnPrice : moved;
-  const { rateType, ...usual } = staffed;
-  return chargedAnew(schedule, assignment, rateType && !isPriced(schedule, staffed) ? usual : staffed);
+  if (!byId(schedule.resources).has(resourceId)) return { ...assignment, resourceId };
+  const isStaffed = assignment.resourceId === '' && assignment.rateSource === 'role';
+  const atUsualLevel = { resourceId, rateType: undefined };
+  const charges = [...(isStaffed ? [{ resourceId, rateSource: undefined }] : []), { resourceId }];
+  const charge = charges.find((one) => isPriced(schedule, withSettings(assignment, one)));
+  return chargedAnew(schedule, assignment, charge ?? atUsualLevel);
 }
 
 /**

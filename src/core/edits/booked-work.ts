@@ -2,13 +2,15 @@ import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
 import { haveSame, type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { costOfUseIn, isRecorded, withQuantity } from '../cost/assignment-costs';
+import { withPricedUnits } from '../cost/assignment-costs';
+import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
+import { paidByDay } from '../cost/costs-by-date';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
 import { ownDataDate } from '../schedule/data-dates';
-import { findActivity, placeOfAssignment } from '../schedule/lookups';
+import { findActivity, findAssignment } from '../schedule/lookups';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -40,34 +42,30 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     byPercent.map((one) => unitsOf(asAtFirst(begun, one))),
   );
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
-    const earlier = findAssignment(before, one.id);
+    const earlier = findAssignment(before.assignments, one.id);
     // What the edit itself says of an assignment holds.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
-    const first = asAtFirst(begun, one);
+    const recorded = asAtFirst(begun, one);
     // Whoever has left an activity is only kept for what was done.
-    if (now.status === 'not-started' && hasLeft(first)) {
+    if (now.status === 'not-started' && hasLeft(recorded)) {
       booked.set(one.id, []);
       continue;
     }
-    const use = costOfUseIn(after, first);
-    const bare = withCostOfUse(first, -use, isRecorded(first));
+    const use = costOfUseIn(begun, recorded);
+    const first = withUse(recorded, -use);
     // Of what has not begun, nothing was done before anything.
-    const open = now.status === 'not-started' ? withSettings(bare, { doneBefore: undefined }) : bare;
+    const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
     const [units, cost] = [unitsOf(open), costOf(open)];
     let next = open;
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (hasGoneAlong(atFirst, first)) {
       next = first.buckets
-        ? whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, bare), open)
+        ? whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, first), open)
         : goneAlong(after, atFirst, now, open);
     }
-    if (use !== 0) {
-      // Without any other cost, there is none that nobody has worked out yet.
-      if (bare.actualCost + bare.remainingCost === 0) next = { ...next, actualCost: 0, remainingCost: 0 };
-      const hasBegun = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(first));
-      next = withCostOfUse(next, use, hasBegun || isRecorded(next));
-    }
+    const isUsed = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(recorded));
+    next = withUse(paidByDay(begun, first, next), use, isUsed || isRecorded(next));
     if (next !== one) booked.set(one.id, next);
   }
 }
@@ -76,17 +74,8 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
 export function bookUses({ after, booked }: Edit, activity: Activity) {
   for (const one of assignmentsOf(after, activity.id)) {
     const use = isRecorded(one) ? 0 : costOfUseIn(after, one);
-    if (use !== 0) booked.set(one.id, withCostOfUse(withCostOfUse(one, -use, false), use, true));
+    if (use !== 0) booked.set(one.id, withUse(withUse(one, -use), use, true));
   }
-}
-
-/** An assignment that costs more by an amount, which is spent, or is still to be. */
-function withCostOfUse(assignment: Assignment, amount: number, isSpent: boolean): Assignment {
-  if (amount === 0) return assignment;
-  const { actualCost, remainingCost, doneBefore } = assignment;
-  if (!isSpent) return { ...assignment, remainingCost: roundTo(remainingCost + amount, 2) };
-  const before = doneBefore && { ...doneBefore, cost: roundTo(doneBefore.cost + amount, 2) };
-  return withSettings(assignment, { actualCost: roundTo(actualCost + amount, 2), doneBefore: before });
 }
 
 /**
@@ -118,15 +107,9 @@ const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] 
 
 const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
 
-/** Each booking makes the list anew, so nothing is to be remembered by it. */
-function findAssignment({ assignments }: Schedule, id: string): Assignment | undefined {
-  const place = placeOfAssignment(assignments, id);
-  return place === undefined ? undefined : assignments[place];
-}
-
 /** An assignment without what was booked on it for the keys before the last one. */
 function asAtFirst(begun: Schedule, assignment: Assignment): Assignment {
-  const first = findAssignment(begun, assignment.id) ?? assignment;
+  const first = findAssignment(begun.assignments, assignment.id) ?? assignment;
   const { actualQty, remainingQty, actualCost, remainingCost, buckets, bucketsFrom, doneBefore } = first;
   const amounts = { actualQty, remainingQty, actualCost, remainingCost };
   return withSettings(assignment, { ...amounts, buckets, bucketsFrom, doneBefore });
@@ -216,7 +199,12 @@ function withLeft(schedule: Schedule, assignment: Assignment, unitsLeft: number,
   const { actualQty, remainingQty, actualCost, remainingCost } = assignment;
   if (unitsLeft === remainingQty && costLeft === remainingCost) return assignment;
   const done = roundTo(actualQty + remainingQty - unitsLeft, 6);
-  const worked = withQuantity(schedule, withQuantity(schedule, assignment, 'actual', done), 'remaining', unitsLeft);
+  const worked = withPricedUnits(
+    schedule,
+    withPricedUnits(schedule, assignment, 'actual', done),
+    'remaining',
+    unitsLeft,
+  );
   const next = withSettings(worked, planLeft(assignment, unitsLeft));
   const cost = actualCost + remainingCost;
   if (cost === 0) return next;

@@ -45,6 +45,11 @@ function* changedAssignments(before: readonly Assignment[], after: readonly Assi
   if (before === after) return;
   let next = 0;
   for (const now of after) {
+    // With every key, nearly all are the very same.
+    if (before[next] === now) {
+      next++;
+      continue;
+    }
     const place = before[next]?.id === now.id ? next : placeOfAssignment(before, now.id);
     if (place === undefined) continue;
     if (before[place] !== now) yield [before[place], now] as const;

@@ -1,9 +1,8 @@
 import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
-import { paidByDay } from '../cost/costs-by-date';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { byId } from '../schedule/lookups';
+import { byId, placeOfAssignment } from '../schedule/lookups';
 import { durationPercent, leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -34,12 +33,17 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
   }
   const { booked } = edit;
   if (changed.size + booked.size === 0) return after;
-  for (const [id, one] of booked) if ('id' in one) booked.set(id, paidByDay(begun, one));
-  return {
-    ...after,
-    activities: after.activities.map((one, place) => changed.get(place) ?? one),
-    assignments: booked.size === 0 ? after.assignments : after.assignments.flatMap((one) => booked.get(one.id) ?? one),
-  };
+  const activities = [...after.activities];
+  for (const [place, one] of changed) activities[place] = one;
+  return { ...after, activities, assignments: withBooked(after.assignments, booked) };
+}
+
+/** The assignments with what was booked on some of them. Of those that go, nothing is left. */
+function withBooked(assignments: Assignment[], booked: Edit['booked']): Assignment[] {
+  if (booked.size === 0) return assignments;
+  const next: (Assignment | [])[] = [...assignments];
+  for (const [id, one] of booked) next[placeOfAssignment(assignments, id)!] = one;
+  return next.filter((one) => 'id' in one);
 }
 
 function activitiesWithOtherWork(before: readonly Assignment[], after: readonly Assignment[]): ReadonlySet<string> {

@@ -56,11 +56,11 @@ test('work that the same edit tells holds', () => {
   expect(withWorkOverDuration(before, { ...lasting(before, 96), assignments: told }).assignments).toEqual(told);
 });
 
-test('the same work in half the time takes twice as many, whose use costs something', () => {
-  const planned = project({ durationType: 'fixed-units' });
-  const resources = planned.resources.map((one) => ({ ...one, costPerUse: 100 }));
-  const [mason, ...others] = planned.assignments;
-  const before = { ...planned, resources, assignments: [{ ...mason, remainingCost: 2284 }, ...others] };
-  const { assignments } = withWorkOverDuration(before, lasting(before, 24));
-  expect(assignments.map(({ remainingCost }) => remainingCost)).toEqual([2384, 2184, 2184]);
+test('as many people and machines in other time cost no more by being used', () => {
+  const before = project({ durationType: 'fixed-units-time' });
+  const resources = before.resources.map((one) => ({ ...one, pricePerUnit: 0, costPerUse: 100 }));
+  const assignments = before.assignments.map((one) => ({ ...one, budgetCost: 100, remainingCost: 100 }));
+  const shorter = lasting({ ...before, resources, assignments }, 24);
+  const [mason] = withWorkOverDuration({ ...before, assignments }, shorter).assignments;
+  expect(mason).toEqual({ ...assignments[0], budgetQty: 24, remainingQty: 24 });
 });

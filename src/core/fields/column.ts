@@ -1,10 +1,9 @@
-import { withDecimalPoint } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import type { ActivityCost } from '../cost/activity-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
-import { parseMoney, parseNumber } from '../schedule/typed-text';
+import { parseFigure } from '../schedule/typed-text';
 import { type DurationUnit, formatDate, formatMoney, formatNumber } from './display';
 import type { LabelTable } from './labels';
 
@@ -97,7 +96,7 @@ export function isMoney({ type, group }: ColumnDef): boolean {
 
 /** A typed figure as the cells of a column take it; null for what is none. */
 export function typedFigure(column: ColumnDef, text: string): number | null {
-  return (isMoney(column) ? parseMoney : parseNumber)(withDecimalPoint(text));
+  return parseFigure(text, isMoney(column));
 }
 
 /** What a cell shows. */

@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import type { ColumnDef } from './column';
 import { columnsFor, fieldLookup } from './columns';
-import { compileFormula } from './formula';
+import { compileFormula, fieldLabels } from './formula';
 
 /** The columns to write formulas with: all that hold figures or dates. Of several with one label, formulas mean the last. */
 export function formulaColumns(schedule: Schedule): readonly ColumnDef[] {
@@ -30,8 +30,8 @@ function fieldsBehind(formula: string, { udfDefs = [] }: Schedule): ReadonlySet<
   const formulas = new Map(udfDefs.map((field) => [field.name.toLowerCase(), field.formula ?? '']));
   const labels = new Set<string>();
   const add = (text: string) => {
-    for (const [, label] of text.matchAll(/\[([^\]]*)\]/g)) {
-      const needed = label.trim().toLowerCase();
+    for (const label of fieldLabels(text)) {
+      const needed = label.toLowerCase();
       if (labels.has(needed)) continue;
       labels.add(needed);
       add(formulas.get(needed) ?? '');

@@ -4,7 +4,7 @@ import { plainText } from '../../basics/texts';
 import { dayMs, formatShortDate, type Time, utcDayStart } from '../../basics/time';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { dayHours } from '../schedule/lookups';
-import { parseMoney, parseNumber } from '../schedule/typed-text';
+import { parseNumber } from '../schedule/typed-text';
 import {
   type CellValue,
   type ColumnContext,
@@ -12,7 +12,7 @@ import {
   cellText,
   columnHead,
   exactValue,
-  isMoney,
+  typedFigure,
 } from './column';
 import { displaySettings } from './display';
 import { indicatorIcons, valueOfLabel } from './labels';
@@ -134,8 +134,7 @@ export function coerceCellValue(
     case 'duration':
       return typeof value === 'number' ? value : durationIn(String(value), dayHours(context.s, activity));
     case 'number':
-      if (typeof value === 'number') return value;
-      return (isMoney(column) ? parseMoney : parseNumber)(String(value)) ?? undefined;
+      return typeof value === 'number' ? value : (typedFigure(column, String(value)) ?? undefined);
     case 'percent':
       // Spreadsheets keep 50 % as 0.5.
       if (typeof value === 'number') return value > 0 && value < 1 ? roundTo(value * 100, 6) : value;

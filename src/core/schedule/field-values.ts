@@ -1,8 +1,8 @@
 import { dateIn } from '../../basics/dates';
-import { plainNumber, withDecimalPoint } from '../../basics/numbers';
+import { plainNumber } from '../../basics/numbers';
 import { type Time, timeToDateInput } from '../../basics/time';
 import type { UdfDefinition } from './schedule';
-import { parseMoney, parseNumber } from './typed-text';
+import { parseFigure } from './typed-text';
 
 /* What user fields hold. Activities keep texts under their names; the type of a field says how these are read. */
 
@@ -17,7 +17,7 @@ export function holdsFigures(type: UdfDefinition['type']): type is FigureType {
 export function keptFigure(type: FigureType, text: string): number | null {
   if (text.trim() === '') return null;
   if (type === 'date') return keptDay(text);
-  return plainNumber(text) ?? (type === 'cost' ? parseMoney : parseNumber)(withDecimalPoint(text));
+  return plainNumber(text) ?? parseFigure(text, type === 'cost');
 }
 
 /** A project has few different days, but asks for them by the thousand: reading each text anew would be felt. */

@@ -46,11 +46,14 @@ function finder<Item>(placeOf: (list: readonly Item[], key: string) => number | 
 /** The place in the list of the activity with an internal id. */
 export const placeOfActivity = placeFinder<Activity>((activity) => activity.id);
 
-/** The same for assignments. */
-export const placeOfAssignment = placeFinder<Assignment>((assignment) => assignment.id);
-
 /** One activity by its internal id. */
 export const findActivity = finder(placeOfActivity);
+
+/** The place in the list of the assignment with an id. */
+export const placeOfAssignment = placeFinder<Assignment>((assignment) => assignment.id);
+
+/** One assignment by its id. */
+export const findAssignment = finder(placeOfAssignment);
 
 /** One activity by the Activity ID that planners see. */
 export const findActivityByCode = finder(placeFinder<Activity>((activity) => activity.code));

@@ -160,21 +160,24 @@ export function scheduledWork(schedule: Schedule, activity: Activity, dataDate: 
 
 /** When work ends that begins at a time: with the last of the resources that set its length. */
 export function workEnd(work: ScheduledWork, start: Time): Time {
-  const { clock, duration, driving } = work;
-  try {
-    if (!driving) return workAfter(clock, start, duration);
-    return driving.reduce((last, own) => Math.max(last, workAfter(own.clock, start, own.duration)), start);
-  } catch (error) {
-    throw tooLongWork(error, work);
-  }
+  return otherEnd(work, start, workAfter, Math.max);
 }
 
 /** When work has to begin that is to end at a time. */
 export function workStart(work: ScheduledWork, end: Time): Time {
+  return otherEnd(work, end, workBefore, Math.min);
+}
+
+function otherEnd(
+  work: ScheduledWork,
+  end: Time,
+  moved: typeof workAfter,
+  furthest: (one: Time, other: Time) => Time,
+): Time {
   const { clock, duration, driving } = work;
   try {
-    if (!driving) return workBefore(clock, end, duration);
-    return driving.reduce((first, own) => Math.min(first, workBefore(own.clock, end, own.duration)), end);
+    if (!driving) return moved(clock, end, duration);
+    return driving.reduce((far, own) => furthest(far, moved(own.clock, end, own.duration)), end);
   } catch (error) {
     throw tooLongWork(error, work);
   }

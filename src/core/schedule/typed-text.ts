@@ -60,6 +60,11 @@ function isCurrency(text: string): boolean {
   return /^\p{Sc}?$/u.test(text) || text === 'kr' || currencies.has(text.toUpperCase());
 }
 
+/** A figure as typed, which may be money. "42,5" is taken for what it is in many countries. */
+export function parseFigure(text: string, isMoney: boolean): number | null {
+  return (isMoney ? parseMoney : parseNumber)(withDecimalPoint(text));
+}
+
 /**
  * The amount typed into a field of its own: 0 for a text without any digit, null for what cannot be read. Accountants
  * write "(500)" for a loss, so what begins like that is no 500 either.

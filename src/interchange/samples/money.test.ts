@@ -1,15 +1,11 @@
 import { expect, test } from 'vitest';
 import { sum } from '../../basics/numbers';
 import { dayMs } from '../../basics/time';
-import {
-  setAssignmentBuckets,
-  withPriceOverride,
-  withQuantity,
-  withRateSource,
-} from '../../core/cost/assignment-costs';
+import { withPriceOverride, withQuantity, withRateSource } from '../../core/cost/assignment-costs';
 import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
 import { costAccountRollup } from '../../core/cost/cost-accounts';
 import { projectEvMetrics } from '../../core/cost/earned-value';
+import { setAssignmentBuckets } from '../../core/cost/period-plan';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { topDownEstimate } from '../../core/cost/top-down';
 import { usageByPeriod } from '../../core/cost/usage';

@@ -2,6 +2,7 @@ import { countedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { sameJson, withFields } from '../../../basics/unchanged';
 import { allUserFields, withUserFieldNames } from '../../edits/user-fields';
+import { withFieldLabels } from '../../fields/formula';
 import { formulaFault } from '../../fields/formula-fields';
 import { byId } from '../../schedule/lookups';
 import type { Schedule, UdfDefinition } from '../../schedule/schedule';
@@ -73,9 +74,9 @@ function withTrimmedName(field: UdfDefinition): UdfDefinition {
 function withNamesInFormula(field: UdfDefinition, names: ReadonlyMap<string, string | null>): UdfDefinition {
   const { formula, indicatorRule } = field;
   const nameNow = new Map([...names].map(([old, now]) => [old.toLowerCase(), now]));
-  const labelNow = (label: string) => nameNow.get(label.trim().toLowerCase()) ?? label;
+  const labelNow = (label: string) => nameNow.get(label.toLowerCase()) ?? label;
   return withFields(field, {
-    ...(formula && { formula: formula.replace(/\[([^\]]*)\]/g, (_, label) => `[${labelNow(label)}]`) }),
+    ...(formula && { formula: withFieldLabels(formula, labelNow) }),
     ...(indicatorRule && { indicatorRule: withFields(indicatorRule, { field: labelNow(indicatorRule.field) }) }),
   });
 }

@@ -1,6 +1,6 @@
 import { roundTo } from '../../../basics/numbers';
-import { withFields } from '../../../basics/unchanged';
-import { chargedAnew, costOfUse, costOfUseIn, isRecorded, withQuantity, withWork } from '../../cost/assignment-costs';
+import { withQuantity, withWork } from '../../cost/assignment-costs';
+import { besideUse, costOfUse, costOfUseIn, withUse } from '../../cost/cost-of-use';
 import { hoursOpen, joining } from '../../edits/assigning';
 import type { Activity } from '../../schedule/activity';
 import { fromNowOn } from '../../schedule/along-duration';
@@ -36,7 +36,9 @@ export function withUnits(
 ): Assignment {
   if (isMaterial(resourceOf(schedule, assignment)))
     return fromNowOn(task, ofQuantity(schedule, task, assignment, units));
-  const changed = withUseSpent(schedule, assignment, atUnits(schedule, assignment, units));
+  const more = atUnits(assignment, units);
+  // Each of those who work may cost something by being used, also once that is spent.
+  const changed = withUse(more, costOfUse(schedule, more) - costOfUseIn(schedule, assignment));
   if (task.status === 'complete') return changed;
   const work = isFixedDuration ? withWorkLeft(schedule, task, changed, units * hoursOpen(task)) : changed;
   return fromNowOn(task, work);
@@ -77,21 +79,9 @@ function resourceOf({ resources }: Schedule, { resourceId }: Assignment): Resour
 }
 
 /** An assignment at other units. The pace that its source gave it would have the task take as long as before. */
-function atUnits(schedule: Schedule, assignment: Assignment, units: number): Assignment {
+function atUnits(assignment: Assignment, units: number): Assignment {
   const hasPace = assignment.remainingPerHour !== undefined;
-  const changed = { ...assignment, units, ...(hasPace && { pacedDurationHours: 0 }) };
-  // Each of those who work may cost something by itself.
-  if (costOfUse(schedule, assignment) === 0 || isRecorded(assignment)) return changed;
-  return chargedAnew(schedule, assignment, changed, ['budget', 'remaining']);
-}
-
-/** Once work has begun, the use of all who are said to be at it is spent. */
-function withUseSpent(schedule: Schedule, before: Assignment, assignment: Assignment): Assignment {
-  const spent = isRecorded(before) ? costOfUseIn(schedule, before) : 0;
-  if (spent === 0) return assignment;
-  const more = costOfUse(schedule, assignment) - spent;
-  const [actualCost, budgetCost] = [assignment.actualCost + more, assignment.budgetCost + more];
-  return withFields(assignment, { actualCost: roundTo(actualCost, 2), budgetCost: roundTo(budgetCost, 2) });
+  return { ...assignment, units, ...(hasPace && { pacedDurationHours: 0 }) };
 }
 
 /** An assignment that takes the share of each working hour at which what is left of its work fills the rest of its task. */
@@ -100,5 +90,10 @@ export function withUnitsFromWork(schedule: Schedule, task: Activity, assignment
   const work = workLeft(task, assignment);
   if (hours <= 0 || work === 0) return assignment;
   const units = roundTo(work / hours, 3);
-  return units === (assignment.units ?? 1) ? assignment : fromNowOn(task, atUnits(schedule, assignment, units));
+  return units === (assignment.units ?? 1)
+    ? assignment
+    : fromNowOn(
+        task,
+        besideUse(schedule, assignment, (one) => atUnits(one, units)),
+      );
 }

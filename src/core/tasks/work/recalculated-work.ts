@@ -1,7 +1,9 @@
 import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
-import { costOfUseIn, withWork } from '../../cost/assignment-costs';
+import { withWork } from '../../cost/assignment-costs';
+import { besideUse } from '../../cost/cost-of-use';
 import { patchActivity } from '../../edits/change-activities';
+import { withWorkOver } from '../../edits/work-over-duration';
 import { plannedFinish } from '../../engine/planned-dates';
 import { type Activity, hoursDone, isMilestone } from '../../schedule/activity';
 import { goesAlong, unitsOf } from '../../schedule/along-duration';
@@ -23,11 +25,10 @@ export function recalculateAssignmentWork(schedule: Schedule, taskId: string, pr
   const hours = taskHours(task);
   const assignments = schedule.assignments.map((assignment) => {
     if (assignment.activityId !== taskId || !isWork(schedule, assignment) || hasLeft(assignment)) return assignment;
-    if (taskTypeOf(task) === 'fixed-work') return withUnitsFromWork(schedule, task, assignment);
-    // Without any time, no work tells any more how many there were.
-    const lasting = hours > 0 ? assignment : withOwnUnits(assignment, previousHours);
-    const work = workOver(lasting, previousHours, hours);
-    return Math.abs(work - assignment.budgetQty) < 0.01 ? assignment : withWork(schedule, lasting, work);
+    if (taskTypeOf(task) === 'fixed-work') {
+      return withUnitsFromWork(schedule, task, withOwnUnits(assignment, previousHours));
+    }
+    return withWorkOver(schedule, assignment, previousHours, hours);
   });
   return withList(schedule, 'assignments', assignments);
 }
@@ -58,13 +59,13 @@ function isEntered(task: Activity, assignment: Assignment): boolean {
   return !goesAlong(task, unitsOf(assignment));
 }
 
-/** Less work than was recorded costs its part of that, beside the use of its resource. */
+/** Less work than was recorded costs its part of that. */
 function allDone(schedule: Schedule, assignment: Assignment): Assignment {
-  const { budgetQty, actualQty, actualCost, remainingCost } = assignment;
-  const use = costOfUseIn(schedule, assignment);
-  const isLess = budgetQty < actualQty;
-  const cost = isLess ? use + ((actualCost - use) * budgetQty) / actualQty : actualCost + remainingCost;
-  return { ...assignment, actualQty: budgetQty, remainingQty: 0, actualCost: roundTo(cost, 2), remainingCost: 0 };
+  return besideUse(schedule, assignment, (units) => {
+    const { budgetQty, actualQty, actualCost, remainingCost } = units;
+    const cost = budgetQty < actualQty ? (actualCost * budgetQty) / actualQty : actualCost + remainingCost;
+    return { ...units, actualQty: budgetQty, remainingQty: 0, actualCost: roundTo(cost, 2), remainingCost: 0 };
+  });
 }
 
 /**
