@@ -16,6 +16,7 @@ import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
 import { at, exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
+import { followsMsProject } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { activityProjectCode, isMultiProject } from './members';
@@ -106,6 +107,16 @@ test('a link from another project keeps its elapsed lag through saving, opening 
     together = merge(...split(schedule));
     expect(linkTexts(together)).toContain('A1010 FS+48e A1000');
   }
+});
+
+test('projects of Microsoft Project follow its rules together, and as one', () => {
+  const plans = [true, false].map((noStatusDate, place) => project(`P${place}`, { noStatusDate }));
+  const merged = merge(...plans);
+  expect([merged, asOneProject(merged), merge(plans[0], project('A'))].map(followsMsProject)).toEqual([
+    true,
+    true,
+    false,
+  ]);
 });
 
 test('a record that two projects have is one, in whatever order its fields were stored', () => {

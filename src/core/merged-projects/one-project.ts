@@ -1,5 +1,5 @@
 import { ActivityIds } from '../schedule/activity-ids';
-import { isFromP6 } from '../schedule/lookups';
+import { followsMsProject, isFromP6 } from '../schedule/lookups';
 import type { Schedule, StoredBaseline } from '../schedule/schedule';
 import { baselineKey, closedLinks } from './members';
 
@@ -24,6 +24,8 @@ export function asOneProject(schedule: Schedule): Schedule {
   const { sourceFormat } = projects[0].rest;
   // Its dates go on following the rules of P6, and its planned dates are no baseline.
   if (sourceFormat && projects.every(({ rest }) => isFromP6(rest))) single.sourceFormat = sourceFormat;
+  // So they do of Microsoft Project, whose projects always say whether they have a status date.
+  if (followsMsProject(schedule)) single.noStatusDate ??= false;
   const waiting = closedLinks(schedule);
   if (waiting.length > 0) single.externalRelationships = waiting;
   return single;
