@@ -41,7 +41,7 @@ it('knows somebody on the task by a name that could be a quantity', () => {
 it.each([
   ['m3', ['80', '80 m3', '80m3', ' 80 m³ ', '80 M3'], 80, 'Sand[80 m3]'],
   ['m³', ['80,5 m3', '80.5'], 80.5, 'Sand[80.5 m³]'],
-  ['t', ['1,200 t', '1200', '1 200 t'], 1200, 'Sand[1200 t]'],
+  ['t', ['1,200 t', '1200', '1 200 t'], 1200, 'Sand[1,200 t]'],
   ['25 kg bags', ['12', '12 25 kg bags'], 12, 'Sand[12 25 kg bags]'],
   ['25', ['125', '125 25'], 125, 'Sand[125 25]'],
   // What the sheet calls a material without a label.

@@ -2,6 +2,7 @@ import { entryOf } from '../../../basics/grouping';
 import { roundTo, withDecimalPoint } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import { nameOrCode } from '../../../basics/texts';
+import { withGroupedDigits } from '../../fields/display';
 import type { Resource } from '../../schedule/resources';
 import { parseNumber } from '../../schedule/typed-text';
 import { wholeUnits } from '../../schedule/work-units';
@@ -25,7 +26,7 @@ export function textOfUnits(resource: Counted | undefined, units: number): strin
 
 /** The quantity of a material: "80 m3", or "80" where it has no label. */
 export function quantityText(quantity: number, unit: string): string {
-  return `${roundTo(quantity, 2)} ${unit === noLabel ? '' : unit}`.trimEnd();
+  return `${withGroupedDigits(String(roundTo(quantity, 2)))} ${unit === noLabel ? '' : unit}`.trimEnd();
 }
 
 /** The unit of a material that was given none. */
