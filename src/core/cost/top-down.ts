@@ -58,13 +58,17 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
   return { schedule: withList(schedule, 'assignments', assignments), activities: shares.size, byWbs };
 }
 
-/** Why no activity of a WBS node can take any units; null where some can. */
-export function whyClosed(schedule: Schedule, wbsId: string): string | null {
-  const activities = activitiesBelow(schedule, wbsId);
-  if (activities.some(isOpen)) return null;
-  if (activities.length === 0) return 'no activities';
-  return activities.every(isMilestone) ? 'only milestones' : 'complete';
-}
+/** The top WBS nodes of which no activity can take any units, by their id, each with the reason. */
+export const closedElements = remembered((schedule: Schedule): ReadonlyMap<string, string> => {
+  const closed = new Map<string, string>();
+  for (const { id } of wbsTree(schedule.wbs).childrenOf.get(null) ?? []) {
+    const activities = activitiesBelow(schedule, id);
+    if (activities.some(isOpen)) continue;
+    const why = activities.every(isMilestone) ? 'only milestones' : 'complete';
+    closed.set(id, activities.length === 0 ? 'no activities' : why);
+  }
+  return closed;
+});
 
 const isOpen = (activity: Activity) => activity.status !== 'complete' && !isMilestone(activity);
 

@@ -3,7 +3,7 @@ import { sum } from '../../basics/numbers';
 import { rememberedTogether } from '../../basics/remembered';
 import { andMore, codeAndName, counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
-import { topDownEstimate, whyClosed } from '../../core/cost/top-down';
+import { closedElements, topDownEstimate } from '../../core/cost/top-down';
 import { formatNumber } from '../../core/fields/display';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
@@ -29,7 +29,8 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
   const totalWeight = sum(elements.map(weightOf));
   const unitsOf = (element: WbsNode) => (totalWeight > 0 ? (total * weightOf(element)) / totalWeight : 0);
   const weighted = elements.filter((element) => weightOf(element) > 0);
-  const closed = weighted.filter(({ id }) => whyClosed(schedule, id) !== null);
+  const reasons = closedElements(schedule);
+  const closed = weighted.filter(({ id }) => reasons.has(id));
   const missing = missingFor(target, total, weighted.length, closed.length);
 
   const apply = () => {
@@ -43,7 +44,7 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
     const left = sum(closed.map(unitsOf));
     const reached = counted(weighted.length - closed.length, 'WBS element');
     const booked = `${counted(formatNumber(total - left), 'unit')} over ${reached} and ${counted(result.activities, 'activity')}`;
-    const names = closed.map((element) => `${element.code} ${element.name} (${whyClosed(schedule, element.id)})`);
+    const names = closed.map((element) => `${element.code} ${element.name} (${reasons.get(element.id)})`);
     const rest = left > 0 ? ` Not booked: ${counted(formatNumber(left), 'unit')} of ${firstOf(names)}.` : '';
     closeP6Dialog();
     setStatusText(`Top-down estimate: ${booked}.${rest}`);
@@ -65,16 +66,17 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
       align: 'right',
       cell: (element) => formatNumber(Math.round(unitsOf(element))),
     },
-    {
+  ];
+  // Elsewhere the units are what is booked, and the names need the room.
+  if (reasons.size > 0) {
+    columns.push({
       head: 'Booked',
       width: 150,
       align: 'right',
-      cell: (element) => {
-        const why = whyClosed(schedule, element.id);
-        return why === null ? formatNumber(Math.round(unitsOf(element))) : `0 (${why})`;
-      },
-    },
-  ];
+      cell: (element) =>
+        reasons.has(element.id) ? `0 (${reasons.get(element.id)})` : formatNumber(Math.round(unitsOf(element))),
+    });
+  }
   return (
     <P6DialogFrame title="Top-Down Estimation" width={640} help="top-down" foot={foot}>
       <div className="form-lines wide">
