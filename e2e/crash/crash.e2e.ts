@@ -8,7 +8,7 @@ import { chooseFile } from '../files';
 import { activityRow, fromMenu, p6Status } from '../p6-screen';
 import { press } from '../screen';
 import { type MortalBrowser, startBrowser } from './mortal-browser';
-import { type Course, layTripwire, type Moment } from './tripwire';
+import { type Course, layTripwire, type Mark, type Moment } from './tripwire';
 
 const kills = 24;
 
@@ -58,10 +58,10 @@ for (const [name, { writes, prepare, run }] of Object.entries(works)) {
       for (const [round, moment] of momentsOf(course).entries()) {
         const version = `Round ${round + 1}`;
         await prepare?.(browser.page, version);
-        await killAt(moment, browser, () => run(browser.page, version));
+        const passed = await killAt(moment, browser, () => run(browser.page, version));
         browser = await start(folder);
         const found = await openCopies(browser.page, writes);
-        const allowed = outcomesAt(moment, copies, { ...copies, [writes]: version });
+        const allowed = outcomesAt(moment, passed, copies, { ...copies, [writes]: version });
         expect(allowed, `after a kill at ${JSON.stringify(moment)}`).toContainEqual(found);
         copies = found;
       }
@@ -113,8 +113,8 @@ function momentsOf({ step, answer, commitMs }: Course): Moment[] {
 }
 
 /** Only a kill during the commit may go either way. That the others do not shows that they came where they should. */
-function outcomesAt({ mark, afterMs }: Moment, before: Copies, after: Copies): Copies[] {
-  if (mark === 'committed') return [after];
+function outcomesAt({ afterMs }: Moment, passed: Mark, before: Copies, after: Copies): Copies[] {
+  if (passed === 'committed') return [after];
   return afterMs === undefined ? [before] : [before, after];
 }
 
@@ -140,15 +140,17 @@ async function rehearse(page: Page, work: () => Promise<void>): Promise<Course> 
   return page.evaluate(() => tripwire.course);
 }
 
-async function killAt(moment: Moment, { page, aim }: MortalBrowser, work: () => Promise<void>): Promise<void> {
+/** The result is the last mark that the page has passed. */
+async function killAt(moment: Moment, { page, aim }: MortalBrowser, work: () => Promise<void>): Promise<Mark> {
   const kill = await aim();
-  await page.evaluate((at) => tripwire.arm(at), moment);
-  // An alert that nobody listens for any more would be dismissed.
+  // An alert that nobody listens for would be dismissed, and rows that are still being drawn may set it off at once.
   page.on('dialog', () => {});
   const tripped = page.waitForEvent('dialog');
+  await page.evaluate((at) => tripwire.arm(at), moment);
   // The work fails when its browser dies. Only a failure before that counts.
-  await Promise.race([tripped, work().then(() => tripped)]);
+  const alert = await Promise.race([tripped, work().then(() => tripped)]);
   await kill();
+  return alert.message() as Mark;
 }
 
 async function storeFirstVersion(page: Page): Promise<void> {

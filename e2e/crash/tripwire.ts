@@ -1,5 +1,5 @@
 /** What a page passes while it stores something: steps of long work, answers within a transaction, and its end. */
-type Mark = 'step' | 'answer' | 'committed';
+export type Mark = 'step' | 'answer' | 'committed';
 
 /** A moment that is the same on a slow machine as on a quick one. */
 export interface Moment {
@@ -16,7 +16,10 @@ export interface Course extends Record<Mark, number> {
 }
 
 interface Tripwire {
-  /** Counts the marks from now on. At the moment, the page shows an alert, which stops it dead. */
+  /**
+   * Counts the marks from now on. At the moment, and at the latest when the work is stored, the page shows an alert, which
+   * stops it dead and names the mark.
+   */
   arm: (moment: Moment | null) => void;
   course: Course;
   /** The autosave waits for this in place of its two seconds, so it never comes between by chance. */
@@ -35,9 +38,10 @@ export function layTripwire(): void {
     // What the page does with a project that it has stored is no part of storing it.
     if (course.committed > 0) return;
     course[mark]++;
-    if (awaited?.mark !== mark || awaited.count !== course[mark]) return;
-    if (awaited.afterMs === undefined) alert();
-    else setTimeout(alert, awaited.afterMs);
+    if (!awaited) return;
+    const isThere = awaited.mark === mark && awaited.count === course[mark];
+    if (mark === 'committed' || (isThere && awaited.afterMs === undefined)) alert(mark);
+    else if (isThere) setTimeout(alert, awaited.afterMs, mark);
   };
 
   const generators = Object.getPrototypeOf(function* () {}).prototype;
