@@ -78,7 +78,7 @@ export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
     });
   }
   return (
-    <P6DialogFrame title="Top-Down Estimation" width={640} help="top-down" foot={foot}>
+    <P6DialogFrame title="Top-Down Estimation" width={760} help="top-down" foot={foot}>
       <div className="form-lines wide">
         <Field label="Estimate for">
           <Select isOneOfMany disabled={target === ''} value={target} options={targets} onChange={setTarget} />
