@@ -78,6 +78,7 @@ const isPeriodActuals = isRecordOf({
 
 const codeTypeFields = {
   name: isText,
+  formerNames: optional(isListOf(isText)),
   ...each(optional(isText), 'nameInFile', 'epsNode'),
   scope: optional(isOneOf(['global', 'eps', 'project'])),
   values: isListOf(isRecordOf({ value: isText, ...each(optional(isText), 'nameInFile', 'description', 'color') })),
@@ -252,6 +253,7 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   projectCodeTypes: codeTypeFields,
   udfDefs: {
     name: isText,
+    formerNames: optional(isListOf(isText)),
     ...each(optional(isText), 'type', 'formula'),
     indicatorRule: optional(isRecordOf({ field: isText, rules: isListOf(isRecord) })),
   },

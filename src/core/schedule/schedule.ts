@@ -137,6 +137,8 @@ export interface ObsNode {
 
 export interface CodeType {
   name: string;
+  /** What it was called before: what lies outside the project, such as filters, still names it so. */
+  formerNames?: string[];
   /** What its XER file calls it, if it was renamed here. */
   nameInFile?: string;
   scope?: 'global' | 'eps' | 'project';
@@ -172,6 +174,8 @@ export interface EarlierPlan {
 
 export interface UdfDefinition {
   name: string;
+  /** As those of a code type. */
+  formerNames?: string[];
   type: 'text' | 'number' | 'cost' | 'date' | 'indicator';
   formula?: string;
   indicatorRule?: IndicatorRule;
