@@ -94,6 +94,7 @@ const codeTypesShape = listOf(
   recordOf<Omit<CodeType, 'nameInFile'>>(
     {
       name: aText,
+      formerNames: listOf(aText),
       scope: oneOf(['global', 'eps', 'project']),
       epsNode: aText,
       values: listOf(recordOf({ value: aText, description: aText, color: aColor }, ['value'])),
