@@ -1,8 +1,8 @@
+import { freeId } from '../basics/ids';
 import { type ActivityFilter, builtInFilters } from '../core/fields/filters';
 import type { P6Layout } from '../core/layouts/layout';
 import { completeLayout, readFilters } from '../core/layouts/read-layout';
 import { classicLayout } from '../core/layouts/standard-layouts';
-import { freeId } from '../core/merged-projects/members';
 
 /** A layout to be handed on, with the user's own filters, which it may apply. */
 interface LayoutFile {

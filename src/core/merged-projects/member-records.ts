@@ -1,10 +1,11 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
+import { freeId } from '../../basics/ids';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
-import { freeId, localId, memberCode, memberKeyOf } from './members';
+import { localId, memberCode, memberKeyOf } from './members';
 import { ownNamedRecords } from './named-records';
 import {
   type Identified,

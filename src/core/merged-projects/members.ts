@@ -126,11 +126,3 @@ export function baselineKey(schedule: Schedule, activity: Activity): string {
   const key = schedule.projects && activityMember(schedule, activity);
   return key ? memberId(key, activity.code) : activity.code;
 }
-
-/** An id, with a number behind it when it is used already, which it then is. */
-export function freeId(wanted: string, used: Set<string>): string {
-  let id = wanted;
-  for (let number = 2; used.has(id); number++) id = `${wanted}-${number}`;
-  used.add(id);
-  return id;
-}

@@ -1,4 +1,5 @@
 import { entryOf } from '../../basics/grouping';
+import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
@@ -16,7 +17,7 @@ import type {
 } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
-import { freeId, memberId, memberKeyOf, memberRootId } from './members';
+import { memberId, memberKeyOf, memberRootId } from './members';
 import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with what is stored of it. */

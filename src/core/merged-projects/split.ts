@@ -1,3 +1,4 @@
+import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
@@ -9,16 +10,7 @@ import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
 import { memberSourceCache } from './member-sources';
-import {
-  activityMember,
-  freeId,
-  localId,
-  memberCode,
-  memberKeyOf,
-  memberRootId,
-  rowMember,
-  wbsMember,
-} from './members';
+import { activityMember, localId, memberCode, memberKeyOf, memberRootId, rowMember, wbsMember } from './members';
 import { type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 

@@ -1,10 +1,10 @@
+import { freeId } from '../../basics/ids';
 import { sum } from '../../basics/numbers';
 import { dayMs, earliest, latest, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
 import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
 import { withAverageHours } from '../../core/calendar/shifts';
-import { freeId } from '../../core/merged-projects/members';
 import { child, children, childText, type XmlElement } from '../xml';
 import { flagIn, mspDateIn, numberIn, parseMspClock } from './forms';
 import { recurrenceOf } from './recurrence';

@@ -1,7 +1,7 @@
+import { freeId } from '../../basics/ids';
 import { resultOf, type Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
-import { freeId } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';

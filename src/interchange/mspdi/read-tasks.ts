@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
+import { freeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { freeId } from '../../core/merged-projects/members';
 import type { Activity, Relationship } from '../../core/schedule/activity';
 import { withoutMarks } from '../../core/schedule/run-marks';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';

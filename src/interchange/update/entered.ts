@@ -1,4 +1,5 @@
 import { groupedBy } from '../../basics/grouping';
+import { freeId } from '../../basics/ids';
 import { textOf } from '../../basics/keyed-texts';
 import { sum } from '../../basics/numbers';
 import { sameItems, withFields } from '../../basics/unchanged';
@@ -6,7 +7,6 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
-import { freeId } from '../../core/merged-projects/members';
 import type { Activity } from '../../core/schedule/activity';
 import { fieldsWith } from '../../core/schedule/activity-fields';
 import { doneSoFar } from '../../core/schedule/along-duration';

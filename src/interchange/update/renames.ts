@@ -1,5 +1,5 @@
+import { freeId } from '../../basics/ids';
 import { makeTree, pathTo } from '../../basics/tree';
-import { freeId } from '../../core/merged-projects/members';
 import { costAccountPath } from '../../core/schedule/cost-accounts';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { obsPath } from '../../core/schedule/obs';

@@ -1,6 +1,6 @@
+import { freeId } from '../../basics/ids';
 import { paired, without } from '../../basics/pairs';
 import { sameJson } from '../../basics/unchanged';
-import { freeId } from '../../core/merged-projects/members';
 
 /*
  * Money, responsibilities, steps, notes and codes are kept both here and in P6, so there are three versions of each: that of

@@ -1,4 +1,4 @@
-import { freeId } from '../../core/merged-projects/members';
+import { freeId } from '../../basics/ids';
 import { accountOf } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
