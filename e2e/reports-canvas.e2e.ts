@@ -1,6 +1,5 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
-import type { StoredBaseline } from '../src/core/schedule/schedule';
+import { at, exampleBaseline, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { openBuilding, openProject, startInP6 } from './p6-screen';
 import { card, cards, openDashboard } from './reports-screen';
 import { failOnPageErrors } from './screen';
@@ -52,13 +51,7 @@ test('cards are moved, resized, copied and removed, by the mouse and by keys', a
 
 test('the baseline of a dashboard is chosen among true coverages, and cards wait for one', async ({ page }) => {
   const [start, finish] = [at('2026-03-09 08:00'), at('2026-03-13 17:00')];
-  const tender: StoredBaseline = {
-    id: 'b1',
-    name: 'Tender',
-    createdAt: '',
-    dataDate: null,
-    dates: { A: [start, finish] },
-  };
+  const tender = exampleBaseline({ A: [start, finish] });
   await startInP6(page);
   await openProject(page, exampleProject({ A: { start, finish, totalFloatHours: 0 } }, [], { baselines: [tender] }));
   await openNotes(page, {}, [{ id: 'w', kind: 'pscurve', title: 'Curve', w: 12, h: 2 }]);

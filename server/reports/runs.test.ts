@@ -4,8 +4,7 @@ import { minuteMs } from '../../src/basics/time';
 import { newReportSchedule, type ReportSchedule } from '../../src/core/reports/report-schedule';
 import { reportDay } from '../../src/core/reports/texts';
 import type { Widget } from '../../src/core/reports/widget';
-import { at, exampleProject } from '../../src/core/schedule/example-project.fixture';
-import type { Schedule } from '../../src/core/schedule/schedule';
+import { at, exampleBaseline, exampleProject } from '../../src/core/schedule/example-project.fixture';
 import { projectNamed } from '../../src/storage/contract.fixture';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
 import { testDatabases } from '../database/database.fixture';
@@ -67,11 +66,9 @@ describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
   }
 
   it('bring the figures of the dashboard as a workbook, under its baseline and slicers', async () => {
-    const dates: Schedule['baselines'] = [
-      { id: 'b', name: 'Tender', createdAt: '', dataDate: null, dates: { A: [at('2026-03-02'), at('2026-03-06')] } },
-    ];
+    const baselines = [exampleBaseline({ A: [at('2026-03-02'), at('2026-03-06')] }, { id: 'b' })];
     const activities = { A: { codes: { Area: 'North' } }, B: { codes: { Area: 'South' } } };
-    const schedule = exampleProject(activities, [], { projectName: 'Quay {date}', baselines: dates });
+    const schedule = exampleProject(activities, [], { projectName: 'Quay {date}', baselines });
     await backend.saveProject('p', { ...projectNamed('P'), schedule });
     await backend.saveProject('other', projectNamed('OTHER'));
     await backend.saveProject('empty', { ...projectNamed('EMPTY'), schedule: null });

@@ -66,7 +66,12 @@ const rateHolderFields = {
   rates: optional(isListOf(isRecordOf({ ...rateFields, from: isTime, pricePerUnit: isNumber }))),
 };
 
-const isDates = isListOf(optional(isTime));
+const isBudget = isRecordOf(each(optional(isNumber), 'cost', 'work', 'labor'));
+const agreementFields = {
+  dates: isMapOf(optional(isListOf(optional(isTime)))),
+  ids: optional(isTexts),
+  budgets: optional(isMapOf(isBudget)),
+};
 const periodSums = each(isNumber, 'actualCost', 'actualUnits');
 const isPeriodActuals = isRecordOf({
   pct: isNumber,
@@ -105,9 +110,10 @@ export const isSoundProject = isRecordOf({
   compareBaselines: optional(isRecordOf(each(optional(isText), 'bl2', 'bl3'))),
   baselineInfo: optional(
     isRecordOf({
-      ...each(optional(isText), 'name', 'assignedAt'),
+      ...each(optional(isText), 'name', 'assignedAt', 'baselineId'),
       dataDate: optional(isTime),
       ...each(optional(isNumber), 'matched', 'missing'),
+      leftOver: optional(isRecordOf(agreementFields)),
     }),
   ),
   earlierPlan: optional(
@@ -201,6 +207,7 @@ export const recordFields: RecordChecks<UsualList> = {
     ...each(optional(isNumber), 'freeFloatHours', 'floatPath', 'floatPathOrder', 'leveledDelayHours'),
     ...each(optional(isTime), 'lateStart', 'lateFinish', 'expectedFinish', 'suspendDate', 'resumeDate', 'deadline'),
     secondaryConstraint: optional(isConstraint),
+    baselineBudget: optional(isBudget),
     steps: optional(isListOf(isRecordOf({ name: optional(isText), ...each(isNumber, 'pct', 'weight') }))),
     splits: optional(isListOf(isRecordOf(each(isNumber, 'at', 'gap')))),
     ...nullableFields,
@@ -271,7 +278,7 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
     ...each(isText, 'id', 'name'),
     createdAt: optional(isText),
     dataDate: optional(isTime),
-    dates: isMapOf(optional(isDates)),
+    ...agreementFields,
   },
   periods: { ...each(isText, 'id', 'name'), date: isTime, actuals: isMapOf(isPeriodActuals) },
   financialPeriods: { ...each(isText, 'id', 'name'), ...each(isTime, 'start', 'finish') },

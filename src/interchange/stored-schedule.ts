@@ -3,6 +3,7 @@ import { eachInSteps, resultOf, type Steps } from '../basics/steps';
 import { byId } from '../core/schedule/lookups';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
 import type { Schedule } from '../core/schedule/schedule';
+import { withBaselinesById } from './baselines-by-id';
 import { caughtUpWithMsp } from './mspdi/catch-up';
 import { memberWithCopies } from './stored-copies';
 import {
@@ -51,7 +52,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     caughtUpWithMsp(withSoundPlaces(schedule as unknown as Schedule)),
   );
   const activities = byId(others.activities);
-  return {
+  return withBaselinesById({
     ...others,
     ...(projects && { projects: projects.map(memberWithCopies) }),
     resources: resources.map((resource) => withDefaults(resource, usualResource)),
@@ -59,7 +60,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     assignments: assignments
       .filter(({ activityId }) => activities.has(activityId))
       .map((assignment) => withDefaults(assignment, noWork)),
-  };
+  });
 }
 
 function* checkSchedule(schedule: Record<string, unknown>): Steps {

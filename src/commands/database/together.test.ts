@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Relationship } from '../../core/schedule/activity';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { at, exampleBaseline, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -250,7 +250,7 @@ describe('reflections', () => {
     const { asCopied: _, ...reflectionOf } = open().reflectionOf!;
     place.save(id, { ...open(), reflectionOf });
     await openProjectFromBackend(id);
-    place.save('a', example('A', { baselines: [{ id: 'b', name: 'B1', createdAt: '', dataDate: null, dates: {} }] }));
+    place.save('a', example('A', { baselines: [exampleBaseline({})] }));
     await mergeOpenReflection();
     expect(question()?.at(-1)).toContain('Edits that have been made in A since to its activities, ');
     expect([names(place.schedule('a'))[0], place.schedule('a').baselines?.length]).toEqual(['Dig', 1]);

@@ -39,14 +39,12 @@ function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   if (matched === 0) return `No ${activityId}s in ${name} match the open project; baseline not assigned.`;
   setSchedule(schedule, { keepTime: true, dirty: scheduleDirty });
   const counts = [`${counted(matched, activity)} matched`];
-  if (missing.length > 0)
+  if (missing > 0)
     counts.push(
-      `${counted(missing.length, 'added since the baseline has', 'added since the baseline have')} no baseline dates`,
+      `${counted(missing, 'added since the baseline has', 'added since the baseline have')} no baseline dates`,
     );
-  if (dropped.length > 0)
-    counts.push(
-      counted(dropped.length, `baseline ${activity} no longer exists`, `baseline ${activities} no longer exist`),
-    );
+  if (dropped > 0)
+    counts.push(counted(dropped, `baseline ${activity} no longer exists`, `baseline ${activities} no longer exist`));
   const source = `${other.projectCode} (${dataDate} ${formatShortDate(other.dataDate)})`;
   return `Baseline assigned from ${source}: ${counts.join(', ')}. ${save} to keep it.`;
 }

@@ -135,7 +135,7 @@ describe('baselines', () => {
     expect(fieldOf('baselineStart')).toEqual([first, second, first]);
     clearBaselinePlan(0, 'selected');
     expect(fieldOf('baselineStart')).toEqual([first, null, first]);
-    expect(schedule().baselineInfo).toMatchObject({ name: 'Baseline', matched: 1 });
+    expect(schedule().baselineInfo).toMatchObject({ name: 'Baseline', matched: 2, missing: 1 });
     clearBaselinePlan(0, 'project');
     expect(schedule()).not.toHaveProperty('baselineInfo');
     expect(undoLabels()).toEqual(['Set baseline', 'Delay', 'Set baseline', 'Clear baseline', 'Clear baseline']);

@@ -112,6 +112,8 @@ function unstartedCopy(source: Activity): Activity {
     ...withoutProgress(source),
     id: makeId('act'),
     start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
+    // Nobody has agreed on it yet.
+    ...{ baselineStart: null, baselineFinish: null, baselineBudget: undefined },
     // The number of the source's row in its Microsoft Project file.
     mspUid: undefined,
   });

@@ -1,19 +1,28 @@
 import { makeId } from '../../basics/ids';
-import { baselineKey } from '../merged-projects/members';
-import { datesWithoutBaseline, hasOnlyPlannedDates, plannedDatesName } from '../schedule/assigned-baseline';
-import type { Schedule, StoredBaseline } from '../schedule/schedule';
+import { type ActivityCost, activityCosts } from '../cost/activity-costs';
+import { activityKey, activityMember } from '../merged-projects/members';
+import type { Activity, AgreedBudget } from '../schedule/activity';
+import {
+  datesWithoutBaseline,
+  hasOnlyPlannedDates,
+  lacksBaseline,
+  plannedDatesName,
+} from '../schedule/assigned-baseline';
+import {
+  type Agreed,
+  type AgreedActivity,
+  agreedActivities,
+  agreedInForce,
+  agreedOn,
+  agreementOn,
+} from '../schedule/baselines';
+import { ownProject } from '../schedule/lookups';
+import type { BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
 
-/** The dates of all activities as they are, the actual ones where they exist. */
-function datesNow(schedule: Schedule): StoredBaseline['dates'] {
-  return Object.fromEntries(
-    schedule.activities.map((activity) => {
-      const { start, finish } = actualOrPlannedDates(activity);
-      return [baselineKey(schedule, activity), [start, finish]];
-    }),
-  );
-}
+/** The activities that something is done for, by their ids; null is the entire project. */
+export type ChosenActivities = ReadonlySet<string> | null;
 
 /** What the project's baseline is called: dates that came with a file have no name of their own. */
 export function projectBaselineName(schedule: Schedule): string {
@@ -23,44 +32,83 @@ export function projectBaselineName(schedule: Schedule): string {
   return datesWithoutBaseline(schedule) ? 'none' : 'as imported';
 }
 
-export function createBaseline(schedule: Schedule, name: string): { schedule: Schedule; baseline: StoredBaseline } {
-  const baseline: StoredBaseline = {
-    id: makeId('bl'),
-    name,
+/** What a baseline that is taken now says of each activity: its dates, the actual ones where they exist, and its budget. */
+function planOf(schedule: Schedule): (activity: Activity) => Agreed {
+  const costs = activityCosts(schedule);
+  return (activity) => ({ ...actualOrPlannedDates(activity), budget: budgetOf(costs.get(activity.id)) });
+}
+
+function budgetOf(cost: ActivityCost | undefined): AgreedBudget | undefined {
+  if (!cost) return undefined;
+  const { budget, budgetWork, budgetUnits } = cost;
+  const agreed = {
+    ...(budget !== 0 && { cost: budget }),
+    ...(budgetWork !== 0 && { work: budgetWork }),
+    ...(budgetUnits !== 0 && { labor: budgetUnits }),
+  };
+  return Object.keys(agreed).length === 0 ? undefined : agreed;
+}
+
+/** A baseline of the project as it is. Of a stored one, activities that are not chosen keep what it says. */
+function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
+  const plan = planOf(schedule);
+  const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
+  const now = taken.map(
+    (activity): AgreedActivity => ({ id: activity.id, code: activityKey(schedule, activity), ...plan(activity) }),
+  );
+  return {
     createdAt: new Date().toISOString(),
     dataDate: schedule.dataDate,
-    dates: datesNow(schedule),
+    ...agreementOn(chosen && stored ? [...withoutChosen(stored, chosen), ...now] : now),
   };
+}
+
+function withoutChosen(baseline: StoredBaseline, chosen: ReadonlySet<string>): AgreedActivity[] {
+  return agreedActivities(baseline).filter(({ id }) => id === null || !chosen.has(id));
+}
+
+export function createBaseline(
+  schedule: Schedule,
+  name: string,
+  chosen: ChosenActivities = null,
+): { schedule: Schedule; baseline: StoredBaseline } {
+  const baseline = { id: makeId('bl'), name, ...takenNow(schedule, chosen) };
   return { schedule: { ...schedule, baselines: [...(schedule.baselines ?? []), baseline] }, baseline };
 }
 
-/** Takes the dates of a stored baseline anew. */
-export function refreshBaseline(schedule: Schedule, baselineId: string): Schedule {
-  const { dataDate } = schedule;
+/** Takes a stored baseline anew, for all activities or for some. If it is in force, the project is held against it from now on. */
+export function refreshBaseline(schedule: Schedule, baselineId: string, chosen: ChosenActivities = null): Schedule {
+  return changeBaseline(schedule, baselineId, (baseline) => ({ ...baseline, ...takenNow(schedule, chosen, baseline) }));
+}
+
+/** Takes some activities out of a stored baseline. */
+export function clearFromBaseline(schedule: Schedule, baselineId: string, chosen: ReadonlySet<string>): Schedule {
   return changeBaseline(schedule, baselineId, (baseline) => ({
     ...baseline,
-    createdAt: new Date().toISOString(),
-    dataDate,
-    dates: datesNow(schedule),
+    ...agreementOn(withoutChosen(baseline, chosen)),
   }));
 }
 
+/** Gives a stored baseline another name, also where it is in force. */
 export function renameBaseline(schedule: Schedule, baselineId: string, name: string): Schedule {
-  return changeBaseline(schedule, baselineId, (baseline) =>
-    baseline.name === name ? baseline : { ...baseline, name },
-  );
+  const { baselines = [], baselineInfo } = schedule;
+  if (baselines.every((one) => one.id !== baselineId || one.name === name)) return schedule;
+  return {
+    ...schedule,
+    baselines: baselines.map((one) => (one.id === baselineId ? { ...one, name } : one)),
+    ...(baselineInfo?.baselineId === baselineId && { baselineInfo: { ...baselineInfo, name } }),
+  };
 }
 
-/** Changes a stored baseline, if there is one with the id. */
-export function changeBaseline(
+function changeBaseline(
   schedule: Schedule,
   id: string,
   change: (baseline: StoredBaseline) => StoredBaseline,
 ): Schedule {
-  const baseline = schedule.baselines?.find((one) => one.id === id);
-  const changed = baseline && change(baseline);
-  if (!changed || changed === baseline) return schedule;
-  return { ...schedule, baselines: schedule.baselines!.map((one) => (one === baseline ? changed : one)) };
+  const baselines = schedule.baselines?.map((one) => (one.id === id ? change(one) : one));
+  if (!baselines?.some((one) => one.id === id)) return schedule;
+  const changed = { ...schedule, baselines };
+  return schedule.baselineInfo?.baselineId === id ? assignBaseline(changed, id).schedule : changed;
 }
 
 /** Removes a stored baseline; the baseline dates of the activities stay. */
@@ -70,29 +118,71 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
   return kept.length === baselines.length ? schedule : { ...schedule, baselines: kept };
 }
 
-/** The activities with the dates of a stored baseline as their baseline dates, or none, and how many it knows. */
-function withBaselineDates(schedule: Schedule, baseline: StoredBaseline): { schedule: Schedule; matched: number } {
-  const dates = new Map(Object.entries(baseline.dates));
-  let matched = 0;
-  const dated = mapActivities(schedule, (activity) => {
-    const own = dates.get(baselineKey(schedule, activity));
-    if (own) matched++;
-    const [baselineStart = null, baselineFinish = null] = own ?? [];
-    return withPatch(activity, { baselineStart, baselineFinish });
-  });
-  return { schedule: dated, matched };
+/** A project with another baseline in force. */
+export interface Assignment {
+  schedule: Schedule;
+  /** How many activities the baseline has, and how many it lacks. */
+  matched: number;
+  missing: number;
 }
 
-/** Makes a stored baseline the one that variances, bars and earned value compare with. */
-export function assignBaseline(
+/**
+ * Puts in force what a baseline says of each activity, or takes it away: this is what variances, bars and earned value
+ * compare with. Nobody else writes it.
+ */
+export function withBaseline(
   schedule: Schedule,
-  baselineId: string,
-): { schedule: Schedule; matched: number; missing: number } {
+  info: Omit<BaselineInfo, 'assignedAt' | 'matched' | 'missing'> & { assignedAt?: string | undefined },
+  agreed: (activity: Activity) => Agreed | null,
+): Assignment {
+  let matched = 0;
+  const measured = mapActivities(schedule, (activity) => {
+    const own = agreed(activity);
+    if (own) matched++;
+    return withAgreed(activity, own);
+  });
+  const missing = schedule.activities.length - matched;
+  const baselineInfo = { ...info, assignedAt: info.assignedAt ?? new Date().toISOString(), matched, missing };
+  return { schedule: { ...measured, baselineInfo }, matched, missing };
+}
+
+/** An activity that is held against other dates and another budget; null is none. */
+export function withAgreed(activity: Activity, agreed: Agreed | null): Activity {
+  const { start = null, finish = null, budget } = agreed ?? {};
+  return withPatch(activity, { baselineStart: start, baselineFinish: finish, baselineBudget: budget });
+}
+
+/** Makes a stored baseline the one in force. */
+export function assignBaseline(schedule: Schedule, baselineId: string): Assignment {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return { schedule, matched: 0, missing: 0 };
-  const { schedule: assigned, matched } = withBaselineDates(schedule, baseline);
-  const missing = schedule.activities.length - matched;
   const { name, dataDate } = baseline;
-  const baselineInfo = { name, dataDate, assignedAt: new Date().toISOString(), matched, missing };
-  return { schedule: { ...assigned, baselineInfo }, matched, missing };
+  return withBaseline(schedule, { name, dataDate, baselineId }, (activity) => agreedOn(baseline, activity));
+}
+
+/**
+ * Has activities held against the plan as it is now. Where these are only some, the others stay as they were agreed, and so
+ * does what the baseline is called. Planned dates of P6 are none that anybody has agreed on.
+ */
+export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
+  const plan = planOf(schedule);
+  const { dataDate, baselineInfo } = schedule;
+  const now = { name: 'Baseline', dataDate };
+  if (!chosen) return withBaseline(schedule, now, plan).schedule;
+  return withBaseline(schedule, { ...now, ...baselineInfo, assignedAt: undefined }, (activity) => {
+    if (chosen.has(activity.id)) return plan(activity);
+    return hasPlannedDates(schedule, activity) ? null : agreedInForce(activity);
+  }).schedule;
+}
+
+function hasPlannedDates(schedule: Schedule, activity: Activity): boolean {
+  return !schedule.baselineInfo && lacksBaseline(ownProject(schedule, activityMember(schedule, activity)));
+}
+
+/** Has activities held against nothing any more. */
+export function clearBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
+  const { baselineInfo, ...others } = schedule;
+  const agreed = (activity: Activity) => (chosen && !chosen.has(activity.id) ? agreedInForce(activity) : null);
+  if (chosen && baselineInfo) return withBaseline(schedule, baselineInfo, agreed).schedule;
+  return mapActivities(baselineInfo ? others : schedule, (activity) => withAgreed(activity, agreed(activity)));
 }

@@ -1,6 +1,6 @@
 import { counted } from '../../basics/texts';
 import { formatShortDate, type Time } from '../../basics/time';
-import { baselineKey } from '../merged-projects/members';
+import { activityKey } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityType,
@@ -28,7 +28,7 @@ export interface LogSection {
 }
 
 interface LogLine {
-  /** The activity that the line is about, by its `baselineKey`: several open projects may share an Activity ID. */
+  /** The activity that the line is about, by its `activityKey`: several open projects may share an Activity ID. */
   activity?: string;
   text: string;
 }
@@ -98,7 +98,7 @@ export function formatScheduleLog(schedule: Schedule, log: ScheduleLog): string 
 }
 
 function lineOn(schedule: Schedule, activity: Activity, text: string): LogLine {
-  return { activity: baselineKey(schedule, activity), text };
+  return { activity: activityKey(schedule, activity), text };
 }
 
 function listed(title: string, lines: LogLine[]): LogSection {

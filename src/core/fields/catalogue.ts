@@ -12,6 +12,7 @@ import {
   isScheduledByHand,
   typeChange,
 } from '../schedule/activity';
+import { agreedOn } from '../schedule/baselines';
 import { ownDataDate } from '../schedule/data-dates';
 import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges';
 import { byId, isFromP6 } from '../schedule/lookups';
@@ -30,7 +31,6 @@ import {
   percentColumn,
   textColumn,
 } from './column-builders';
-import { comparedDates } from './column-context';
 import { displaySettings } from './display';
 import {
   activityStatusLabels,
@@ -134,10 +134,10 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     edge: finishOn,
     set: (_a, baselineFinish, context) => (canCorrectPlan(context, baselineFinish) ? { baselineFinish } : null),
   }),
-  baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 0),
-  baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 1),
-  baselineDateColumn('bl3Start', 'BL3 Start', 'bl3', 0),
-  baselineDateColumn('bl3Finish', 'BL3 Finish', 'bl3', 1),
+  baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 'start'),
+  baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 'finish'),
+  baselineDateColumn('bl3Start', 'BL3 Start', 'bl3', 'start'),
+  baselineDateColumn('bl3Finish', 'BL3 Finish', 'bl3', 'finish'),
   varianceColumn('startVar', 'Variance - BL Project Start Date', (a) => [a.start, a.baselineStart]),
   varianceColumn('finishVar', 'Variance - BL Project Finish Date', (a) => [a.finish, a.baselineFinish]),
   floatColumn('tf', 'Total Float', (a) => a.totalFloatHours),
@@ -274,8 +274,8 @@ function constraintDateColumn(id: string, label: string, field: ConstraintField)
   });
 }
 
-function baselineDateColumn(id: string, label: string, baseline: 'bl2' | 'bl3', end: 0 | 1): ColumnDef {
-  return dateColumn(id, label, (a, context) => comparedDates(context, baseline, a)[end]);
+function baselineDateColumn(id: string, label: string, slot: 'bl2' | 'bl3', end: 'start' | 'finish'): ColumnDef {
+  return dateColumn(id, label, (a, context) => agreedOn(context[slot], a)?.[end]);
 }
 
 function actualHours(activity: Activity, { cal, s }: ColumnContext): number | null {

@@ -1,13 +1,11 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import type { Time } from '../../basics/time';
 import { activityCosts } from '../cost/activity-costs';
 import { lagDayHours } from '../merged-projects/lag-calendar';
-import { baselineKey } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { activityCalendar, byId, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import type { BaselineDates, ColumnContext } from './column';
+import type { ColumnContext } from './column';
 import { type DisplayPrefs, displaySettings, durationValue } from './display';
 
 /** Texts of relationships depend on the preferences too, so a context lasts as long as both stay. */
@@ -21,6 +19,7 @@ export function columnContext(schedule: Schedule): ColumnContext {
 function makeContext(schedule: Schedule): ColumnContext {
   const links = once(() => linkTexts(schedule));
   const resources = once(() => resourceNames(schedule));
+  const baseline = (id: string | null | undefined) => schedule.baselines?.find((one) => one.id === id);
   return {
     s: schedule,
     cal: (activity) => (schedule.calendars.length > 0 ? activityCalendar(schedule, activity) : undefined),
@@ -37,20 +36,9 @@ function makeContext(schedule: Schedule): ColumnContext {
     get cost() {
       return activityCosts(schedule);
     },
-    bl2: baselineDates(schedule, schedule.compareBaselines?.bl2),
-    bl3: baselineDates(schedule, schedule.compareBaselines?.bl3),
+    bl2: baseline(schedule.compareBaselines?.bl2),
+    bl3: baseline(schedule.compareBaselines?.bl3),
   };
-}
-
-/** When an activity is to be done by one of the baselines that are shown beside the project's own; empty where it has none. */
-export function comparedDates(
-  context: ColumnContext,
-  baseline: 'bl2' | 'bl3',
-  activity: Activity,
-): readonly (Time | null)[] {
-  const dates = context[baseline];
-  const key = baselineKey(context.s, activity);
-  return (dates && Object.hasOwn(dates, key) && dates[key]) || [];
 }
 
 function once<Result>(make: () => Result): () => Result {
@@ -59,10 +47,6 @@ function once<Result>(make: () => Result): () => Result {
     result ??= make();
     return result;
   };
-}
-
-function baselineDates({ baselines }: Schedule, id: string | null | undefined): BaselineDates | null {
-  return baselines?.find((baseline) => baseline.id === id)?.dates ?? null;
 }
 
 function linkTexts(schedule: Schedule): Pick<ColumnContext, 'preds' | 'succs'> {

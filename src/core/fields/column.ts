@@ -2,7 +2,7 @@ import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
 import type { ActivityCost } from '../cost/activity-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
-import type { Schedule } from '../schedule/schedule';
+import type { Schedule, StoredBaseline } from '../schedule/schedule';
 import { parseFigure } from '../schedule/typed-text';
 import { type DurationUnit, formatDate, formatMoney, formatNumber } from './display';
 import type { LabelTable } from './labels';
@@ -78,12 +78,10 @@ export interface ColumnContext {
   readonly resNames: ReadonlyMap<string, string[]>;
   /** By activity id; none for an activity without assignments and expenses. */
   readonly cost: ReadonlyMap<string, ActivityCost>;
-  /** The dates of the baselines shown as baselines 2 and 3. */
-  bl2: BaselineDates | null;
-  bl3: BaselineDates | null;
+  /** The baselines shown as baselines 2 and 3. */
+  bl2: StoredBaseline | undefined;
+  bl3: StoredBaseline | undefined;
 }
-
-export type BaselineDates = Readonly<Record<string, readonly [start: Time | null, finish: Time | null]>>;
 
 /** What a setter takes to give another activity the same value. */
 export function exactValue(column: ColumnDef, activity: Activity, context: ColumnContext): CellValue {

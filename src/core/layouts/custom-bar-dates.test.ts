@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { createBaseline } from '../edits/baselines';
 import { columnContext } from '../fields/column-context';
+import { mergeProjects } from '../merged-projects/merge';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleBaseline, exampleProject } from '../schedule/example-project.fixture';
 import { customBarDates } from './custom-bar-dates';
 import type { CustomBar } from './layout';
 
@@ -18,19 +20,21 @@ test.each<[CustomBar['timescale'], Partial<Activity>, [number, number] | null]>(
   ['float', { lateFinish: march(10) }, null],
   ['float', { lateFinish: march(20), status: 'complete' }, null],
   ['bl2', {}, [4, 6]],
-  ['bl2', { code: 'constructor' }, null],
+  ['bl2', { id: 'constructor' }, null],
   ['bl3', {}, null],
 ])('on the 9th, the %s bar of work from the 2nd to the 12th with %j spans %j', (span, fields, days) => {
   const schedule = exampleProject({ A: { start: march(2), finish: march(12), ...fields } }, [], { dataDate: march(9) });
-  const context = { ...columnContext(schedule), bl2: { A: [march(4), march(6)] as const } };
+  const context = { ...columnContext(schedule), bl2: exampleBaseline({ A: [march(4), march(6)] }) };
   const dates = days && { start: march(days[0]), finish: march(days[1]) };
   expect(customBarDates(span, schedule.activities[0], context)).toEqual(dates);
 });
 
 test('of two open projects with the same Activity ID, each has its own dates in a compared baseline', () => {
-  const projects = ['p1', 'p2'].map((key) => ({ key, code: key, name: key, copies: [], rest: {} }));
-  const schedule = exampleProject({ A: { projectId: 'p2' } }, [], { projects });
-  const bl2 = { 'p1~A': [march(1), march(2)], 'p2~A': [march(4), march(6)] } as const;
-  const dates = customBarDates('bl2', schedule.activities[0], { ...columnContext(schedule), bl2 });
-  expect(dates).toEqual({ start: march(4), finish: march(6) });
+  const both = [2, 4].map((day) => ({
+    schedule: exampleProject({ A: { start: march(day), finish: march(day + 2) } }),
+  }));
+  const { schedule, baseline } = createBaseline(mergeProjects(both), 'Joint');
+  const context = columnContext({ ...schedule, compareBaselines: { bl2: baseline.id } });
+  const dates = schedule.activities.map((activity) => customBarDates('bl2', activity, context)?.start);
+  expect(dates).toEqual([march(2), march(4)]);
 });

@@ -1,7 +1,7 @@
 import type { Time } from '../../basics/time';
 import type { ColumnContext } from '../fields/column';
-import { comparedDates } from '../fields/column-context';
 import type { Activity } from '../schedule/activity';
+import { agreedOn } from '../schedule/baselines';
 import type { CustomBar } from './layout';
 
 /** The dates between which a custom bar lies for an activity; null when it has none there. */
@@ -28,8 +28,10 @@ function endsOf(span: CustomBar['timescale'], activity: Activity, context: Colum
     case 'baseline':
       return [activity.baselineStart, activity.baselineFinish];
     case 'bl2':
-    case 'bl3':
-      return comparedDates(context, span, activity);
+    case 'bl3': {
+      const agreed = agreedOn(context[span], activity);
+      return [agreed?.start, agreed?.finish];
+    }
     case 'late':
       return [activity.lateStart, activity.lateFinish];
     case 'float':

@@ -54,7 +54,7 @@ const keysByField = new Map<string, (item: never) => string>([
 const takenApart: ReadonlySet<string> = new Set([
   ...['registers', 'projectCodes', 'compareBaselines'],
   ...['projectDefaults', 'projectSettings', 'scheduleOptions', 'levelingOptions'],
-  ...['codes', 'userFields', 'notebook', 'values', 'links', 'exceptionNames', 'dates', 'actuals'],
+  ...['codes', 'userFields', 'notebook', 'values', 'links', 'exceptionNames', 'dates', 'ids', 'budgets', 'actuals'],
 ]);
 
 /** What nobody has typed: a scheduling run writes it, or it only says what stands above what. */

@@ -1,7 +1,8 @@
 import { ActivityIds } from '../schedule/activity-ids';
-import { followsMsProject, isFromP6 } from '../schedule/lookups';
-import type { Schedule, StoredBaseline } from '../schedule/schedule';
-import { baselineKey, closedLinks } from './members';
+import { agreedActivities, agreementOn } from '../schedule/baselines';
+import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
+import type { Schedule } from '../schedule/schedule';
+import { closedLinks, ownCode } from './members';
 
 /**
  * Makes several projects that are open as one a single project for good; their bands stay as its WBS. Of activities
@@ -12,15 +13,19 @@ export function asOneProject(schedule: Schedule): Schedule {
   if (!projects) return schedule;
   const free = new ActivityIds(schedule.activities);
   const taken = new Set<string>();
-  const codeByBaselineKey = new Map<string, string>();
   single.activities = schedule.activities.map((activity) => {
     const { projectId, onProjectCalendar, ...own } = activity;
     if (taken.has(own.code)) own.code = free.next(own.code);
     taken.add(own.code);
-    codeByBaselineKey.set(baselineKey(schedule, activity), own.code);
     return own;
   });
-  if (single.baselines) single.baselines = single.baselines.map((baseline) => rekeyed(baseline, codeByBaselineKey));
+  const present = byId(single.activities);
+  single.baselines &&= single.baselines.map((baseline) => {
+    const known = agreedActivities(baseline);
+    // What they lack goes by the Activity ID that it had in its own project.
+    const named = known.map((one) => ({ ...one, code: present.get(one.id ?? '')?.code ?? ownCode(one.code) }));
+    return { ...baseline, ...agreementOn(named) };
+  });
   const { sourceFormat } = projects[0].rest;
   // Its dates go on following the rules of P6, and its planned dates are no baseline.
   if (sourceFormat && projects.every(({ rest }) => isFromP6(rest))) single.sourceFormat = sourceFormat;
@@ -29,9 +34,4 @@ export function asOneProject(schedule: Schedule): Schedule {
   const waiting = closedLinks(schedule);
   if (waiting.length > 0) single.externalRelationships = waiting;
   return single;
-}
-
-function rekeyed(baseline: StoredBaseline, newKeys: ReadonlyMap<string, string>): StoredBaseline {
-  const dates = Object.entries(baseline.dates).map(([key, span]) => [newKeys.get(key) ?? key, span]);
-  return { ...baseline, dates: Object.fromEntries(dates) };
 }

@@ -2,7 +2,13 @@ import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../calendar/calendar';
 import { type Activity, makeActivity } from '../schedule/activity';
-import { exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
+import {
+  exampleAssignment,
+  exampleBaseline,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { keptSource, makeReflection, mergeReflectionInSteps } from './reflection';
@@ -47,7 +53,7 @@ const recordOf: { [List in Exclude<keyof Lists, 'eps' | 'projects'>]: (name: str
   fundingSources: (id) => ({ id, parentId: null, name: id }),
   funding: (id) => ({ id, wbsId: null, sourceId: 'bank', amount: 1 }),
   spendingPlan: (month) => ({ wbsId: null, month, spending: 1 }),
-  baselines: (id) => ({ id, name: id, createdAt: '', dataDate: null, dates: {} }),
+  baselines: (id) => exampleBaseline({}, { id, name: id }),
   periods: (id) => ({ id, date: 0, name: id, actuals: {} }),
   financialPeriods: (id) => ({ id, name: id, start: 0, finish: 1 }),
   externalRelationships: (name) => ({

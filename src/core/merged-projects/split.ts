@@ -3,6 +3,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
+import { agreedActivities, agreementOn } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
@@ -10,7 +11,16 @@ import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
 import { memberSourceCache } from './member-sources';
-import { activityMember, localId, memberCode, memberKeyOf, memberRootId, rowMember, wbsMember } from './members';
+import {
+  activityMember,
+  localId,
+  memberCode,
+  memberKeyOf,
+  memberRootId,
+  ownCode,
+  rowMember,
+  wbsMember,
+} from './members';
 import { type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 
@@ -202,7 +212,7 @@ class Splitter {
     const settings: Partial<Schedule> = {};
     if (merged.dataDate !== latestDataDate(projects)) settings.dataDate = merged.dataDate;
     if (merged.baselines) {
-      settings.baselines = [...(rest.baselines ?? []), ...merged.baselines.map((baseline) => this.ownDates(baseline))];
+      settings.baselines = [...(rest.baselines ?? []), ...merged.baselines.map((baseline) => this.ownPart(baseline))];
     }
     if (merged.compareBaselines) {
       settings.compareBaselines = { ...rest.compareBaselines, ...merged.compareBaselines };
@@ -238,10 +248,15 @@ class Splitter {
     return settings;
   }
 
-  private ownDates(baseline: StoredBaseline): StoredBaseline {
+  /** What a joint baseline says of the activities that are or were in this project. */
+  private ownPart(baseline: StoredBaseline): StoredBaseline {
     const { key } = this.member;
-    const own = Object.entries(baseline.dates).filter(([id]) => memberKeyOf(id) === key);
-    return { ...baseline, dates: Object.fromEntries(own.map(([id, dates]) => [localId(key, id), dates])) };
+    const own = agreedActivities(baseline).flatMap((one) => {
+      const id = this.activityIds.get(one.id ?? '');
+      const isOwn = id !== undefined || (memberKeyOf(one.code) === key && !this.owners.activities.has(one.id ?? ''));
+      return isOwn ? [{ ...one, id: id ?? (one.id && localId(key, one.id)), code: ownCode(one.code) }] : [];
+    });
+    return { ...baseline, ...agreementOn(own) };
   }
 }
 

@@ -16,7 +16,7 @@ type Trait =
 
 /** All fields, so that the compiler asks about a new one. */
 const traits = {
-  ...each([], 'id', 'projectId', 'onProjectCalendar', 'mspUid'),
+  ...each([], 'id', 'projectId', 'onProjectCalendar', 'mspUid', 'baselineBudget'),
   ...each(['run'], 'critical', 'longestPath', 'totalFloatHours', 'freeFloatHours', 'lateStart', 'lateFinish'),
   ...each(['run'], 'floatPath', 'floatPathOrder', 'leveledDelayHours'),
   ...each(['date'], 'baselineStart', 'baselineFinish'),

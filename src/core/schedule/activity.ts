@@ -35,6 +35,14 @@ export interface ActivitySplit {
   gap: number;
 }
 
+/** A budget at the time of a baseline. What was not planned yet is absent. */
+export interface AgreedBudget {
+  cost?: number;
+  /** The hours of people and equipment, and those of labour alone. */
+  work?: number;
+  labor?: number;
+}
+
 /**
  * One piece of work. Durations and floats are working hours on the activity's calendar. Which fields scheduling writes, and
  * what else is done with some of them, `activity-fields.ts` says.
@@ -63,6 +71,8 @@ export interface Activity {
   /** Figures take the dates of the baseline from `withSoundBaseline`: a mistyped year must not decide them. */
   baselineStart: Time | null;
   baselineFinish: Time | null;
+  /** What the baseline agreed on beside them. */
+  baselineBudget?: AgreedBudget;
   actualStart: Time | null;
   actualFinish: Time | null;
   expectedFinish?: Time | null;

@@ -29,10 +29,13 @@ const hasBaselineDates = remembered((activities: readonly Activity[]) =>
 export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
   const { projects, activities = [] } = schedule;
   if (schedule.baselineInfo) return false;
-  const lacksBaseline = projects
-    ? projects.some(({ rest }) => isFromP6(rest) && !rest.baselineInfo)
-    : isFromP6(schedule);
-  return lacksBaseline && hasBaselineDates(activities);
+  const isPlanned = projects ? projects.some(({ rest }) => lacksBaseline(rest)) : lacksBaseline(schedule);
+  return isPlanned && hasBaselineDates(activities);
+}
+
+/** Whether a single project has come from P6 without a baseline. */
+export function lacksBaseline(project: Partial<Schedule>): boolean {
+  return isFromP6(project) && !project.baselineInfo;
 }
 
 /** What the baseline dates of a project are, in a word that stands before "finish" and the like. */

@@ -2,7 +2,7 @@ import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { parseWorkingHours } from '../calendar/working-hours';
 import { type Activity, makeActivity, type Relationship, type RelationshipType } from './activity';
 import type { Assignment, Resource } from './resources';
-import type { Schedule } from './schedule';
+import type { Schedule, StoredBaseline } from './schedule';
 
 /** The time that a text such as "2026-03-09 08:00" names; without hours, the start of the day. */
 export function at(text: string): number {
@@ -96,4 +96,10 @@ export function exampleAssignment(code: string, resourceId: string, amounts: Par
 /** Labour, unless it is told otherwise. */
 export function exampleResource(id: string, special: Partial<Resource> = {}): Resource {
   return { id, code: id, name: '', type: 'labor', unit: 'h', pricePerUnit: 0, ...special };
+}
+
+/** A stored baseline of activities that go by their Activity IDs. */
+export function exampleBaseline(dates: StoredBaseline['dates'], special: Partial<StoredBaseline> = {}): StoredBaseline {
+  const ids = Object.fromEntries(Object.keys(dates).map((code) => [`id-${code}`, code]));
+  return { id: 'bl', name: 'Tender', createdAt: '', dataDate: null, dates, ids, ...special };
 }

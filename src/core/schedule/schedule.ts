@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../calendar/calendar';
-import type { Activity, ActivityType, DurationType, PercentType, Relationship } from './activity';
+import type { Activity, ActivityType, AgreedBudget, DurationType, PercentType, Relationship } from './activity';
 import type { LevelingOptions, ScheduleOptions } from './options';
 import type { Assignment, Resource, ResourceCurve, Role, WorkShift } from './resources';
 
@@ -223,22 +223,34 @@ export interface DocumentReview {
   comment: string;
 }
 
-export interface StoredBaseline {
+/** What was agreed on activities when a baseline was taken; `baselines.ts` finds it. */
+export interface Agreement {
+  /** Start and finish by the Activity ID of then. */
+  dates: Record<string, [Time | null, Time | null]>;
+  /** The Activity IDs of then by the ids of the activities, which may have others by now. */
+  ids: Record<string, string>;
+  /** What the activities were to cost and to take, by the Activity IDs of then. */
+  budgets?: Record<string, AgreedBudget>;
+}
+
+export interface StoredBaseline extends Agreement {
   id: string;
   name: string;
   createdAt: string;
   dataDate: Time | null;
-  /** Start and finish by Activity ID. */
-  dates: Record<string, [Time | null, Time | null]>;
 }
 
-/** The baseline last assigned from a file. */
-interface BaselineInfo {
+/** The baseline in force, whose dates and budgets stand with the activities. */
+export interface BaselineInfo {
   name: string;
   dataDate: Time | null;
+  /** The stored baseline that it is; absent for one from a file, or of the plan as it was. */
+  baselineId?: string;
   assignedAt: string;
   matched: number;
   missing: number;
+  /** What it says of activities that an update has taken away: another one may bring them back. */
+  leftOver?: Agreement;
 }
 
 export interface StoredPeriod {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Widget } from '../../core/reports/widget';
-import { at, exampleProject } from '../../core/schedule/example-project.fixture';
+import { at, exampleBaseline, exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { StorageBackend } from '../../storage/backend';
 import { loadReport } from './load-report';
@@ -38,7 +38,7 @@ test('each project is read once, also for the portfolio, and the link names the 
 
 test('cards draw what the slicers, their own filter and the baseline of the dashboard leave', async () => {
   const dates = { A: [at('2026-03-02'), at('2026-03-06')] as [number, number] };
-  const tender = { id: 'b1', name: 'Tender', createdAt: '', dataDate: null, dates };
+  const tender = exampleBaseline(dates, { id: 'b1' });
   const slices = [{ dimension: 'code:Area', values: ['North'] }];
   const { cards } = await load(
     { projectId: 'a', baselineId: 'b1', slices, widgets: [widget({ id: '1' }), widget({ ignoreSlicers: true })] },

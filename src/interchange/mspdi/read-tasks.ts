@@ -1,8 +1,8 @@
 import { entryOf } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
-import type { Time } from '../../basics/time';
 import type { Activity, Relationship } from '../../core/schedule/activity';
+import { type AgreedActivity, agreementOn } from '../../core/schedule/baselines';
 import { withoutMarks } from '../../core/schedule/run-marks';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { decoded } from '../values';
@@ -31,7 +31,7 @@ export class TaskReader {
   readonly #activities: Activity[] = [];
   readonly #wbs: WbsNode[] = [];
   readonly #links: Relationship[] = [];
-  readonly #baselineDates = new Map<number, [code: string, dates: [Time | null, Time | null]][]>();
+  readonly #baselines = new Map<number, AgreedActivity[]>();
   readonly #interruptions: Interruption[] = [];
   readonly #durations = new Map<string, number>();
   /** Lags that are told as a share of the duration of their predecessor, which may come later in the file. */
@@ -61,14 +61,14 @@ export class TaskReader {
     for (const [link, percent] of this.#percentLags) {
       link.lagHours = ((this.#durations.get(link.predecessorId) ?? 0) * percent) / 100;
     }
-    const baselines = [...this.#baselineDates]
+    const baselines = [...this.#baselines]
       .sort(([a], [b]) => a - b)
-      .map(([number, dates]) => ({
+      .map(([number, agreed]) => ({
         id: `msp-bl${number}`,
         name: `Baseline ${number}`,
         createdAt: new Date(0).toISOString(),
         dataDate: null,
-        dates: Object.fromEntries(dates),
+        ...agreementOn(agreed),
       }));
     const relationships = spreadSummaryLinks(this.#links, this.#activities, this.#wbs);
     return {
@@ -113,9 +113,12 @@ export class TaskReader {
     if (resume !== null) this.#interruptions.push({ activity, stop: mspDateIn(task, 'Stop') ?? resume, resume });
     for (const baseline of children(task, 'Baseline')) {
       const number = numberIn(baseline, 'Number') ?? -1;
-      const dates: [Time | null, Time | null] = [mspDateIn(baseline, 'Start'), mspDateIn(baseline, 'Finish')];
-      if (number === 0) [activity.baselineStart, activity.baselineFinish] = dates;
-      else if (number >= 1 && number <= 10) entryOf(this.#baselineDates, number, () => []).push([activity.code, dates]);
+      const start = mspDateIn(baseline, 'Start');
+      const finish = mspDateIn(baseline, 'Finish');
+      if (number === 0) Object.assign(activity, { baselineStart: start, baselineFinish: finish });
+      if (number < 1 || number > 10) continue;
+      const { id, code } = activity;
+      entryOf(this.#baselines, number, () => []).push({ id, code, start, finish });
     }
     return activity;
   }

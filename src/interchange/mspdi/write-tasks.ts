@@ -1,8 +1,8 @@
 import { groupedBy } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
-import { baselineKey } from '../../core/merged-projects/members';
 import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
+import { agreedOn } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
@@ -80,9 +80,9 @@ export function* writeTasks(
       }
       const { baselineStart, baselineFinish } = activity;
       if (hasBaseline && (baselineStart ?? baselineFinish) !== null) writeBaseline(0, baselineStart, baselineFinish);
-      const key = baselineKey(schedule, activity);
-      for (const [number, { dates }] of baselines) {
-        if (Object.hasOwn(dates, key) && dates[key]) writeBaseline(number, ...dates[key]);
+      for (const [number, baseline] of baselines) {
+        const agreed = agreedOn(baseline, activity);
+        if (agreed) writeBaseline(number, agreed.start, agreed.finish);
       }
     });
   }

@@ -1,33 +1,31 @@
-import { mapActivities, withPatch } from '../../core/edits/change-activities';
+import { type Assignment, withBaseline } from '../../core/edits/baselines';
+import type { Activity } from '../../core/schedule/activity';
+import { type Agreed, agreementOn } from '../../core/schedule/baselines';
 import type { Schedule } from '../../core/schedule/schedule';
-import { counterparts } from './counterparts';
+import { counterparts, goByUid } from './counterparts';
 
-interface BaselineAssignment {
-  schedule: Schedule;
-  matched: number;
-  /** The Activity IDs that the baseline lacks, and those that only it has. */
-  missing: string[];
-  dropped: string[];
-}
-
-/** Makes the dates of another issue of a schedule the baseline of the current one. */
-export function assignBaselineByCode(current: Schedule, other: Schedule): BaselineAssignment {
+/** Has a project held against the dates of another issue of it; `dropped` is how many activities only that one has. */
+export function assignBaselineByCode(current: Schedule, other: Schedule): Assignment & { dropped: number } {
   const matches = counterparts(current, other);
   const stillThere = counterparts(other, current);
-  const assigned = mapActivities(current, (activity) => {
-    const match = matches.get(activity.id);
-    return withPatch(activity, {
-      baselineStart: match ? (match.actualStart ?? match.start ?? match.baselineStart) : null,
-      baselineFinish: match ? (match.actualFinish ?? match.finish ?? match.baselineFinish) : null,
-    });
+  const dropped = other.activities.filter(({ id, type }) => !stillThere.has(id) && type !== 'wbs-summary');
+  // In another issue of a P6 project, an id may be that of another activity.
+  const idOf = ({ id }: Activity) => (goByUid(current, other) ? id : null);
+  const info = {
+    name: `${other.projectCode} – ${other.projectName}`,
+    dataDate: other.dataDate,
+    ...(dropped.length > 0 && {
+      leftOver: agreementOn(dropped.map((one) => ({ id: idOf(one), code: one.code, ...datesOf(one) }))),
+    }),
+  };
+  const assignment = withBaseline(current, info, ({ id }) => {
+    const match = matches.get(id);
+    return match ? datesOf(match) : null;
   });
-  const matched = matches.size;
-  const missing = current.activities.filter(({ id }) => !matches.has(id)).map(({ code }) => code);
-  const dropped = other.activities
-    .filter(({ id, type }) => !stillThere.has(id) && type !== 'wbs-summary')
-    .map(({ code }) => code);
-  const name = `${other.projectCode} – ${other.projectName}`;
-  const assignedAt = new Date().toISOString();
-  const baselineInfo = { name, dataDate: other.dataDate, assignedAt, matched, missing: missing.length };
-  return { schedule: { ...assigned, baselineInfo }, matched, missing, dropped };
+  return { ...assignment, dropped: dropped.length };
+}
+
+function datesOf(activity: Activity): Agreed {
+  const { actualStart, start, baselineStart, actualFinish, finish, baselineFinish } = activity;
+  return { start: actualStart ?? start ?? baselineStart, finish: actualFinish ?? finish ?? baselineFinish };
 }

@@ -1,19 +1,17 @@
 import { resultOf, type Steps } from '../../basics/steps';
-import { mapActivities, withPatch } from '../../core/edits/change-activities';
 import { mapRegister } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
-import { byId } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { RegisterRow, Schedule, StoredBaseline } from '../../core/schedule/schedule';
-import { compact, nonEmpty, rekeyed } from '../values';
+import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { compact, nonEmpty } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled } from './code-renames';
-import { counterparts, goByUid } from './counterparts';
 import { enteredRecords } from './entered';
+import { withBaselinesKept } from './kept-baselines';
 import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
 import { settledFields } from './settle';
 
@@ -54,14 +52,14 @@ export function withCarriedOver(
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),
   );
-  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, imported, to);
+  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, to);
   if (imported.sourceFormat === 'mspdi') {
     // Such a file always tells these; it is the usual choice that leaves them absent.
     if (own.scheduleFrom === 'finish') delete own.mustFinishBy;
     delete own.scheduleFrom;
     delete own.newTaskMode;
   }
-  const before = repointed(older, imported, to);
+  const before = repointed(older, to);
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
   const updated = compact<Schedule>({
     ...imported,
@@ -75,7 +73,7 @@ export function withCarriedOver(
   // The file tells the progress by the type that it has for an activity, and what the work has cost.
   const isFromP6 = imported.sourceFormat !== 'mspdi';
   const measured = isFromP6 ? withSettledProgress({ ...whole, activities: imported.activities }, whole) : whole;
-  return withAssignedBaseline({ ...whole, activities: withIdleUnmarked(measured.activities) }, open);
+  return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
 }
 
 /** Reads the open project as P6 knew it, which takes the longest of an update; nothing of one that came from elsewhere. */
@@ -86,7 +84,7 @@ export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<Pa
 }
 
 /** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */
-function repointed<Part extends Partial<Schedule>>(schedule: Part, imported: Schedule, to: Renames): Part {
+function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Renames): Part {
   const { obsId, registers, scheduleOptions, levelingOptions, projectDefaults } = schedule;
   const inWbs = <Entry extends { wbsId: string | null }>(entries: Entry[] | undefined) =>
     entries?.map((entry) => ({ ...entry, wbsId: to.wbs(entry.wbsId) ?? null }));
@@ -109,7 +107,6 @@ function repointed<Part extends Partial<Schedule>>(schedule: Part, imported: Sch
           rows.map((row) => withRowIds(withAccountId(row, schedule, to.costAccounts), row.id, to.activities, to.wbs)),
         ]),
       ),
-    baselines: goByUid(schedule, imported) ? underNewCodes(schedule, imported, to.activities) : schedule.baselines,
     budgetChanges: inWbs(schedule.budgetChanges),
     funding: inWbs(schedule.funding)?.map((entry) => ({
       ...entry,
@@ -148,34 +145,8 @@ function withAccountNames(updated: Schedule): Schedule {
   );
 }
 
-/** Stored baselines keep dates by Activity ID, and so have to follow where these are row numbers. */
-function underNewCodes(open: Partial<Schedule>, imported: Schedule, newId: Rename): StoredBaseline[] | undefined {
-  const codes = new Map(
-    open.activities?.map(({ id, code }) => [code, byId(imported.activities).get(newId(id) ?? '')?.code]),
-  );
-  return open.baselines?.map((baseline) => ({
-    ...baseline,
-    dates: rekeyed(baseline.dates, (code) => codes.get(code)),
-  }));
-}
-
 /** The records of the file, then those that only the project has. */
 function united<Item>(imported: Item[] = [], own: Item[] = [], keyOf: (record: Item) => string): Item[] | undefined {
   const keys = new Set(imported.map(keyOf));
   return nonEmpty([...imported, ...own.filter((record) => !keys.has(keyOf(record)))]);
-}
-
-/** A baseline that the planner assigned stays in force, instead of giving way to the planned dates of the file. */
-function withAssignedBaseline(updated: Schedule, open: Schedule): Schedule {
-  if (!open.baselineInfo) return updated;
-  const earlier = counterparts(updated, open);
-  const schedule = mapActivities(updated, (activity) => {
-    const { baselineStart = null, baselineFinish = null } = earlier.get(activity.id) ?? {};
-    return withPatch(activity, { baselineStart, baselineFinish });
-  });
-  const missing = schedule.activities.filter((one) => one.baselineStart === null && one.baselineFinish === null).length;
-  return {
-    ...schedule,
-    baselineInfo: { ...open.baselineInfo, matched: schedule.activities.length - missing, missing },
-  };
 }

@@ -1,6 +1,6 @@
 import type { Steps } from '../../basics/steps';
-import { baselineKey } from '../../core/merged-projects/members';
 import { splitProjects } from '../../core/merged-projects/split';
+import { agreedOn } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { compareSchedulesInSteps, type ScheduleComparison } from './compare-schedules';
@@ -21,10 +21,9 @@ export function compareWithIssueInSteps(open: Schedule, issue: Schedule): Steps<
 
 /** Compares the open schedule with what a stored baseline remembers of it: the activities of then, with their dates. */
 export function compareWithBaselineInSteps(open: Schedule, baseline: StoredBaseline): Steps<ScheduleComparison> {
-  const datesByKey = new Map(Object.entries(baseline.dates));
   const activities = open.activities.flatMap((activity) => {
-    const dates = datesByKey.get(baselineKey(open, activity));
-    return dates ? [{ ...activity, start: dates[0], finish: dates[1] }] : [];
+    const agreed = agreedOn(baseline, activity);
+    return agreed ? [{ ...activity, start: agreed.start, finish: agreed.finish }] : [];
   });
   const issue = { ...open, projectCode: baseline.name, dataDate: baseline.dataDate, activities };
   // Several projects that are open as one may share Activity IDs, but both sides have the very same activities.

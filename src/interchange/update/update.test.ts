@@ -6,7 +6,14 @@ import { withRegisterText } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { stepsChange } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
+import { agreedOn } from '../../core/schedule/baselines';
+import {
+  at,
+  exampleAssignment,
+  exampleBaseline,
+  exampleProject,
+  exampleResource,
+} from '../../core/schedule/example-project.fixture';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { exampleTables } from '../xer/example-file.fixture';
@@ -55,13 +62,10 @@ test('the summary lists what came, went, moved, progressed and counts again', ()
 
 test('an update keeps what the file cannot hold, on the same activities', () => {
   const actuals = { pct: 10, actualCost: 1, actualUnits: 1 };
-  const baselines = [
-    { id: 'bl', name: 'Tender', createdAt: '', dataDate: null, dates: { A: [1, 2] as [number, number] } },
-  ];
   const open = exampleProject({ A: { baselineStart: 1, baselineFinish: 2 }, Gone: {} }, [], {
     wbs: wbs('w1'),
     eps: ['Energy'],
-    baselines,
+    baselines: [exampleBaseline({ A: [1, 2] })],
     baselineInfo: { name: 'Tender', dataDate: null, assignedAt: '', matched: 2, missing: 0 },
     periods: [{ id: 'p', date: 0, name: 'March', actuals: { 'id-A': actuals, 'id-Gone': actuals } }],
     registers: {
@@ -104,7 +108,7 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
   expect(updated).toMatchObject({
     projectId: '2',
     eps: ['Energy'],
-    baselines,
+    baselines: [{ name: 'Tender', ids: { 'new-A': 'A' } }],
     baselineInfo: { name: 'Tender', matched: 1, missing: 1 },
     activities: [{ baselineStart: 1, baselineFinish: 2 }, { baselineStart: null }],
     registers: {
@@ -525,9 +529,7 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
   const open = exampleProject({ T1: dig, T2: pour, T3: { mspUid: 3 }, T4: {} }, [], {
     sourceFormat: 'mspdi',
     scheduleFrom: 'finish',
-    baselines: [
-      { id: 'bl', name: 'Tender', createdAt: '', dataDate: null, dates: { T1: [1, 1], T2: [2, 2], T3: [3, 3] } },
-    ],
+    baselines: [exampleBaseline({ T1: [1, 1], T2: [2, 2], T3: [3, 3] })],
   });
   const imported = reissued({ T1: { mspUid: 9 }, T2: dig, T3: pour, T4: { mspUid: 8 } }, { sourceFormat: 'mspdi' });
 
@@ -541,8 +543,9 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
   });
 
   test('so do baselines', () => {
-    const { baselines, scheduleFrom } = withCarriedOver(open, imported);
-    expect([baselines![0].dates, scheduleFrom]).toEqual([{ T2: [1, 1], T3: [2, 2] }, undefined]);
+    const updated = withCarriedOver(open, imported);
+    const agreed = updated.activities.map((task) => agreedOn(updated.baselines![0], task)?.start);
+    expect([agreed, updated.scheduleFrom]).toEqual([[undefined, 1, 2, undefined], undefined]);
     const { activities } = assignBaselineByCode(imported, open).schedule;
     expect(activities.map(({ baselineStart }) => baselineStart)).toEqual([null, dig.start, pour.start, null]);
   });
@@ -564,8 +567,8 @@ test('a baseline from a file takes actual dates before planned ones', () => {
   });
   expect(assignBaselineByCode(current, other)).toMatchObject({
     matched: 1,
-    missing: ['New'],
-    dropped: ['Gone'],
+    missing: 1,
+    dropped: 1,
     schedule: {
       activities: [{ baselineStart: at('2026-03-01'), baselineFinish: at('2026-03-06') }, { baselineStart: null }],
       baselineInfo: { name: 'EX – Example', matched: 1, missing: 1 },

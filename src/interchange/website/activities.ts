@@ -2,7 +2,7 @@ import type { Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { formatDate } from '../../core/fields/display';
 import { activityStatusLabels } from '../../core/fields/labels';
-import { baselineKey } from '../../core/merged-projects/members';
+import { activityKey } from '../../core/merged-projects/members';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
 import { dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -34,7 +34,7 @@ export function* writeActivities(schedule: Schedule, write: WriteMarkup): Steps 
 
 /** What the row of an activity is found by: its Activity ID, which projects that are open as one may share. */
 export function activityAnchor(schedule: Schedule, activity: Activity): string {
-  return baselineKey(schedule, activity);
+  return activityKey(schedule, activity);
 }
 
 function dateText(actual: Time | null, planned: Time | null): string {

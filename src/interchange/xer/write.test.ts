@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
+import { setBaseline } from '../../core/edits/baselines';
 import { patchActivity } from '../../core/edits/change-activities';
 import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
 import { deleteCostAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
@@ -19,7 +20,6 @@ import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';
 import type { CodeType, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
-import { withProjectBaseline } from '../../core/tasks/project/baseline-plans';
 import { bridgeTables, exampleTables, exampleXer, rows, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables } from './tables';
@@ -99,7 +99,7 @@ describe('an edit changes only what it is about', () => {
     ['dates of progress', (s) => Object.assign(s.activities[0], { expectedFinish: time, suspendDate: at('2026-03-04'), resumeDate: at('2026-03-05') }),
       ['TASK 1000 expect_end_date=2026-06-01 00:00 suspend_date=2026-03-04 00:00 resume_date=2026-03-05 00:00']],
     ['planned date', (s) => Object.assign(s.activities[0], { baselineFinish: time }), ['TASK 1000 target_end_date=2026-06-01 00:00']],
-    ['assigned baseline', (s) => Object.assign(s, withProjectBaseline(s, null, time)), []],
+    ['assigned baseline', (s) => Object.assign(s, setBaseline(s, null)), []],
     ['percent complete type', (s) => Object.assign(s.activities[1], { pctType: 'units' }), ['TASK 1001 complete_pct_type=CP_Units']],
     ['cleared priority', (s) => delete s.activities[0].levelingPriority, ['TASK 1000 priority_type=PT_Normal']],
     ['cleared constraint', (s) => Object.assign(s.activities[1], { constraint: null }), ['TASK 1001 cstr_type= cstr_date=']],

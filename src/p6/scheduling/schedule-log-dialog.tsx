@@ -2,7 +2,7 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { showActivities } from '../../commands/activities/show-activities';
 import { buildScheduleLog, formatScheduleLog, type LogSection } from '../../core/engine/schedule-log';
-import { baselineKey } from '../../core/merged-projects/members';
+import { activityKey } from '../../core/merged-projects/members';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton, SideGap } from '../../panes/dialog/side-buttons';
@@ -46,7 +46,7 @@ const unscheduledLog = remembered((schedule: Schedule) => buildScheduleLog(sched
 function Section({ schedule, section: { title, lines } }: { schedule: Schedule; section: LogSection }) {
   const select = () => {
     const named = new Set(lines.map(({ activity }) => activity));
-    const ids = schedule.activities.filter((one) => named.has(baselineKey(schedule, one))).map(({ id }) => id);
+    const ids = schedule.activities.filter((one) => named.has(activityKey(schedule, one))).map(({ id }) => id);
     closeP6Dialog();
     showActivities(ids);
   };

@@ -1,13 +1,6 @@
 import { counted } from '../../../basics/texts';
-import {
-  findPlan,
-  type PlannedTasks,
-  planName,
-  withoutPlan,
-  withoutProjectBaseline,
-  withPlan,
-  withProjectBaseline,
-} from '../../../core/tasks/project/baseline-plans';
+import { type ChosenActivities, clearBaseline, setBaseline } from '../../../core/edits/baselines';
+import { findPlan, planName, withoutPlan, withPlan } from '../../../core/tasks/project/baseline-plans';
 import { projectStore } from '../../../state/project-store';
 import { selectedTasksInRowOrder } from '../../../state/task-selection';
 import { commitSchedule, setStatusText } from '../../commit-schedule';
@@ -26,8 +19,7 @@ export function setBaselinePlan(number: number, scope: PlanScope, isInterim = fa
   }
   const whose = tasks ? `${counted(tasks.size, 'selected task')}` : 'the entire project';
   if (isProjectBaseline(number, isInterim)) {
-    const now = Date.now();
-    const isTaken = commitSchedule((schedule) => withProjectBaseline(schedule, tasks, now), 'Set baseline');
+    const isTaken = commitSchedule((schedule) => setBaseline(schedule, tasks), 'Set baseline');
     if (isTaken) setStatusText(`Baseline set for ${whose}.`);
     return isTaken;
   }
@@ -43,7 +35,7 @@ export function clearBaselinePlan(number: number, scope: PlanScope, isInterim = 
   const tasks = tasksIn(scope);
   if (!schedule || tasks?.size === 0) return false;
   if (isProjectBaseline(number, isInterim)) {
-    return commitSchedule((current) => withoutProjectBaseline(current, tasks), 'Clear baseline');
+    return commitSchedule((current) => clearBaseline(current, tasks), 'Clear baseline');
   }
   const name = planName(number, isInterim);
   if (findPlan(schedule, name)) return commitSchedule((current) => withoutPlan(current, name, tasks), `Clear ${name}`);
@@ -51,7 +43,7 @@ export function clearBaselinePlan(number: number, scope: PlanScope, isInterim = 
   return true;
 }
 
-function tasksIn(scope: PlanScope): PlannedTasks {
+function tasksIn(scope: PlanScope): ChosenActivities {
   return scope === 'selected' ? new Set(selectedTasksInRowOrder()) : null;
 }
 

@@ -1,8 +1,8 @@
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
-import { baselineKey } from '../../merged-projects/members';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
+import { agreedOn } from '../../schedule/baselines';
 import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { rememberedFigures } from '../remembered-figures';
@@ -34,9 +34,9 @@ export const baselineChoices = remembered((schedule: Schedule): readonly Baselin
   };
   const { baselines = [] } = schedule;
   if (baselines.length === 0) return [assigned];
-  const keys = activities.map((activity) => baselineKey(schedule, activity));
-  const stored = baselines.map(({ id, name, dataDate, dates }) => {
-    const known = keys.filter((key) => Object.hasOwn(dates, key));
+  const stored = baselines.map((baseline) => {
+    const { id, name, dataDate } = baseline;
+    const known = activities.filter((activity) => agreedOn(baseline, activity));
     return { id, name, dataDate, coverage: shareOf(known.length), isPlanned: false };
   });
   return [assigned, ...stored];

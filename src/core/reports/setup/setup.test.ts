@@ -2,7 +2,7 @@ import { expect, it, test } from 'vitest';
 import { dayMs } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
 import type { Activity } from '../../schedule/activity';
-import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleBaseline, exampleProject } from '../../schedule/example-project.fixture';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
 import { metricValue } from '../metrics/metric-value';
@@ -31,13 +31,8 @@ function chain(
   );
 }
 
-const stored = (dates: StoredBaseline['dates'], dataDate: number | null = null): StoredBaseline => ({
-  id: 'b3',
-  name: 'BL3',
-  createdAt: '',
-  dataDate,
-  dates,
-});
+const stored = (dates: StoredBaseline['dates'], dataDate: number | null = null) =>
+  exampleBaseline(dates, { id: 'b3', name: 'BL3', dataDate });
 
 const words = { activity: 'activity', activities: 'activities', dataDate: 'data date', totalFloat: 'total float' };
 const checksOf = (schedule: Schedule, baselineId: string | null) => readinessChecks(schedule, { baselineId, words });
@@ -167,7 +162,7 @@ test('with several projects open, a stored baseline tells their activities apart
     ...rest,
     activities: both,
     projects: members,
-    baselines: [stored({ 'p1~A': [1, 2], 'p2~A': [3, 4] })],
+    baselines: [{ ...stored({ 'p1~A': [1, 2], 'p2~A': [3, 4] }), ids: { 'p1~A': 'p1~A', 'p2~A': 'p2~A' } }],
   };
   expect(applyDashboardBaseline(schedule, 'b3').activities.map(({ baselineStart }) => baselineStart)).toEqual([1, 3]);
   expect(baselineChoices(schedule)[1].coverage).toBe(1);

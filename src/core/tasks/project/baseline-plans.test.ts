@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleBaseline, exampleProject } from '../../schedule/example-project.fixture';
 import { baselineLabel } from './baseline-plans';
 
 test('a plan is listed with the day on which it was last saved, if that is known', () => {
-  const stored = (name: string, createdAt: string) => ({ id: name, name, createdAt, dataDate: null, dates: {} });
+  const stored = (name: string, createdAt: string) => exampleBaseline({}, { id: name, name, createdAt });
   const noon = '2024-03-05T12:00:00Z';
   const fromFile = exampleProject({ A: { baselineStart: at('2026-03-09') } }, [], {
     baselines: [

@@ -1,13 +1,13 @@
-import { formatShortDate, type Time, wallClockAt } from '../../../basics/time';
-import { changeBaseline, createBaseline, deleteBaseline, refreshBaseline } from '../../edits/baselines';
-import { mapActivities, withPatch } from '../../edits/change-activities';
-import { baselineKey } from '../../merged-projects/members';
+import { formatShortDate, wallClockAt } from '../../../basics/time';
+import {
+  type ChosenActivities,
+  clearFromBaseline,
+  createBaseline,
+  deleteBaseline,
+  refreshBaseline,
+} from '../../edits/baselines';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
-import { actualOrPlannedDates } from '../../schedule/span';
-
-/** The tasks that a plan is set or cleared for; null is the entire project. */
-export type PlannedTasks = ReadonlySet<string> | null;
 
 /** What a plan is called, a stored one among the stored baselines. Number 0 is the project's own baseline. */
 export function planName(number: number, isInterim: boolean): string {
@@ -33,58 +33,19 @@ export function baselineLabel(schedule: Schedule, number: number, isInterim: boo
   return `${label} (last saved on ${savedAt > 0 ? formatShortDate(wallClockAt(savedAt)) : 'file'})`;
 }
 
-/** Takes the dates of tasks as they are into the project's own baseline. */
-export function withProjectBaseline(schedule: Schedule, tasks: PlannedTasks, now: Time): Schedule {
-  const dated = mapActivities(schedule, (task) => {
-    if (tasks && !tasks.has(task.id)) return task;
-    const { start, finish } = actualOrPlannedDates(task);
-    return withPatch(task, { baselineStart: start, baselineFinish: finish });
-  });
-  const matched = tasks?.size ?? schedule.activities.length;
-  const { dataDate } = schedule;
-  const baselineInfo = { name: 'Baseline', dataDate, assignedAt: new Date(now).toISOString(), matched, missing: 0 };
-  return { ...dated, baselineInfo };
-}
-
-/** Takes the dates of tasks out of the project's own baseline. */
-export function withoutProjectBaseline(schedule: Schedule, tasks: PlannedTasks): Schedule {
-  const cleared = mapActivities(schedule, (task) =>
-    tasks && !tasks.has(task.id) ? task : withPatch(task, { baselineStart: null, baselineFinish: null }),
-  );
-  if (tasks || !cleared.baselineInfo) return cleared;
-  const { baselineInfo, ...rest } = cleared;
-  return rest;
-}
-
 export function findPlan({ baselines }: Schedule, name: string): StoredBaseline | undefined {
   return baselines?.find((baseline) => baseline.name === name);
 }
 
-/** Takes the dates of tasks as they are into the stored baseline of a name; other tasks keep what it has of them. */
-export function withPlan(schedule: Schedule, name: string, tasks: PlannedTasks): Schedule {
-  const before = findPlan(schedule, name);
-  const saved = before ? refreshBaseline(schedule, before.id) : createBaseline(schedule, name).schedule;
-  if (!tasks) return saved;
-  const isOfTask = keysOf(schedule, tasks);
-  return changeBaseline(saved, findPlan(saved, name)!.id, (plan) => ({
-    ...plan,
-    dates: { ...before?.dates, ...datesWhere(plan, (key) => isOfTask.has(key)) },
-  }));
+/** Takes tasks as they are into the stored baseline of a name; other tasks keep what it has of them. */
+export function withPlan(schedule: Schedule, name: string, tasks: ChosenActivities): Schedule {
+  const plan = findPlan(schedule, name);
+  return plan ? refreshBaseline(schedule, plan.id, tasks) : createBaseline(schedule, name, tasks).schedule;
 }
 
-/** Takes the dates of tasks out of the stored baseline of a name. For the entire project, it goes itself. */
-export function withoutPlan(schedule: Schedule, name: string, tasks: PlannedTasks): Schedule {
+/** Takes tasks out of the stored baseline of a name. For the entire project, it goes itself. */
+export function withoutPlan(schedule: Schedule, name: string, tasks: ChosenActivities): Schedule {
   const plan = findPlan(schedule, name);
   if (!plan) return schedule;
-  if (!tasks) return deleteBaseline(schedule, plan.id);
-  const isOfTask = keysOf(schedule, tasks);
-  return changeBaseline(schedule, plan.id, () => ({ ...plan, dates: datesWhere(plan, (key) => !isOfTask.has(key)) }));
-}
-
-function keysOf(schedule: Schedule, tasks: ReadonlySet<string>): Set<string> {
-  return new Set(schedule.activities.filter(({ id }) => tasks.has(id)).map((task) => baselineKey(schedule, task)));
-}
-
-function datesWhere({ dates }: StoredBaseline, isWanted: (key: string) => boolean): StoredBaseline['dates'] {
-  return Object.fromEntries(Object.entries(dates).filter(([key]) => isWanted(key)));
+  return tasks ? clearFromBaseline(schedule, plan.id, tasks) : deleteBaseline(schedule, plan.id);
 }

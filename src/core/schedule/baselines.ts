@@ -1,0 +1,63 @@
+import { freeId } from '../../basics/ids';
+import type { Time } from '../../basics/time';
+import type { Activity, AgreedBudget } from './activity';
+import { byId } from './lookups';
+import type { Agreement } from './schedule';
+
+/** What a baseline says of an activity. */
+export interface Agreed {
+  start: Time | null;
+  finish: Time | null;
+  budget?: AgreedBudget | undefined;
+}
+
+/** The same with the Activity ID of then, and the id of the activity; null when nobody knows which one it was. */
+export interface AgreedActivity extends Agreed {
+  id: string | null;
+  code: string;
+}
+
+/** What was agreed on an activity; null when the baseline has nothing of it, as with one that was added since. */
+export function agreedOn(baseline: Agreement | undefined, { id }: Pick<Activity, 'id'>): Agreed | null {
+  return baseline && Object.hasOwn(baseline.ids, id) ? agreedUnder(baseline, baseline.ids[id]) : null;
+}
+
+function agreedUnder({ dates, budgets }: Agreement, code: string): Agreed | null {
+  if (!Object.hasOwn(dates, code)) return null;
+  const [start = null, finish = null] = dates[code] ?? [];
+  return { start, finish, budget: budgets && Object.hasOwn(budgets, code) ? budgets[code] : undefined };
+}
+
+/** What the baseline in force says of an activity. */
+export function agreedInForce({ baselineStart, baselineFinish, baselineBudget }: Activity): Agreed | null {
+  if (baselineStart === null && baselineFinish === null && !baselineBudget) return null;
+  return { start: baselineStart, finish: baselineFinish, budget: baselineBudget };
+}
+
+/** All that a baseline says. */
+export function agreedActivities(baseline: Agreement): AgreedActivity[] {
+  const ids = new Map(Object.entries(baseline.ids).map(([id, code]) => [code, id]));
+  return Object.keys(baseline.dates).map((code) => ({
+    id: ids.get(code) ?? null,
+    code,
+    ...agreedUnder(baseline, code)!,
+  }));
+}
+
+/** What a baseline says of activities that are not there any more. */
+export function leftOver(baseline: Agreement, activities: readonly Activity[]): AgreedActivity[] {
+  const present = byId(activities);
+  return agreedActivities(baseline).filter(({ id }) => id === null || !present.has(id));
+}
+
+/** An agreement on activities. Several may have one Activity ID, which has passed from one to another since. */
+export function agreementOn(activities: readonly AgreedActivity[]): Required<Agreement> {
+  const used = new Set<string>();
+  const named = activities.map((one) => ({ ...one, code: freeId(one.code, used) }));
+  const budgets = named.flatMap(({ code, budget }) => (budget ? [[code, budget] as const] : []));
+  return {
+    dates: Object.fromEntries(named.map(({ code, start, finish }) => [code, [start, finish]])),
+    ids: Object.fromEntries(named.flatMap(({ id, code }) => (id === null ? [] : [[id, code]]))),
+    budgets: Object.fromEntries(budgets),
+  };
+}

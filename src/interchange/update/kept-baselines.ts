@@ -1,0 +1,49 @@
+import { withBaseline } from '../../core/edits/baselines';
+import type { Activity } from '../../core/schedule/activity';
+import {
+  type AgreedActivity,
+  agreedActivities,
+  agreedInForce,
+  agreedOn,
+  agreementOn,
+  leftOver,
+} from '../../core/schedule/baselines';
+import type { Schedule } from '../../core/schedule/schedule';
+import { goByUid } from './counterparts';
+import type { Rename } from './renames';
+
+/**
+ * An updated project with the stored baselines of the open one, and with what is in force there instead of the planned dates
+ * of the file. An activity that is new to the project may have been in it before: what the baselines have left over is looked
+ * for by Activity ID.
+ */
+export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rename): Schedule {
+  const earlier = new Map(open.activities.map((activity) => [idNow(activity.id), activity]));
+  const added = new Map(updated.activities.flatMap(({ id, code }) => (earlier.has(id) ? [] : [[code, id]])));
+  // In files from Microsoft Project an Activity ID passes on to other tasks, and the id never does.
+  const returned = ({ id, code }: AgreedActivity) => (goByUid(open, updated) ? id : added.get(code)) ?? null;
+  const moved = (activities: readonly AgreedActivity[]) =>
+    agreementOn(activities.map((one) => ({ ...one, id: idNow(one.id) ?? returned(one) })));
+
+  const own = new Set(open.baselines);
+  const baselines = updated.baselines?.map((baseline) =>
+    own.has(baseline) ? { ...baseline, ...moved(agreedActivities(baseline)) } : baseline,
+  );
+  const whole = baselines ? { ...updated, baselines } : updated;
+  if (!open.baselineInfo) return whole;
+
+  const { leftOver: unclaimed, ...info } = open.baselineInfo;
+  const removed = open.activities.filter(({ id }) => idNow(id) === undefined).flatMap(inForce);
+  const others = moved([...(unclaimed ? agreedActivities(unclaimed) : []), ...removed]);
+  const left = leftOver(others, updated.activities);
+  const stored = baselines?.find(({ id }) => id === info.baselineId);
+  return withBaseline(whole, left.length > 0 ? { ...info, leftOver: agreementOn(left) } : info, (activity) => {
+    const before = earlier.get(activity.id);
+    return before ? agreedInForce(before) : (agreedOn(stored, activity) ?? agreedOn(others, activity));
+  }).schedule;
+}
+
+function inForce(activity: Activity): AgreedActivity[] {
+  const agreed = agreedInForce(activity);
+  return agreed ? [{ id: activity.id, code: activity.code, ...agreed }] : [];
+}
