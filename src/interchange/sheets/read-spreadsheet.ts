@@ -65,6 +65,11 @@ const ownTitles = new Set([
   ...activityColumnCatalogue.flatMap((column) => (column.reading ? [column.id, columnHead(column)] : column.id)),
 ]);
 
+/** In a table of ours, a label that P6 has for something else is not meant so. */
+function withOwnTitle(title: string): string {
+  return activityColumnCatalogue.find((column) => isTitleOfP6(column, title))?.ownTitle ?? title;
+}
+
 /** The table under the row that names the Activity IDs, else under the first one. */
 function underTitles(rows: readonly SheetValue[][], isOurs = false): Table {
   let place = Math.max(rows.findIndex(hasIdTitle), 0);
@@ -75,17 +80,12 @@ function underTitles(rows: readonly SheetValue[][], isOurs = false): Table {
     const text = onOneLine(String(title ?? '')).trim();
     return text.toLowerCase() === 'task_code' ? 'Activity ID' : text;
   });
-  if (isOurs || header.some((title) => ownTitles.has(title))) {
-    for (const column of activityColumnCatalogue) {
-      const own = header.findIndex((title) => isTitleOfP6(column, title));
-      if (own >= 0) header[own] = column.ownTitle!;
-    }
-  }
   const body = rows.slice(place + 1);
   for (const row of body) {
     header.forEach((title, column) => {
       if (title !== '') row[column] ??= null;
     });
   }
-  return { header, rows: body };
+  const isOwnTable = isOurs || header.some((title) => ownTitles.has(title));
+  return { header: isOwnTable ? header.map(withOwnTitle) : header, rows: body };
 }
