@@ -147,7 +147,7 @@ test('a stored baseline knows which activities there were, and their dates, also
   ]);
 
   const fileOfTwo = project('TWO', '2026-05-04').schedule;
-  expect(resultOf(compareWithIssueInSteps(moved, fileOfTwo))).toMatchObject({ ...nothing, finishShiftDays: null });
+  expect(resultOf(compareWithIssueInSteps(merged, fileOfTwo))).toMatchObject({ ...nothing, finishShiftDays: null });
 });
 
 test('the spreadsheet holds names from the other party as text, and every cell in quotation marks', () => {
