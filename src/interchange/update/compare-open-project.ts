@@ -56,7 +56,6 @@ export function* compareWithBaselineInSteps(open: Schedule, baseline: StoredBase
     added,
     deleted: gone.map(({ code }) => ({ code: open.projects ? ownCode(code) : code })),
     changed,
-    unknown:
-      'A baseline knows the dates of its activities, but no names, durations or relationships: these are not compared.',
+    unknown: 'Only activities and their dates are compared: a baseline knows no names, durations or relationships.',
   };
 }

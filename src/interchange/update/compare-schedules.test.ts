@@ -141,7 +141,7 @@ test('a stored baseline knows which activities there were, and their dates, also
   expect(comparison).not.toHaveProperty('relationships');
   expect(changesIn(comparison)).toEqual(['A9 Start: 09-Mar-26 → 16-Mar-26', 'B Finish:  → 12-Jun-26']);
   expect(csvOf(comparison).slice(1, 4)).toEqual([
-    expect.stringMatching(/^"Not compared","","A baseline knows .*relationships/),
+    expect.stringMatching(/^"Note","","Only activities and their dates .*relationships/),
     '"Activity added","A","Activity A","","",""',
     '"Activity deleted","B","","","",""',
   ]);

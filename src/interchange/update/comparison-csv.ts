@@ -13,7 +13,7 @@ export function* writeClaimDiggerCsvInSteps(
 ): Steps {
   const table = (rows: string[][]) => toCsv(rows, () => true);
   onPart(table([['Type', 'Activity ID', 'Activity Name', 'Field', 'Base', 'Current']]));
-  if (unknown) onPart(`\r\n${table([['Not compared', '', unknown, '', '', '']])}`);
+  if (unknown) onPart(`\r\n${table([['Note', '', unknown, '', '', '']])}`);
   const [first, second, third, fourth] = stages([
     added.length,
     deleted.length,
