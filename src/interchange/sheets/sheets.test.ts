@@ -23,7 +23,8 @@ afterEach(() => {
 function exported(schedule: Schedule, columns = columnsFor(schedule)): Uint8Array {
   const parts: Uint8Array[] = [];
   resultOf(writeActivityWorkbookInSteps(schedule, columns, schedule.activities, (part) => parts.push(part)));
-  return Buffer.concat(parts);
+  // Of its own: the buffers that Node makes of little share one.
+  return new Uint8Array(Buffer.concat(parts));
 }
 
 function imported(schedule: Schedule, bytes: Uint8Array, name = 'plan.xlsx') {
