@@ -28,6 +28,8 @@ export type CellValue = string | number | boolean | null;
 export interface ColumnDef {
   /** What layouts, filters and global changes keep. */
   id: string;
+  /** The id that it has today, where it was asked for under a former name. */
+  idNow?: string;
   label: string;
   /** Stands behind the label at the head of the column: how its figures are read, where others of the kind are read otherwise. */
   reading?: string;

@@ -1,10 +1,12 @@
 import { formatDay } from '../../basics/dates';
+import { groupedBy } from '../../basics/grouping';
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { hasInactive } from '../schedule/counted';
+import { formerNames } from '../schedule/field-names';
 import { figureText, holdsFigures, keptFigure } from '../schedule/field-values';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
@@ -24,10 +26,38 @@ export function columnsFor(schedule: Schedule | null): readonly ColumnDef[] {
   return schedule ? columnsOf(schedule) : activityColumnCatalogue;
 }
 
-/** The columns of a schedule by their id. */
-export const columnsById = remembered(
-  (schedule: Schedule): ReadonlyMap<string, ColumnDef> => new Map(columnsFor(schedule).map((c) => [c.id, c])),
-);
+/**
+ * The columns of a schedule by their id. What is kept of a code type or user field under a former name finds its column, too,
+ * which then goes by that id, so that a layout can be changed as it stands.
+ */
+export const columnsById = remembered((schedule: Schedule): ReadonlyMap<string, ColumnDef> => {
+  const columns = new Map(columnsFor(schedule).map((column) => [column.id, column]));
+  for (const [kind, names] of Object.entries(formerNames(schedule))) {
+    for (const [former, now] of names) {
+      const [id, idNow] = [`${kind}:${former}`, `${kind}:${now}`];
+      columns.set(id, { ...columns.get(idNow)!, id, idNow });
+    }
+  }
+  return columns;
+});
+
+/**
+ * All columns of a schedule to choose from beside some that were chosen. One that was chosen under a former name is offered
+ * under that, so that nothing is there twice.
+ */
+export function columnsBeside(schedule: Schedule | null, chosen: readonly string[]): readonly ColumnDef[] {
+  const columns = columnsFor(schedule);
+  const known = schedule ? new Set(chosen.flatMap((id) => columnsById(schedule).get(id) ?? [])) : [];
+  const former = groupedBy(
+    [...known].filter(({ idNow }) => idNow !== undefined),
+    ({ idNow }) => idNow,
+  );
+  if (former.size === 0) return columns;
+  return columns.flatMap((column) => {
+    const names = former.get(column.id) ?? [];
+    return names.length === 0 || chosen.includes(column.id) ? [...names, column] : names;
+  });
+}
 
 const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const { activities, codeTypes = [], udfDefs = [] } = schedule;
@@ -37,7 +67,7 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
     fieldColumn(name, types.get(name) ?? 'text'),
   );
   const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...codes, ...fields];
-  const computed = computedColumns(udfDefs, stored);
+  const computed = computedColumns(schedule, stored);
   return stored.map((column) => computed.get(column.id) ?? column);
 });
 
@@ -123,13 +153,10 @@ function shownAsIcon(name: string, get: ColumnDef['get']): ColumnDef {
 }
 
 /** User fields that are worked out from other columns, by column id. A formula with a mistake leaves its field as it is. */
-function computedColumns(
-  definitions: readonly UdfDefinition[],
-  columns: readonly ColumnDef[],
-): ReadonlyMap<string, ColumnDef> {
+function computedColumns(schedule: Schedule, columns: readonly ColumnDef[]): ReadonlyMap<string, ColumnDef> {
   const computed = new Map<string, ColumnDef>();
-  const lookup = fieldLookup(columns, computed);
-  for (const { name, type, formula, indicatorRule } of definitions) {
+  const lookup = fieldLookup(schedule, columns, computed);
+  for (const { name, type, formula, indicatorRule } of schedule.udfDefs ?? []) {
     const id = `user:${name}`;
     if (formula && (type === 'number' || type === 'cost')) {
       try {
@@ -157,17 +184,32 @@ function workedOut(evaluate: FormulaEvaluator): FormulaEvaluator {
   });
 }
 
+/** Finds the column that formulas mean by a label: of several the last, and those of today before a former name. */
+export function columnByLabel(
+  schedule: Schedule,
+  columns: readonly ColumnDef[],
+): (label: string) => ColumnDef | undefined {
+  const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
+  const { code, user } = formerNames(schedule);
+  const namesNow = new Map([...code, ...user].map(([former, now]) => [former.toLowerCase(), now.toLowerCase()]));
+  return (label) => {
+    const typed = label.toLowerCase();
+    return byLabel.get(typed) ?? byLabel.get(namesNow.get(typed) ?? '');
+  };
+}
+
 /**
- * Finds columns by label for formulas; of several with one label, the last. Durations are in days, whatever is shown, and
- * dates count as whole days, whatever their hour. Some columns may be found only once they are worked out.
+ * Finds fields for formulas by their label. Durations are in days, whatever is shown, and dates count as whole days, whatever
+ * their hour. Some columns may be found only once they are worked out.
  */
 export function fieldLookup(
+  schedule: Schedule,
   columns: readonly ColumnDef[],
   computed: ReadonlyMap<string, ColumnDef> = new Map(),
 ): FieldLookup {
-  const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
+  const columnOf = columnByLabel(schedule, columns);
   return (label) => {
-    const column = byLabel.get(label.toLowerCase());
+    const column = columnOf(label);
     if (!column) return null;
     return (activity, context) => {
       const { type, get, inUnit } = computed.get(column.id) ?? column;

@@ -66,7 +66,8 @@ function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef 
 
 /** The title under which a column is found again: its own, unless another one has the same label. */
 export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
-  return columnByTitle(column.label, columns) === column ? columnHead(column) : column.id;
+  const { id, idNow = id } = column;
+  return columnByTitle(column.label, columns)?.id === idNow ? columnHead(column) : idNow;
 }
 
 /** Whether a cell only repeats what the activity holds, be it as an export writes it or as the text shown. */

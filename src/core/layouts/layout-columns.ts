@@ -9,11 +9,16 @@ export interface ShownColumn extends ColumnDef {
   ownWidth: number | undefined;
 }
 
-/** The columns of a layout that a project has, with the layout's titles and the widths that they usually have. */
+/**
+ * The columns of a layout that a project has, with the layout's titles and the widths that they usually have. A layout may
+ * know one by several names, of which other projects need the others: it is shown once, by its name of today if it can.
+ */
 export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
+  const shown = new Set(columns.map(({ id }) => id));
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
-    if (!column) return [];
+    if (!column || (column.idNow && shown.has(column.idNow))) return [];
+    shown.add(column.idNow ?? id);
     const figures = column.type === 'percent' && ({ align: 'right' } as const);
     return {
       ...figures,
@@ -26,6 +31,29 @@ export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMa
 
 export function totalWidth(columns: readonly { width: number }[]): number {
   return columns.reduce((sum, { width }) => sum + width, 0);
+}
+
+/** The columns without one, under whatever names they have it. */
+export function withoutColumn(
+  columns: readonly LayoutColumn[],
+  id: string,
+  known: ReadonlyMap<string, ColumnDef>,
+): LayoutColumn[] {
+  return columns.filter((column) => idToday(column.id, known) !== idToday(id, known));
+}
+
+/** The sort of a layout, whose keys go by the ids of the columns that it shows. */
+export function sortAmong(
+  sort: readonly SortKey[],
+  columns: readonly { id: string }[],
+  known: ReadonlyMap<string, ColumnDef>,
+): SortKey[] {
+  const ids = new Map(columns.map(({ id }) => [idToday(id, known), id]));
+  return sort.map((key) => ({ ...key, field: ids.get(idToday(key.field, known)) ?? key.field }));
+}
+
+function idToday(id: string, known: ReadonlyMap<string, ColumnDef>): string {
+  return known.get(id)?.idNow ?? id;
 }
 
 /** The sort by one column alone, the other way round when it was the first key already. */
