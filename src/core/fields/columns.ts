@@ -1,12 +1,11 @@
 import { formatDay } from '../../basics/dates';
-import { groupedBy } from '../../basics/grouping';
 import { textOf, withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
 import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { hasInactive } from '../schedule/counted';
-import { formerNames } from '../schedule/field-names';
+import { formerIds } from '../schedule/field-names';
 import { figureText, holdsFigures, keptFigure } from '../schedule/field-values';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
@@ -27,35 +26,21 @@ export function columnsFor(schedule: Schedule | null): readonly ColumnDef[] {
 }
 
 /**
- * The columns of a schedule by their id. What is kept of a code type or user field under a former name finds its column, too,
- * which then goes by that id, so that a layout can be changed as it stands.
+ * The columns of a schedule by their id. One that is asked for by the id of a former name goes by that, so that whoever keeps
+ * it, such as a layout, can be changed as it stands.
  */
 export const columnsById = remembered((schedule: Schedule): ReadonlyMap<string, ColumnDef> => {
-  const columns = new Map(columnsFor(schedule).map((column) => [column.id, column]));
-  for (const [kind, names] of Object.entries(formerNames(schedule))) {
-    for (const [former, now] of names) {
-      const [id, idNow] = [`${kind}:${former}`, `${kind}:${now}`];
-      columns.set(id, { ...columns.get(idNow)!, id, idNow });
-    }
-  }
-  return columns;
+  const columns = columnsFor(schedule);
+  const former = columns.flatMap((column) => (column.ids ?? []).map((id) => ({ ...column, id })));
+  return new Map([...former, ...columns].map((column) => [column.id, column]));
 });
 
-/**
- * All columns of a schedule to choose from beside some that were chosen. One that was chosen under a former name is offered
- * under that, so that nothing is there twice.
- */
-export function columnsBeside(schedule: Schedule | null, chosen: readonly string[]): readonly ColumnDef[] {
-  const columns = columnsFor(schedule);
-  const known = schedule ? new Set(chosen.flatMap((id) => columnsById(schedule).get(id) ?? [])) : [];
-  const former = groupedBy(
-    [...known].filter(({ idNow }) => idNow !== undefined),
-    ({ idNow }) => idNow,
-  );
-  if (former.size === 0) return columns;
+/** The columns to choose from where some are chosen: under the ids that these are kept by, so that none is there twice. */
+export function columnsBeside(columns: readonly ColumnDef[], chosen: readonly string[]): readonly ColumnDef[] {
+  if (columns.every(({ ids }) => !ids)) return columns;
   return columns.flatMap((column) => {
-    const names = former.get(column.id) ?? [];
-    return names.length === 0 || chosen.includes(column.id) ? [...names, column] : names;
+    const kept = column.ids?.filter((id) => chosen.includes(id)) ?? [];
+    return kept.length === 0 ? column : kept.map((id) => ({ ...column, id }));
   });
 }
 
@@ -66,9 +51,17 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const fields = allNames(userFieldsInUse(activities), udfDefs).map((name) =>
     fieldColumn(name, types.get(name) ?? 'text'),
   );
-  const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...codes, ...fields];
-  const computed = computedColumns(schedule, stored);
-  return stored.map((column) => computed.get(column.id) ?? column);
+  const former = formerIds(schedule);
+  const named = [...codes, ...fields].map((column) => {
+    const ids = former.get(column.id);
+    return ids ? { ...column, ids: [column.id, ...ids] } : column;
+  });
+  const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...named];
+  const computed = computedColumns(udfDefs, stored);
+  return stored.map((column) => {
+    const found = computed.get(column.id);
+    return found ? { ...found, ...(column.ids && { ids: column.ids }) } : column;
+  });
 });
 
 const activeColumn = choiceColumn(
@@ -153,10 +146,13 @@ function shownAsIcon(name: string, get: ColumnDef['get']): ColumnDef {
 }
 
 /** User fields that are worked out from other columns, by column id. A formula with a mistake leaves its field as it is. */
-function computedColumns(schedule: Schedule, columns: readonly ColumnDef[]): ReadonlyMap<string, ColumnDef> {
+function computedColumns(
+  definitions: readonly UdfDefinition[],
+  columns: readonly ColumnDef[],
+): ReadonlyMap<string, ColumnDef> {
   const computed = new Map<string, ColumnDef>();
-  const lookup = fieldLookup(schedule, columns, computed);
-  for (const { name, type, formula, indicatorRule } of schedule.udfDefs ?? []) {
+  const lookup = fieldLookup(columns, computed);
+  for (const { name, type, formula, indicatorRule } of definitions) {
     const id = `user:${name}`;
     if (formula && (type === 'number' || type === 'cost')) {
       try {
@@ -184,18 +180,14 @@ function workedOut(evaluate: FormulaEvaluator): FormulaEvaluator {
   });
 }
 
-/** Finds the column that formulas mean by a label: of several the last, and those of today before a former name. */
-export function columnByLabel(
-  schedule: Schedule,
-  columns: readonly ColumnDef[],
-): (label: string) => ColumnDef | undefined {
-  const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
-  const { code, user } = formerNames(schedule);
-  const namesNow = new Map([...code, ...user].map(([former, now]) => [former.toLowerCase(), now.toLowerCase()]));
-  return (label) => {
-    const typed = label.toLowerCase();
-    return byLabel.get(typed) ?? byLabel.get(namesNow.get(typed) ?? '');
-  };
+/** Finds the column that formulas mean by a label: of several the last, and any of today before one that was called so. */
+export function columnFinder(columns: readonly ColumnDef[]): (label: string) => ColumnDef | undefined {
+  const former = columns.flatMap((column) =>
+    (column.ids ?? []).map((id) => [id.slice(id.indexOf(':') + 1), column] as const),
+  );
+  const labels = columns.map((column) => [column.label, column] as const);
+  const byLabel = new Map([...former, ...labels].map(([label, column]) => [label.toLowerCase(), column]));
+  return (label) => byLabel.get(label.toLowerCase());
 }
 
 /**
@@ -203,11 +195,10 @@ export function columnByLabel(
  * their hour. Some columns may be found only once they are worked out.
  */
 export function fieldLookup(
-  schedule: Schedule,
   columns: readonly ColumnDef[],
   computed: ReadonlyMap<string, ColumnDef> = new Map(),
 ): FieldLookup {
-  const columnOf = columnByLabel(schedule, columns);
+  const columnOf = columnFinder(columns);
   return (label) => {
     const column = columnOf(label);
     if (!column) return null;

@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import { fieldLabels } from '../schedule/formula-labels';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import type { ColumnDef } from './column';
-import { columnByLabel, columnsFor, fieldLookup } from './columns';
+import { columnFinder, columnsFor, fieldLookup } from './columns';
 import { compileFormula } from './formula';
 
 /** The columns to write formulas with: all that hold figures or dates. Of several with one label, formulas mean the last. */
@@ -19,7 +19,7 @@ const figureColumns = remembered((columns: readonly ColumnDef[]): readonly Colum
 /** What is wrong with the formula of a user field, as a sentence; null when it can be worked out. */
 export function formulaFault({ name, formula = '' }: UdfDefinition, schedule: Schedule): string | null {
   try {
-    compileFormula(formula, fieldLookup(schedule, columnsFor(schedule)));
+    compileFormula(formula, fieldLookup(columnsFor(schedule)));
   } catch (error) {
     return messageOf(error);
   }
@@ -29,7 +29,7 @@ export function formulaFault({ name, formula = '' }: UdfDefinition, schedule: Sc
 /** The labels, in small letters, of all columns that a formula needs, also through the formulas of others. */
 function fieldsBehind(formula: string, schedule: Schedule): ReadonlySet<string> {
   const { udfDefs = [] } = schedule;
-  const columnOf = columnByLabel(schedule, columnsFor(schedule));
+  const columnOf = columnFinder(columnsFor(schedule));
   const formulas = new Map(udfDefs.map((field) => [field.name.toLowerCase(), field.formula ?? '']));
   const labels = new Set<string>();
   const add = (text: string) => {

@@ -12,6 +12,7 @@ import {
   cellText,
   columnHead,
   exactValue,
+  hasId,
   typedFigure,
 } from './column';
 import { displaySettings } from './display';
@@ -66,8 +67,8 @@ function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef 
 
 /** The title under which a column is found again: its own, unless another one has the same label. */
 export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
-  const { id, idNow = id } = column;
-  return columnByTitle(column.label, columns)?.id === idNow ? columnHead(column) : idNow;
+  const found = columnByTitle(column.label, columns);
+  return found && hasId(column, found.id) ? columnHead(column) : (column.ids?.[0] ?? column.id);
 }
 
 /** Whether a cell only repeats what the activity holds, be it as an export writes it or as the text shown. */

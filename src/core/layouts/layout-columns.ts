@@ -1,4 +1,4 @@
-import { type ColumnDef, columnHead } from '../fields/column';
+import { type ColumnDef, columnHead, hasId } from '../fields/column';
 import type { SortKey } from './activity-order';
 import { type LayoutColumn, narrowestColumn } from './layout';
 
@@ -17,8 +17,10 @@ export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMa
   const shown = new Set(columns.map(({ id }) => id));
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
-    if (!column || (column.idNow && shown.has(column.idNow))) return [];
-    shown.add(column.idNow ?? id);
+    if (!column) return [];
+    const idToday = column.ids?.[0] ?? id;
+    if (id !== idToday && shown.has(idToday)) return [];
+    shown.add(idToday);
     const figures = column.type === 'percent' && ({ align: 'right' } as const);
     return {
       ...figures,
@@ -33,38 +35,16 @@ export function totalWidth(columns: readonly { width: number }[]): number {
   return columns.reduce((sum, { width }) => sum + width, 0);
 }
 
-/** The columns without one, under whatever names they have it. */
-export function withoutColumn(
-  columns: readonly LayoutColumn[],
-  id: string,
-  known: ReadonlyMap<string, ColumnDef>,
-): LayoutColumn[] {
-  return columns.filter((column) => idToday(column.id, known) !== idToday(id, known));
-}
-
-/** The sort of a layout, whose keys go by the ids of the columns that it shows. */
-export function sortAmong(
-  sort: readonly SortKey[],
-  columns: readonly { id: string }[],
-  known: ReadonlyMap<string, ColumnDef>,
-): SortKey[] {
-  const ids = new Map(columns.map(({ id }) => [idToday(id, known), id]));
-  return sort.map((key) => ({ ...key, field: ids.get(idToday(key.field, known)) ?? key.field }));
-}
-
-function idToday(id: string, known: ReadonlyMap<string, ColumnDef>): string {
-  return known.get(id)?.idNow ?? id;
-}
-
 /** The sort by one column alone, the other way round when it was the first key already. */
-export function sortedBy([first]: readonly SortKey[], field: string): SortKey[] {
-  return [{ field, desc: first?.field === field && !first.desc }];
+export function sortedBy([first]: readonly SortKey[], column: ColumnDef): SortKey[] {
+  return [{ field: column.id, desc: first !== undefined && hasId(column, first.field) && !first.desc }];
 }
 
 /** The sort with a column as a further key; one that is a key already is turned round in its place. */
-export function alsoSortedBy(sort: readonly SortKey[], field: string): SortKey[] {
-  if (!sort.some((key) => key.field === field)) return [...sort, { field, desc: false }];
-  return sort.map((key) => (key.field === field ? { field, desc: !key.desc } : key));
+export function alsoSortedBy(sort: readonly SortKey[], column: ColumnDef): SortKey[] {
+  const isOwn = ({ field }: SortKey) => hasId(column, field);
+  if (!sort.some(isOwn)) return [...sort, { field: column.id, desc: false }];
+  return sort.map((key) => (isOwn(key) ? { ...key, desc: !key.desc } : key));
 }
 
 /** The columns with one of them moved to stand before another, or last. */

@@ -1,3 +1,4 @@
+import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { codeTypesInUse, userFieldsInUse } from './names-in-use';
 import type { Schedule } from './schedule';
@@ -14,37 +15,49 @@ interface Named {
 
 type NamedFields = Pick<Schedule, 'activities' | 'codeTypes' | 'udfDefs'>;
 
-/** What is called otherwise now, by its former names. A name in use, be it only on activities, is no former one. */
-interface FormerNames {
-  code: ReadonlyMap<string, string>;
-  user: ReadonlyMap<string, string>;
-}
-
-export const formerNames = remembered(
-  ({ activities, codeTypes = [], udfDefs = [] }: NamedFields): FormerNames => ({
-    code: namesNow(codeTypes, () => codeTypesInUse(activities)),
-    user: namesNow(udfDefs, () => userFieldsInUse(activities)),
-  }),
-);
-
-function namesNow(definitions: readonly Named[], inUse: () => readonly string[]): ReadonlyMap<string, string> {
-  const names = new Map(definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [old, name])));
-  if (names.size === 0) return names;
-  for (const name of [...definitions.map(({ name }) => name), ...inUse()]) names.delete(name);
-  return names;
-}
-
 /**
  * What is meant today by a field as it was kept: "code:" with the name of a code type, "user:" or "udf:" with that of a user
  * field. Whatever else is kept stays as it is.
  */
 export function fieldToday(schedule: NamedFields, kept: string): string {
-  const end = kept.indexOf(':') + 1;
-  const kind = kept.slice(0, end);
-  if (kind !== 'code:' && kind !== 'user:' && kind !== 'udf:') return kept;
-  const { code, user } = formerNames(schedule);
-  const name = kept.slice(end);
-  return kind + ((kind === 'code:' ? code : user).get(name) ?? name);
+  const isCustom = kept.startsWith(customField);
+  const id = isCustom ? userField + kept.slice(customField.length) : kept;
+  const now = idsToday(schedule).get(id);
+  if (now === undefined) return kept;
+  return isCustom ? customField + now.slice(userField.length) : now;
+}
+
+/** The ids that code types and user fields have had before, by those of today. */
+export function formerIds(schedule: NamedFields): ReadonlyMap<string, readonly string[]> {
+  const ids = new Map<string, string[]>();
+  for (const [former, now] of idsToday(schedule)) entryOf(ids, now, () => []).push(former);
+  return ids;
+}
+
+const codeType = 'code:';
+const userField = 'user:';
+/** As the Project layout calls it. */
+const customField = 'udf:';
+
+const idsToday = remembered(
+  ({ activities, codeTypes = [], udfDefs = [] }: NamedFields): ReadonlyMap<string, string> => {
+    const codes = idsByFormer(codeType, codeTypes, () => codeTypesInUse(activities));
+    return new Map([...codes, ...idsByFormer(userField, udfDefs, () => userFieldsInUse(activities))]);
+  },
+);
+
+/** A name in use, be it only on activities, is no former one. */
+function idsByFormer(
+  kind: string,
+  definitions: readonly Named[],
+  inUse: () => readonly string[],
+): ReadonlyMap<string, string> {
+  const ids = new Map(
+    definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [kind + old, kind + name])),
+  );
+  if (ids.size === 0) return ids;
+  for (const name of [...definitions.map(({ name }) => name), ...inUse()]) ids.delete(kind + name);
+  return ids;
 }
 
 /**
