@@ -19,10 +19,10 @@ type NamedFields = Pick<Schedule, 'activities' | 'codeTypes' | 'udfDefs'>;
  * What is meant today by a field as it was kept: "code:" with the name of a code type, "user:" or "udf:" with that of a user
  * field. Whatever else is kept stays as it is.
  */
-export function fieldToday(schedule: NamedFields, kept: string): string {
+export function fieldToday(schedule: NamedFields | null, kept: string): string {
   const isCustom = kept.startsWith(customField);
   const id = isCustom ? userField + kept.slice(customField.length) : kept;
-  const now = idsToday(schedule).get(id);
+  const now = schedule ? idsToday(schedule).get(id) : undefined;
   if (now === undefined) return kept;
   return isCustom ? customField + now.slice(userField.length) : now;
 }
