@@ -6,12 +6,15 @@ import type { CodeType } from './schedule';
 const type = (name: string): CodeType => ({ name, values: [] });
 
 /** Code types after some steps: "A>B" gives A the name B, "A>B B>A" swaps them, "+A" adds one and "-A" deletes it. */
-function after(steps: string[], types = [type('Area')]): CodeType[] {
-  return steps.reduce((now, step) => {
-    if (step.startsWith('+')) return [...now, type(step.slice(1))];
-    if (step.startsWith('-')) return now.filter(({ name }) => name !== step.slice(1));
-    return withNewNames(now, new Map(step.split(' ').map((rename) => rename.split('>') as [string, string])));
-  }, types);
+function after(steps: string[]): CodeType[] {
+  let types = [type('Area')];
+  for (const step of steps) {
+    const name = step.slice(1);
+    if (step.startsWith('+')) types.push(type(name));
+    else if (step.startsWith('-')) types = types.filter((one) => one.name !== name);
+    else types = withNewNames(types, new Map(step.split(' ').map((one) => one.split('>') as [string, string])));
+  }
+  return types;
 }
 
 test.each<[says: string, steps: string[], means: string]>([
