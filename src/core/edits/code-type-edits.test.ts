@@ -111,6 +111,13 @@ test.each(shared)('of shared code types, $says', ({ own = [], stored, on = 'Area
   expect(isIgnored ? null : codeTypeTexts(sharedTypesAfter(known, schedule, types, made))).toEqual(becomes);
 });
 
+test('a shared type that was renamed elsewhere is not brought back by an old copy', () => {
+  const own = ['Area@global: A1', 'Crew@global: C1'].map(codeType);
+  const stored = [renameCodeType(own[0], 'Zone').now!, own[1]];
+  const after = sharedTypesAfter(stored, exampleProject({}, [], { codeTypes: own }), own, describe(own[1]));
+  expect(codeTypeTexts(after)).toEqual(['Crew@global: C1=mine', 'Zone@global: A1']);
+});
+
 test('activities follow the type and the value that they have, and stay the same list otherwise', () => {
   const schedule = exampleProject({ A: { codes: { Area: 'A1', Crew: 'C' } }, B: { codes: { Area: 'A2' } }, C: {} });
   const types = collectActivityCodeTypes(schedule);

@@ -118,7 +118,8 @@ export function sharedTypesAfter(
 ): CodeType[] {
   const { old, now } = edit;
   const twin = storedTwin(stored, schedule, old);
-  const names = new Set(stored.map(({ name }) => name));
+  // What another project has renamed for all is still there.
+  const names = new Set(stored.flatMap(({ name, formerNames = [] }) => [name, ...formerNames]));
   const lacking = types.filter((type) => type !== old && !names.has(type.name));
   const edited = now && isShared(now) && !isTaken(stored, now, twin) ? [withOthersValues(now, old, twin)] : [];
   return mergeSharedCodeTypes(stored, twin ? [twin.name] : [], [...edited, ...lacking]);
