@@ -107,3 +107,16 @@ test('filters, layouts, dashboards, formulas and levelling hold through new name
   }
   expect(schedule()).toEqual(project);
 });
+
+test('a layout that knows a field by several names shows it once, where its name of today stands', () => {
+  projectStore.getState().setSchedule(project);
+  renameType('Area', 'Zone');
+  renameFields({ Trade: 'Craft' });
+  p6LayoutStore.getState().set({ columns: ['code:Area', 'code', 'code:Zone'].map((id) => ({ id })) });
+  mspUiStore.setState({ extraCols: { entry: ['udf:Trade', 'udf:Craft'] } });
+  expect(visibleColumns().map(({ id }) => id)).toEqual(['code', 'code:Zone']);
+  expect(sheetColumns().filter(({ udf }) => udf === 'Craft')).toHaveLength(1);
+  projectStore.getState().undo();
+  projectStore.getState().undo();
+  expect(visibleColumns().map(({ id }) => id)).toEqual(['code:Area', 'code']);
+});

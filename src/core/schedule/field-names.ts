@@ -16,15 +16,11 @@ interface Named {
 type NamedFields = Pick<Schedule, 'activities' | 'codeTypes' | 'udfDefs'>;
 
 /**
- * What is meant today by a field as it was kept: "code:" with the name of a code type, "user:" or "udf:" with that of a user
- * field. Whatever else is kept stays as it is.
+ * What is meant today by a field as it was kept: "code:" with the name of a code type, "user:" or, in the Project layout,
+ * "udf:" with that of a user field. Whatever else is kept stays as it is.
  */
 export function fieldToday(schedule: NamedFields | null, kept: string): string {
-  const isCustom = kept.startsWith(customField);
-  const id = isCustom ? userField + kept.slice(customField.length) : kept;
-  const now = schedule ? idsToday(schedule).get(id) : undefined;
-  if (now === undefined) return kept;
-  return isCustom ? customField + now.slice(userField.length) : now;
+  return (schedule && idsToday(schedule).get(kept)) ?? kept;
 }
 
 /** The ids that code types and user fields have had before, by those of today. */
@@ -34,30 +30,21 @@ export function formerIds(schedule: NamedFields): ReadonlyMap<string, readonly s
   return ids;
 }
 
-const codeType = 'code:';
-const userField = 'user:';
-/** As the Project layout calls it. */
-const customField = 'udf:';
-
 const idsToday = remembered(
   ({ activities, codeTypes = [], udfDefs = [] }: NamedFields): ReadonlyMap<string, string> => {
-    const codes = idsByFormer(codeType, codeTypes, () => codeTypesInUse(activities));
-    return new Map([...codes, ...idsByFormer(userField, udfDefs, () => userFieldsInUse(activities))]);
+    const codes = namesToday(codeTypes, () => codeTypesInUse(activities));
+    const fields = namesToday(udfDefs, () => userFieldsInUse(activities));
+    const kinds = Object.entries({ 'code:': codes, 'user:': fields, 'udf:': fields });
+    return new Map(kinds.flatMap(([kind, names]) => [...names].map(([former, now]) => [kind + former, kind + now])));
   },
 );
 
-/** A name in use, be it only on activities, is no former one. */
-function idsByFormer(
-  kind: string,
-  definitions: readonly Named[],
-  inUse: () => readonly string[],
-): ReadonlyMap<string, string> {
-  const ids = new Map(
-    definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [kind + old, kind + name])),
-  );
-  if (ids.size === 0) return ids;
-  for (const name of [...definitions.map(({ name }) => name), ...inUse()]) ids.delete(kind + name);
-  return ids;
+/** The names of today by the former ones. One in use, be it only on activities, is no former name. */
+function namesToday(definitions: readonly Named[], inUse: () => readonly string[]): ReadonlyMap<string, string> {
+  const names = new Map(definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [old, name])));
+  if (names.size === 0) return names;
+  for (const name of [...definitions.map(({ name }) => name), ...inUse()]) names.delete(name);
+  return names;
 }
 
 /**

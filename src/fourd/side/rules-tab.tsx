@@ -8,6 +8,7 @@ import { activityFieldOptions, type FieldOption } from '../../core/model/linking
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';
 import { fieldToday } from '../../core/schedule/field-names';
 import { byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { EmptyList } from '../../ui/controls/empty-list';
@@ -80,7 +81,7 @@ export function RulesTab() {
           </Button>
         </div>
       </Section>
-      <SavedRules fields={fields} />
+      <SavedRules fields={fields} schedule={schedule} />
     </>
   );
 }
@@ -140,11 +141,10 @@ function AutoDetect({ fields, edited, onUse }: AutoDetectProps) {
   );
 }
 
-function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
+function SavedRules({ fields, schedule }: { fields: readonly FieldOption[]; schedule: Schedule | null }) {
   const rules = projectStore.useValue((state) => state.rules);
   const profiles = projectStore.useValue((state) => state.profiles);
   const linkCount = projectStore.useValue((state) => state.links.length);
-  const schedule = projectStore.useValue((state) => state.schedule);
   const { setRules, setLinks, setStatus } = projectStore.getState();
   const clearLinks = async () => {
     if (!(await isLossConfirmed(`Clear ${counted(linkCount, 'link')} to the model? This cannot be undone.`))) return;
