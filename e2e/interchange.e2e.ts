@@ -108,6 +108,10 @@ test('a baseline is assigned from a file that shares activities with the project
     'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 tasks matched, 1 added since the baseline has no baseline dates, 1 baseline task no longer exists.',
   );
   await expect(page.locator('.banner'), 'the edit is still to be scheduled').toBeVisible();
+  await page.keyboard.press('Control+z');
+  await expect(status(page)).toContainText('Undid: Assign baseline DEMO-RC');
+  await expect(page.getByLabel('Original duration (days)')).toHaveValue('9');
+  await page.keyboard.press('Control+y');
   const { schedule } = JSON.parse(String((await projectFile(page)).content));
   expect(schedule.activities[2].baselineFinish).toBe(Date.UTC(2026, 2, 6, 17));
 });

@@ -44,6 +44,13 @@ test('a copy of the plan is stored, assigned and compared with what becomes of i
   );
   await expect(chartRow(page, 'ST-300').locator('.p6g-bl')).toHaveAttribute('title', new RegExp(`Baseline ${planned}`));
 
+  await fromMenu(page, 'Tools', 'Claim Digger (compare schedules)…');
+  await dialog.getByLabel('or a stored baseline').selectOption('Tender');
+  await expect(dialog.getByRole('row', { name: 'ST-300' })).toContainText(`Start${planned}01-Jun-26`);
+  await expect(dialog).toContainText('a baseline knows no names, durations or relationships');
+  await expect(dialog.getByRole('tab')).toHaveText([/^Changed/, 'Added (0)', 'Deleted (0)']);
+  await dialogButton(page, 'Close').click();
+
   await fromMenu(page, 'Project', 'Maintain Baselines…');
   await stored(page).getByRole('textbox').last().click();
   await dialog.getByRole('button', { name: 'Delete' }).click();

@@ -57,7 +57,7 @@ test('what was stored for screens that are not there falls back', async ({ page 
   await expect(page.locator('.p6-tabs .active')).toHaveText('General');
 });
 
-test('the data date moves without an undo step, and the banner moves nothing', async ({ page }) => {
+test('a moved data date can be undone, and the banner moves nothing', async ({ page }) => {
   await openBuilding(page);
   const before = await activityRows(page).first().boundingBox();
   const dataDate = page.locator('.dd-native');
@@ -66,8 +66,10 @@ test('the data date moves without an undo step, and the banner moves nothing', a
   await dataDate.fill('2026-06-15');
   await expect(p6Status(page)).toContainText('Data Date set to 15-Jun-26. Press F9 to reschedule.');
   await expect(page.locator('.banner')).toBeVisible();
-  await expect(tool(page, /^Undo/)).toBeDisabled();
   expect(await activityRows(page).first().boundingBox()).toEqual(before);
+  await tool(page, /^Undo/).click();
+  await expect(dataDate).toHaveValue('20-Apr-26');
+  await expect(page.locator('.banner')).toBeHidden();
 });
 
 test('the bars are one stop for Tab each, and leave the keys with the table', async ({ page }) => {

@@ -112,6 +112,10 @@ const migrations: Record<number, string[]> = {
     // in the version that is noted here: a server of the last release goes on noting "tables_version".
     'alter table projects add limits_version integer',
   ],
+  10: [
+    // The same, if the names of its code types are also those of today. The last release notes "limits_version".
+    'alter table projects add names_version integer',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

@@ -71,7 +71,8 @@ test('a plan that had no dates when it was opened has them after undo too', () =
 
 test('a project with a loop is tried once after each edit that may end it', () => {
   const { setSchedule, updateActivity, setScheduleReport } = projectStore.getState();
-  setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A']), { dirty: true });
+  setSchedule(exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A']));
+  projectStore.setState({ scheduleDirty: true });
   onTestFinished(calculateAfterEdits());
   const runs = () => {
     setScheduleReport(null);
@@ -182,8 +183,8 @@ test('an edit made while a large project is being levelled is kept, and levelled
       scheduleOptions: { levelWhenScheduling: true },
       resources: [exampleResource('crew', { maxUnitsPerHour: 1 })],
     }),
-    { dirty: true },
   );
+  projectStore.setState({ scheduleDirty: true });
   // Each step is taken for a long one, after which the page lives.
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000));

@@ -74,7 +74,8 @@ test('in the Project layout, what stays overloaded is told in its words and by t
 
 test('a project that cannot be scheduled is left as it is, with the reason', () => {
   const loop = exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A'], { resources: [crew] });
-  projectStore.getState().setSchedule(loop, { dirty: true });
+  projectStore.getState().setSchedule(loop);
+  projectStore.setState({ scheduleDirty: true });
   expect(levelProject(defaultLevelingOptions)).toBe(false);
   const { schedule, past, scheduleDirty, status } = projectStore.getState();
   expect([schedule, past, scheduleDirty]).toEqual([loop, [], true]);

@@ -2,13 +2,12 @@ import { formatShortDate, type Time } from '../basics/time';
 import { withoutStatusDate } from '../core/edits/data-date';
 import { withDataDay, withStatusDay } from '../core/edits/schedule-settings';
 import { projectStore } from '../state/project-store';
+import { commitSchedule, setStatusText } from './commit-schedule';
 
-/** Moves the data date, which the layout calls `label`, to another day. This is no undo step. */
+/** Moves the data date, which the layout calls `label`, to another day. */
 export function moveDataDate(day: Time, label: string, moved = withDataDay): void {
-  const { schedule, setSchedule, setStatus } = projectStore.getState();
-  if (!schedule) return;
-  setSchedule(moved(schedule, day), { keepTime: true, dirty: true });
-  setStatus(`${label} set to ${formatShortDate(day)}. Press F9 to reschedule.`);
+  if (!commitSchedule((schedule) => moved(schedule, day), label)) return;
+  setStatusText(`${label} set to ${formatShortDate(day)}. Press F9 to reschedule.`);
 }
 
 /** The same for the status date, as the Project layout has it. */
@@ -16,12 +15,11 @@ export function moveStatusDate(day: Time): void {
   moveDataDate(day, 'Status Date', withStatusDay);
 }
 
-/** Takes the status date from a project that can do without. This is no undo step either. */
+/** Takes the status date from a project that can do without. */
 export function clearStatusDate(): void {
-  const { schedule, setSchedule, setStatus } = projectStore.getState();
+  const { schedule } = projectStore.getState();
   if (!schedule) return;
   const cleared = withoutStatusDate(schedule);
-  if (cleared === schedule) return;
-  setSchedule(cleared, { keepTime: true, dirty: true });
-  setStatus('Status Date cleared. Press F9 to reschedule.');
+  if (cleared === schedule || !commitSchedule(() => cleared, 'Clear Status Date')) return;
+  setStatusText('Status Date cleared. Press F9 to reschedule.');
 }

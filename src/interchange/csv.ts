@@ -28,6 +28,9 @@ const columns: readonly CsvColumn[] = [
   ['Remaining Duration (h)', ({ remainingDurationHours }) => formatXerHours(remainingDurationHours)],
 ];
 
+/** Only this table says in which unit its durations are. */
+export const titlesInHours = columns.flatMap(([title]) => (title.endsWith(' (h)') ? title : []));
+
 /** Stands behind the others where some activities are inactive. */
 const activeColumn: CsvColumn = ['Active', ({ inactive }) => (inactive ? 'No' : 'Yes')];
 

@@ -143,7 +143,7 @@ interface ProjectStoreActions {
   undo: () => void;
   redo: () => void;
   /** Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. */
-  setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean; dirty?: boolean }) => void;
+  setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean }) => void;
   /** The edit is told in a few words, such as "Edit name"; absent, it is that of the patched fields. */
   updateActivity: (id: string, patch: ActivityPatch, edit?: string) => void;
   addActivity: (activity: Activity) => void;
@@ -332,15 +332,15 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       });
     },
 
-    setSchedule: (schedule, { keepTime = false, dirty = false } = {}) => {
+    setSchedule: (schedule, { keepTime = false } = {}) => {
       if (schedule && keepTime) {
         const history = historyAfterRun(get(), schedule);
         // Where runs come by themselves, they do not say that the planner is done with the progress.
         const isUnasked = get().inProjectLayout || schedule.scheduleOptions?.autoSchedule;
         const afterRun = isUnasked ? withWorkPutOff : withoutEarlierPlan;
-        const next = dirty ? schedule : withoutEdit(schedule, afterRun(schedule));
-        set({ schedule: next, ...selectionWithin(next, get()), ...history, scheduleDirty: dirty });
-      } else set({ ...freshProject(schedule), scheduleDirty: schedule !== null && dirty });
+        const next = withoutEdit(schedule, afterRun(schedule));
+        set({ schedule: next, ...selectionWithin(next, get()), ...history, scheduleDirty: false });
+      } else set(freshProject(schedule));
     },
 
     updateActivity: (id, patch, edit = `Edit ${Object.keys(patch).map(asWords).join(', ')}`) => {

@@ -72,7 +72,7 @@ export function describeContract(
       async () => {
         const project = projectNamed('P');
         const today = { ERMHDR: [headerRow()], TASK: [] };
-        const earlier = { ERMHDR: [{ quotes: 'typed' }], TASK: [] };
+        const earlier = { ERMHDR: [{ quotes: 'typed', limits: 'read' }], TASK: [] };
         for (const [sourceXer, read] of [
           [today, null],
           [earlier, earlier],

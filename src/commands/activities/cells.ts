@@ -5,6 +5,8 @@ import type { ColumnContext, ColumnDef } from '../../core/fields/column';
 import { columnsById } from '../../core/fields/columns';
 import { fillDownValues } from '../../core/fields/global-change';
 import { type PasteResult, pasteCellBlock } from '../../core/fields/import-cells';
+import { isTitleOfP6 } from '../../core/fields/sheet-values';
+import { parseTabText } from '../../core/fields/tab-text';
 import { kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
@@ -73,13 +75,18 @@ export function pasteCells(text: string): void {
   const columnIds = columns.map(({ id }) => id);
   const labels = columns.map(({ label }) => label);
   const firstColumn = Math.max(0, columnIds.indexOf(p6UiStore.getState().focusField ?? ''));
-  const block = pastedBlock(text, labels, firstColumn);
+  const ownTitles = columns.flatMap(({ ownTitle = [] }) => ownTitle);
+  const block = pastedBlock(text, labels, firstColumn, ownTitles);
   const targets = rows.slice(firstRow, firstRow + block.length);
-  const result = pasteCellBlock(schedule, targets, columnIds.slice(firstColumn), block);
+  const [titles = []] = parseTabText(text);
+  const ofP6 = columns.slice(firstColumn).filter((column, place) => isTitleOfP6(column, titles[place]));
+  const free = columns.slice(firstColumn).map((column) => (ofP6.includes(column) ? '' : column.id));
+  const result = pasteCellBlock(schedule, targets, free, block);
   if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${counted(result.changes, 'cell')}`, targets))
     return;
   const moved = movedStarts(schedule, result.schedule);
-  setStatusText(pasteOutcome(result, targets.length, moved) + cellsNotTaken(result.unreadable));
+  const passedOver = ofP6.map(({ label }) => ` ${label} is left out: in P6, it is what should be done by now.`);
+  setStatusText(pasteOutcome(result, targets.length, moved) + cellsNotTaken(result.unreadable) + passedOver.join(''));
 }
 
 function pasteOutcome({ changes, readOnly }: PasteResult, rowCount: number, moved: string): string {

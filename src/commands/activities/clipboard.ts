@@ -167,7 +167,7 @@ function selectedRowsAsText(): string {
   const context = columnContext(schedule);
   const activities = selectedInTableOrder().flatMap((id) => findActivity(schedule.activities, id) ?? []);
   const rows = activities.map((activity) => columns.map((column) => cellText(column, activity, context)));
-  return toTabText([columns.map(({ label }) => label), ...rows]);
+  return toTabText([columns.map(({ label, ownTitle = label }) => ownTitle), ...rows]);
 }
 
 function copiedCount({ activities, outline }: ActivityClipboard): number {

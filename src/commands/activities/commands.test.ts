@@ -331,6 +331,19 @@ describe('the clipboard', () => {
     expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cell']);
   });
 
+  test('rows that were copied here bring their progress back, and those of P6 leave it alone', async () => {
+    select('A1');
+    await runCommand(copyActivities);
+    const [text] = vi.mocked(writeClipboardText).mock.lastCall!;
+    const edited = text.replace('\t0%\t', '\t50%\t');
+    const progress = () => state().schedule!.activities[0].percentComplete;
+    pasteText(edited.replace('% Complete (progress)', '% Complete').replace('Activity A1', 'Dig'));
+    expect([state().schedule!.activities[0].name, progress()]).toEqual(['Dig', 0]);
+    expect(state().status).toMatch(/Schedule % Complete is left out: in P6, it is what should be done by now\.$/);
+    pasteText(edited);
+    expect([state().schedule!.activities[0].name, progress()]).toEqual(['Activity A1', 50]);
+  });
+
   test('what is cut can be moved with its progress and all that leads to it; further pastes are copies', async () => {
     const steps = [{ id: 's', name: 'Form', weight: 1, pct: 0 }];
     state().updateActivity('id-A1', { status: 'in-progress', percentComplete: 40, steps });

@@ -17,7 +17,7 @@ export const assignBaseline: Command = {
   run: assignBaselineFromFile,
 };
 
-/** Takes the baseline dates of the open project from an earlier issue of it. This is no undo step. */
+/** Takes the baseline dates of the open project from an earlier issue of it. */
 async function assignBaselineFromFile(): Promise<void> {
   const { schedule: open, setStatus } = projectStore.getState();
   if (!open) return setStatus('Open the current schedule first, then assign its baseline.');
@@ -27,17 +27,17 @@ async function assignBaselineFromFile(): Promise<void> {
   const { name, bytes } = file;
   await announceWork(`Reading baseline ${name}…`, async (run) => {
     const other = await parseScheduleBytes(name, bytes, { run, purpose: 'use' });
-    setStatus(other ? takeBaseline(projectStore.getState().schedule ?? open, other, name) : 'Baseline not assigned.');
+    const { schedule } = projectStore.getState();
+    setStatus(schedule && other ? takeBaseline(schedule, other, name) : 'Baseline not assigned.');
   });
 }
 
 /** The result is what the status line says of it. */
 function takeBaseline(open: Schedule, other: Schedule, name: string): string {
-  const { scheduleDirty, setSchedule } = projectStore.getState();
   const { activity, activities, activityId, dataDate, save } = words();
   const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
   if (matched === 0) return `No ${activityId}s in ${name} match the open project; baseline not assigned.`;
-  setSchedule(schedule, { keepTime: true, dirty: scheduleDirty });
+  projectStore.getState().commit(schedule, `Assign baseline ${other.projectCode}`);
   const counts = [`${counted(matched, activity)} matched`];
   if (missing > 0)
     counts.push(

@@ -47,7 +47,7 @@ test.each<[string, () => void]>([
 test.each<[string, () => void]>([
   ['another data date', () => moveDataDate(Date.UTC(2027, 0, 4), 'Data Date')],
   ['a rule of the model', () => project().setRules([{ id: 'r' } as never])],
-])('%s, which is no undo step, is work that could be lost', (_, action) => {
+])('%s is work that could be lost', (_, action) => {
   action();
   expect(isAsked()).toBe(true);
 });

@@ -7,6 +7,7 @@ import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedu
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
+import { withAgreed } from './baselines';
 import { withPatch } from './change-activities';
 import { withCopiedCalendars } from './copied-calendars';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
@@ -112,12 +113,12 @@ function unstartedCopy(source: Activity): Activity {
     ...withoutProgress(source),
     id: makeId('act'),
     start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
-    // Nobody has agreed on it yet.
-    ...{ baselineStart: null, baselineFinish: null, baselineBudget: undefined },
     // The number of the source's row in its Microsoft Project file.
     mspUid: undefined,
   });
-  return withPatch(copy, { steps: copy.steps?.map((step) => ({ ...step, id: makeId('step') })) });
+  const steps = copy.steps?.map((step) => ({ ...step, id: makeId('step') }));
+  // Nobody has agreed on it yet.
+  return withAgreed(withPatch(copy, { steps }), null);
 }
 
 /** A link between pasted activities, or from a moved one to another that stayed; null for any other. */

@@ -1,5 +1,5 @@
 import { makeId } from '../../basics/ids';
-import { type ActivityCost, activityCosts } from '../cost/activity-costs';
+import { activityCosts, noCost } from '../cost/activity-costs';
 import { activityKey, activityMember } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import {
@@ -34,13 +34,12 @@ export function projectBaselineName(schedule: Schedule): string {
 
 /** What a baseline that is taken now says of each activity: its dates, the actual ones where they exist, and its budget. */
 function planOf(schedule: Schedule): (activity: Activity) => Agreed {
-  const costs = activityCosts(schedule);
-  return (activity) => ({ ...actualOrPlannedDates(activity), budget: budgetOf(costs.get(activity.id)) });
+  return (activity) => ({ ...actualOrPlannedDates(activity), budget: budgetNow(schedule, activity) });
 }
 
-function budgetOf(cost: ActivityCost | undefined): AgreedBudget | undefined {
-  if (!cost) return undefined;
-  const { budget, budgetWork, budgetUnits } = cost;
+/** What a baseline that is taken now says of the costs and the work of an activity. */
+export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | undefined {
+  const { budget, budgetWork, budgetUnits } = activityCosts(schedule).get(id) ?? noCost();
   const agreed = {
     ...(budget !== 0 && { cost: budget }),
     ...(budgetWork !== 0 && { work: budgetWork }),

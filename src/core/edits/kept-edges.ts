@@ -39,7 +39,7 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
 function withProjectEdges(before: Schedule, after: Schedule, begun: Schedule): Schedule {
   // Several projects that are open together have a data date each, and would all be given another one of the whole.
   if (after.projects?.length) return after;
-  // A data date moves without an undo step, so it may have done so since the first key.
+  // A run may have given the project its data date since the first key.
   const first = isSameDay(begun.dataDate, before.dataDate) ? begun : before;
   const edit: Edit<Schedule> = { first: [first, first], was: before, now: [after, after] };
   const changes: Partial<Schedule> = {};

@@ -51,6 +51,7 @@ const idleActivityFields: ReadonlySet<keyof Activity> = new Set([
   'notes',
   'baselineStart',
   'baselineFinish',
+  'baselineBudget',
   'onTimeline',
 ]);
 

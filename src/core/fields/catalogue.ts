@@ -75,9 +75,13 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     if (!calendar || a.start === null || a.finish === null) return a.originalDurationHours;
     return workHoursBetween(calendar, a.start, a.finish);
   }),
-  percentColumn('pct', 'Schedule % Complete', (a) => a.percentComplete, {
-    set: (a, typed, { s }) => told(s, a, { percent: clamp(typed ?? 0, 0, 100) }),
-  }),
+  {
+    ...percentColumn('pct', 'Schedule % Complete', (a) => a.percentComplete, {
+      set: (a, typed, { s }) => told(s, a, { percent: clamp(typed ?? 0, 0, 100) }),
+    }),
+    // In P6, this is how much should be done by the data date.
+    ownTitle: 'Schedule % Complete (progress)',
+  },
   percentColumn('durPct', 'Duration % Complete', durationPercent),
   dateColumn('start', 'Start', (a) => a.start, {
     isActual: (a) => a.actualStart !== null && a.status !== 'not-started',

@@ -27,12 +27,20 @@ export function codeInUse(code: string): string {
   return `Activity ID ${code} is already used.`;
 }
 
-/** The cells of a text that is pasted into a table from one of its columns on, without a row of titles above them. */
-export function pastedBlock(text: string, labels: readonly string[], firstColumn: number): string[][] {
+/**
+ * The cells of a text that is pasted into a table from one of its columns on, without a row of titles above them. Copied here,
+ * some columns have other titles than their labels.
+ */
+export function pastedBlock(
+  text: string,
+  labels: readonly string[],
+  firstColumn: number,
+  ownTitles: readonly string[] = [],
+): string[][] {
   const rows = parseTabText(text.replace(/\r?\n$/, ''));
   if (rows.length < 2) return rows;
   // In a single column, "Start" may well be the name of an activity.
-  const titles = rows.every((row) => row.length === 1) ? [labels[firstColumn]] : labels;
+  const titles = [...(rows.every((row) => row.length === 1) ? [labels[firstColumn]] : labels), ...ownTitles];
   const cells = rows[0].slice(0, labels.length).filter((cell) => cell !== '');
   const isHeader = cells.length > 0 && cells.every((cell) => titles.includes(cell));
   return isHeader ? rows.slice(1) : rows;

@@ -31,6 +31,11 @@ export interface ColumnDef {
   label: string;
   /** Stands behind the label at the head of the column: how its figures are read, where others of the kind are read otherwise. */
   reading?: string;
+  /**
+   * What tells it from a column of P6 that has the same label but says something else: in a table from outside, the label
+   * alone counts as that one's.
+   */
+  ownTitle?: string;
   group: ColumnGroup;
   type: ColumnType;
   width: number;

@@ -57,11 +57,18 @@ function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef 
   const wanted = title.trim();
   const inLowerCase = wanted.toLowerCase();
   return (
-    columns.find((column) => [column.label, columnHead(column)].some((name) => name.trim() === wanted)) ??
+    columns.find((column) =>
+      [column.label, columnHead(column), column.ownTitle].some((name) => name?.trim() === wanted),
+    ) ??
     columns.find(({ id }) => id === wanted) ??
     columns.find(({ label }) => label.trim().toLowerCase() === inLowerCase) ??
     columns.find(({ id }) => id.toLowerCase() === inLowerCase)
   );
+}
+
+/** Whether a title in a table from outside is that of a column of P6 which says something else. */
+export function isTitleOfP6({ label, ownTitle }: ColumnDef, title = ''): boolean {
+  return ownTitle !== undefined && title.trim().toLowerCase() === label.toLowerCase();
 }
 
 /** The title under which a column is found again: its own, unless another one has the same label. */

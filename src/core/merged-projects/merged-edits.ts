@@ -11,6 +11,7 @@ const carriedFields: ReadonlySet<string> = new Set<keyof Schedule>([
   'registers',
   ...mergedListFields,
   'dataDate',
+  'noStatusDate',
   'baselines',
   'compareBaselines',
   'baselineInfo',

@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { wholePercent, withCapital } from '../../basics/texts';
 import type { Command } from '../../commands/command';
 import { setBaseline } from '../../commands/set-baseline';
-import { type BaselineChoice, isUsable } from '../../core/reports/setup/baseline-choices';
+import { type BaselineChoice, isUsable, isWhole } from '../../core/reports/setup/baseline-choices';
 import { reportDay } from '../../core/reports/texts';
 import { CommandButton } from '../../panes/command-button';
 import { useShownLayout } from '../../state/config-store';
@@ -84,6 +84,6 @@ function hintOf({ dataDate, coverage, isPlanned }: BaselineChoice, words: Words)
 
 function Coverage({ choice }: { choice: BaselineChoice }) {
   if (choice.isPlanned && isUsable(choice)) return <span className="badge warn">No baseline</span>;
-  if (isUsable(choice)) return <span className="badge ok">Usable</span>;
+  if (isWhole(choice)) return <span className="badge ok">Usable</span>;
   return choice.coverage > 0 ? <span className="badge warn">Partial</span> : <span className="badge bad">Empty</span>;
 }

@@ -21,6 +21,7 @@ const openTaskTab = () => projectStore.setState({ leftTab: 'activity', view: 'wo
 
 const commonFixes: Record<string, Fix> = {
   baselineAge: ['Pick an earlier baseline.', ''],
+  baselineGaps: ['Keep this baseline: a new one would wipe out the delay so far.', ' What it lacks shows no variance.'],
   costs: ['Assign resources with prices, add expenses in the P6 layout, or import a cost-loaded XER.', ''],
 };
 

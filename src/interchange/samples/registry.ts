@@ -1,5 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { monthNames } from '../../basics/time';
+import { budgetNow, withBaseline } from '../../core/edits/baselines';
 import { applyLinkRules } from '../../core/model/linking/link-rules';
 import { profilesWithGrowth } from '../../core/model/profiles';
 import { type EquipmentPath, emptyPresentation, type LinkRule } from '../../core/model/records';
@@ -84,7 +85,7 @@ export function sampleModelKeyForFile(name: string | null): SampleKey | null {
 /** A sample as a whole project: its schedule, linked to its model. */
 export function buildSampleProject(key: SampleKey): ProjectFile {
   const { modelName, eps, xer, model, paths, profileFor } = sampleRegistry[key];
-  const schedule = { ...withBaseline(readXerText(xer())), eps };
+  const schedule = { ...withContractBaseline(readXerText(xer())), eps };
   const boxes = model();
   const elements = boxes.map(({ element }) => element);
   const links = applyLinkRules([sampleLinkRule], elements, schedule).map((link) => {
@@ -104,19 +105,15 @@ export function buildSampleProject(key: SampleKey): ProjectFile {
   });
 }
 
-/** The planned dates of a sample are the plan that its client approved, which no XER file can say. */
-function withBaseline(schedule: Schedule): Schedule {
-  const { activities } = schedule;
-  const { start } = baselineEnds(activities);
-  const assignedAt = new Date(start!).toISOString();
-  const baselineInfo = {
-    name: 'Contract baseline',
-    dataDate: start,
-    assignedAt,
-    matched: activities.length,
-    missing: 0,
-  };
-  return { ...schedule, baselineInfo };
+/** The plan of a sample is what its client approved, which no XER file can say. */
+function withContractBaseline(schedule: Schedule): Schedule {
+  const dataDate = baselineEnds(schedule.activities).start!;
+  const info = { name: 'Contract baseline', dataDate, assignedAt: new Date(dataDate).toISOString() };
+  return withBaseline(schedule, info, (activity) => ({
+    start: activity.baselineStart,
+    finish: activity.baselineFinish,
+    budget: budgetNow(schedule, activity),
+  })).schedule;
 }
 
 function generatedSampleEntry(label: string, spec: SampleSpec): SampleProject {

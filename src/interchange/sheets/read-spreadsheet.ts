@@ -1,9 +1,13 @@
 import { type Steps, stages } from '../../basics/steps';
 import { onOneLine } from '../../basics/texts';
-import type { SheetValue } from '../../core/fields/sheet-values';
+import { activityColumnCatalogue } from '../../core/fields/catalogue';
+import { columnHead } from '../../core/fields/column';
+import { isTitleOfP6, type SheetValue } from '../../core/fields/sheet-values';
+import { titlesInHours } from '../csv';
 import { readSheetInSteps } from './read-sheet';
 import { readTextTableInSteps } from './read-text-table';
 import { notWorkbook, readWorkbookInSteps, type WorkbookSheet } from './read-workbook';
+import { ownCreator } from './workbook-frame';
 
 /** The rows of a spreadsheet under the titles of its columns. */
 export interface SpreadsheetTable {
@@ -40,11 +44,12 @@ function* readWorkbookTable(bytes: Uint8Array): Steps<Table> {
   const workbook = yield* opening(readWorkbookInSteps(bytes));
   const isNamed = ({ name }: WorkbookSheet) => /task|activit/i.test(name);
   const [named, others] = [workbook.sheets.filter(isNamed), workbook.sheets.filter((sheet) => !isNamed(sheet))];
+  const isOurs = workbook.creator.trim() === ownCreator;
   let first: Table | null = null;
   for (const sheet of [...named, ...others]) {
     const rows = yield* reading(readSheetInSteps(workbook, sheet));
-    if (rows.some(hasIdTitle)) return underTitles(rows);
-    if (rows.length > 0) first ??= underTitles(rows);
+    if (rows.some(hasIdTitle)) return underTitles(rows, isOurs);
+    if (rows.length > 0) first ??= underTitles(rows, isOurs);
   }
   if (!first) throw new Error('The workbook is empty.');
   return first;
@@ -54,8 +59,19 @@ function hasIdTitle(row: readonly SheetValue[] = []): boolean {
   return row.some((cell) => typeof cell === 'string' && /^\s*(activity\s+id|task_code|code)\s*$/i.test(cell));
 }
 
+/** What no column of P6 is called. */
+const ownTitles = new Set([
+  ...titlesInHours,
+  ...activityColumnCatalogue.flatMap((column) => (column.reading ? [column.id, columnHead(column)] : column.id)),
+]);
+
+/** In a table of ours, a label that P6 has for something else is not meant so. */
+function withOwnTitle(title: string): string {
+  return activityColumnCatalogue.find((column) => isTitleOfP6(column, title))?.ownTitle ?? title;
+}
+
 /** The table under the row that names the Activity IDs, else under the first one. */
-function underTitles(rows: readonly SheetValue[][]): Table {
+function underTitles(rows: readonly SheetValue[][], isOurs = false): Table {
   let place = Math.max(rows.findIndex(hasIdTitle), 0);
   // P6 writes the names of its fields above the titles, and a title can be merged over two rows.
   while (hasIdTitle(rows[place + 1])) place++;
@@ -70,5 +86,6 @@ function underTitles(rows: readonly SheetValue[][]): Table {
       if (title !== '') row[column] ??= null;
     });
   }
-  return { header, rows: body };
+  const isOwnTable = isOurs || header.some((title) => ownTitles.has(title));
+  return { header: isOwnTable ? header.map(withOwnTitle) : header, rows: body };
 }

@@ -8,6 +8,8 @@ export interface Workbook {
   /** The texts of cells, most of which several cells share. */
   texts: readonly string[];
   numberStyles: readonly NumberStyle[];
+  /** The program or the person that made it first. Whoever saves it again leaves that as it is. */
+  creator: string;
   /** Days are counted from the beginning of 1904, as they once were on the Macintosh. */
   countsFrom1904: boolean;
 }
@@ -23,7 +25,8 @@ type NumberStyle = 'date' | 'percent' | 'd' | 'h' | '%' | null;
 /** Reads all of a workbook but its cells. Throws a sentence for the planner when the file is none or is damaged. */
 export function* readWorkbookInSteps(bytes: Uint8Array): Steps<Workbook> {
   const parts = openWorkbook(bytes);
-  const [book = ''] = (yield* relationsInSteps(parts, '')).flatMap(({ type, path }) =>
+  const ofFile = yield* relationsInSteps(parts, '');
+  const [book = ''] = ofFile.flatMap(({ type, path }) =>
     type === 'officeDocument' && path.endsWith('.xml') ? path : [],
   );
   const relations = book === '' ? [] : yield* relationsInSteps(parts, book);
@@ -43,10 +46,28 @@ export function* readWorkbookInSteps(bytes: Uint8Array): Steps<Workbook> {
   if (sheets.length === 0) throw new Error(notWorkbook);
   const numberStyles = yield* readNumberStyles(parts, pathOf('styles'));
   const texts = yield* readSharedTexts(parts, pathOf('sharedStrings'));
-  return { parts, sheets, texts, numberStyles, countsFrom1904 };
+  const creator = yield* readCreator(parts, ofFile.find(({ type }) => type === 'core-properties')?.path ?? '');
+  return { parts, sheets, texts, numberStyles, creator, countsFrom1904 };
 }
 
 export const notWorkbook = 'It is no Excel workbook (.xlsx). Open it in a spreadsheet program and save it as one.';
+
+function* readCreator(parts: WorkbookParts, path: string): Steps<string> {
+  let creator = '';
+  let isOpen = false;
+  yield* readPartInSteps(parts, path, {
+    open: (name) => {
+      isOpen = name === 'creator';
+    },
+    text: (more) => {
+      if (isOpen) creator += more;
+    },
+    close: () => {
+      isOpen = false;
+    },
+  });
+  return creator;
+}
 
 function* readSharedTexts(parts: WorkbookParts, path: string): Steps<string[]> {
   const texts: string[] = [];

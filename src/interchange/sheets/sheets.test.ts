@@ -23,7 +23,8 @@ afterEach(() => {
 function exported(schedule: Schedule, columns = columnsFor(schedule)): Uint8Array {
   const parts: Uint8Array[] = [];
   resultOf(writeActivityWorkbookInSteps(schedule, columns, schedule.activities, (part) => parts.push(part)));
-  return Buffer.concat(parts);
+  // Of its own: the buffers that Node makes of little share one.
+  return new Uint8Array(Buffer.concat(parts));
 }
 
 function imported(schedule: Schedule, bytes: Uint8Array, name = 'plan.xlsx') {
@@ -230,6 +231,31 @@ test('cells of every kind are read as they show, and what has no result changes 
     'D, Schedule % Complete: none',
   ]);
   expect(unknownColumns).toEqual(['Area (repeated)']);
+});
+
+test('only a table of ours tells the progress as "Schedule % Complete": in P6, that is what should be done by now', async () => {
+  const project = exampleProject({ A: {} });
+  const shown = ['code', 'pct'].map((id) => columnsById(project).get(id)!);
+  const byAnother = async (creator: string) => {
+    const workbook = new Workbook();
+    await workbook.xlsx.load(exported(project, shown).buffer as ArrayBuffer);
+    Object.assign(workbook, { creator, lastModifiedBy: 'Site' }).worksheets[0].getCell('B2').value = 100;
+    return new Uint8Array(await workbook.xlsx.writeBuffer());
+  };
+  const [title, row] = ['Activity ID,Schedule % Complete', 'A,100%'];
+  const tables: [name: string, bytes: Uint8Array, isOurs: boolean][] = [
+    ['ours.xlsx', await byAnother('Vantrel 4D'), true],
+    ['p6.xlsx', await byAnother('Planner'), false],
+    ['p6.csv', Buffer.from(`${title}\n${row}`), false],
+    ['p6.txt', Buffer.from(`task_code\tSCHEDULE % COMPLETE\nA\t100`), false],
+    ['ours.csv', Buffer.from(`${title},Total Float (h)\n${row},0`), true],
+    ['copied.csv', Buffer.from(`${title} (progress)\n${row}`), true],
+  ];
+  for (const [name, bytes, isOurs] of tables) {
+    const { schedule, unknownColumns } = imported(project, bytes, name);
+    expect([name, schedule.activities[0].percentComplete]).toEqual([name, isOurs ? 100 : 0]);
+    expect(unknownColumns.some((one) => /^schedule % complete$/i.test(one))).toBe(!isOurs);
+  }
 });
 
 /** Our own workbook with something else in its sheet. */

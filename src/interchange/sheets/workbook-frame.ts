@@ -8,6 +8,9 @@ const documents = 'http://schemas.openxmlformats.org/officeDocument/2006/relatio
 const packages = 'http://schemas.openxmlformats.org/package/2006';
 const sheetTypes = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
+/** By this, an import knows our own workbooks. */
+export const ownCreator = 'Vantrel 4D';
+
 interface SheetEntry {
   name: string;
   /** The cells that can be filtered, as in "A1:J20". */
@@ -41,7 +44,7 @@ export function fixedParts(sheets: readonly SheetEntry[]): [path: string, text: 
     'docProps/core.xml':
       `<cp:coreProperties xmlns:cp="${packages}/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/" ` +
       'xmlns:dcterms="http://purl.org/dc/terms/" xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance">' +
-      '<dc:creator>Vantrel 4D</dc:creator>' +
+      `<dc:creator>${ownCreator}</dc:creator>` +
       `<dcterms:created xsi:type="dcterms:W3CDTF">${now}Z</dcterms:created></cp:coreProperties>`,
     'xl/_rels/workbook.xml.rels': relationships([
       ...places.map((place): [string, string] => [`${documents}/worksheet`, sheetPath(place).replace('xl/', '')]),

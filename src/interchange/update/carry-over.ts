@@ -9,7 +9,7 @@ import { compact, nonEmpty } from '../values';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { xerSourceOf } from '../xer/write-schedule';
 import { withClosedPeriods } from './closed-periods';
-import { codesAsInFile, withCodesAsCalled } from './code-renames';
+import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords } from './entered';
 import { withBaselinesKept } from './kept-baselines';
 import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
@@ -41,9 +41,10 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
  */
 export function withCarriedOver(
   project: Schedule,
-  file: Schedule,
-  olderFile = resultOf(olderIssueInSteps(project, file)),
+  newFile: Schedule,
+  olderFile = resultOf(olderIssueInSteps(project, newFile)),
 ): Schedule {
+  const file = withTypesAsOpen(newFile, project);
   const withCodesOfFile = codesAsInFile(project, file);
   const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);

@@ -7,11 +7,23 @@ import {
   codesCalledNow,
   hasNewName,
   newCodeNames,
+  type PlacedCode,
 } from '../xer/code-names';
 import { activityCodeTables, type CodeTables, resourceCodeTables } from '../xer/codes';
+import { typeNames, withNamesKept } from '../xer/type-names';
+import { withTypesCalledAnew } from '../xer/types-called-anew';
 import { xerSourceOf } from '../xer/write-schedule';
 
 type Codes = Record<string, string>;
+
+/** A newer file in which the name that several code types share stays with the one that has it in the open project. */
+export function withTypesAsOpen(file: Schedule, open: Schedule): Schedule {
+  const [older, newer] = [open, file].map(xerSourceOf);
+  if (!older || !newer) return file;
+  const sourceXer = withNamesKept(newer, older, activityCodeTables, { newer: file.projectId, older: open.projectId });
+  if (sourceXer === newer) return file;
+  return withTypesCalledAnew({ ...file, sourceXer }, typeNames(newer, activityCodeTables, file.projectId));
+}
 
 /** An issue of a project in which codes are called what their types and values were renamed to here. */
 export function withCodesAsCalled<Issue extends Partial<Schedule>>(issue: Issue, own: Schedule): Issue {
@@ -83,8 +95,13 @@ function calledAsIn(own: readonly CodeType[] = [], types: readonly CodeType[] = 
 }
 
 /** What codes of an older file are called in a newer one; null when nothing has another name there. */
-function namesInFile(older: ReadonlyMap<string, Code>, newer: ReadonlyMap<string, Code>): CalledNow | null {
-  const pairs = [...older].map(([place, code]) => [code, newer.get(place) ?? code] as const);
+function namesInFile(older: ReadonlyMap<string, PlacedCode>, newer: ReadonlyMap<string, PlacedCode>): CalledNow | null {
+  const taken = new Set([...newer.values()].map(({ type }) => type));
+  /** A type that is gone leaves its name to one that has it now. */
+  const typeNow = ({ type, fullType }: PlacedCode) => newer.get(fullType)?.type ?? (taken.has(type) ? fullType : type);
+  const pairs = [...older].map(
+    ([place, code]) => [code, newer.get(place) ?? { type: typeNow(code), value: code.value }] as const,
+  );
   if (pairs.every(([code, now]) => keyOf(code) === keyOf(now))) return null;
   const types = new Map(pairs.map(([code, now]) => [code.type, now.type]));
   const codes = new Map(pairs.map(([code, now]) => [keyOf(code), now]));

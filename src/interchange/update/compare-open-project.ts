@@ -1,9 +1,19 @@
-import type { Steps } from '../../basics/steps';
+import { eachInSteps, type Steps } from '../../basics/steps';
+import { daysBetween, latest } from '../../basics/time';
+import { ownCode } from '../../core/merged-projects/members';
 import { splitProjects } from '../../core/merged-projects/split';
-import { agreedOn } from '../../core/schedule/baselines';
-import { byId } from '../../core/schedule/lookups';
+import type { Activity } from '../../core/schedule/activity';
+import { agreedOn, leftOver } from '../../core/schedule/baselines';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
-import { compareSchedulesInSteps, type ScheduleComparison } from './compare-schedules';
+import {
+  type ChangedActivity,
+  type ComparedActivity,
+  changeOf,
+  compareSchedulesInSteps,
+  issueOf,
+  named,
+  type ScheduleComparison,
+} from './compare-schedules';
 import { counterparts } from './counterparts';
 
 /**
@@ -19,13 +29,33 @@ export function compareWithIssueInSteps(open: Schedule, issue: Schedule): Steps<
   return compareSchedulesInSteps(issue, project);
 }
 
-/** Compares the open schedule with what a stored baseline remembers of it: the activities of then, with their dates. */
-export function compareWithBaselineInSteps(open: Schedule, baseline: StoredBaseline): Steps<ScheduleComparison> {
-  const activities = open.activities.flatMap((activity) => {
+/** Compares the open schedule with what a stored baseline remembers: which activities there were, and their dates. */
+export function* compareWithBaselineInSteps(open: Schedule, baseline: StoredBaseline): Steps<ScheduleComparison> {
+  const kept: Activity[] = [];
+  const added: ComparedActivity[] = [];
+  const changed: ChangedActivity[] = [];
+  yield* eachInSteps(open.activities, (activity) => {
     const agreed = agreedOn(baseline, activity);
-    return agreed ? [{ ...activity, start: agreed.start, finish: agreed.finish }] : [];
+    if (!agreed) {
+      added.push(named(activity));
+      return;
+    }
+    const before = { ...activity, start: agreed.start, finish: agreed.finish };
+    kept.push(before);
+    changed.push(...changeOf(before, open, activity, open));
   });
-  const issue = { ...open, projectCode: baseline.name, dataDate: baseline.dataDate, activities };
-  // Several projects that are open as one may share Activity IDs, but both sides have the very same activities.
-  return compareSchedulesInSteps(issue, open, (_from, to) => byId(to.activities));
+  const gone = leftOver(baseline, open.activities);
+  const base = issueOf({ ...open, projectCode: baseline.name, dataDate: baseline.dataDate, activities: kept });
+  base.activities += gone.length;
+  base.finish = latest([base.finish, ...gone.map(({ finish }) => finish)]);
+  const current = issueOf(open);
+  return {
+    base,
+    current,
+    finishShiftDays: daysBetween(base.finish, current.finish, 0),
+    added,
+    deleted: gone.map(({ code }) => ({ code: open.projects ? ownCode(code) : code })),
+    changed,
+    unknown: 'Only activities and their dates are compared: a baseline knows no names, durations or relationships.',
+  };
 }

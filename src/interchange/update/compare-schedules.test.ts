@@ -19,8 +19,14 @@ const changesIn = ({ changed }: ScheduleComparison) =>
     changes.map(({ field, before, after }) => `${code} ${field}: ${before} → ${after}`),
   );
 
-const linksIn = ({ relationships }: ScheduleComparison) =>
+const linksIn = ({ relationships = [] }: ScheduleComparison) =>
   relationships.map(({ pred, succ, kind, before, after }) => `${kind} ${pred}>${succ}: ${before} → ${after}`);
+
+const csvOf = (comparison: ScheduleComparison) => {
+  const parts: string[] = [];
+  resultOf(writeClaimDiggerCsvInSteps(comparison, (part) => parts.push(part)));
+  return parts.join('').split('\r\n');
+};
 
 type Fields = Partial<Activity> & { hours?: number };
 
@@ -106,34 +112,48 @@ test('two files of Microsoft Project go by what stays with a task, not by its ro
   });
 });
 
-test('a stored baseline is compared activity by activity, also where projects that are open as one share IDs', () => {
+test('a stored baseline knows which activities there were, and their dates, also where open projects share IDs', () => {
   const project = (code: string, start: string) => ({
     schedule: exampleProject({ A: { start: at(start) }, B: {} }, ['A FS B'], { projectId: code, projectCode: code }),
   });
   const merged = mergeProjects([project('ONE', '2026-03-09'), project('TWO', '2026-05-04')]);
-  const { schedule, baseline } = createBaseline(merged, 'Tender');
-  const [first, ...others] = schedule.activities;
-  const activities = [{ ...first, start: at('2026-03-16') }, ...others, { ...first, id: 'new', code: 'N' }];
-  const moved = { ...schedule, activities };
+  const last = { ...merged.activities[3], finish: at('2026-06-05 17:00') };
+  const { schedule, baseline } = createBaseline({ ...merged, activities: merged.activities.with(3, last) }, 'Tender');
+  const [first, second, third] = schedule.activities;
+  const moved = {
+    ...schedule,
+    relationships: [],
+    activities: [
+      { ...first, code: 'A9', start: at('2026-03-16'), originalDurationHours: 80 },
+      { ...second, finish: at('2026-06-12 17:00') },
+      third,
+      { ...first, id: 'new', code: 'A' },
+    ],
+  };
   const comparison = resultOf(compareWithBaselineInSteps(moved, baseline));
   expect(comparison).toMatchObject({
-    base: { code: 'Tender' },
-    added: [{ code: 'N' }],
-    deleted: [],
-    relationships: [],
+    base: { code: 'Tender', activities: 4, finish: last.finish },
+    current: { activities: 4 },
+    finishShiftDays: 7,
+    added: [{ code: 'A' }],
+    deleted: [{ code: 'B' }],
   });
-  expect(changesIn(comparison)).toEqual(['A Start: 09-Mar-26 → 16-Mar-26']);
+  expect(comparison).not.toHaveProperty('relationships');
+  expect(changesIn(comparison)).toEqual(['A9 Start: 09-Mar-26 → 16-Mar-26', 'B Finish:  → 12-Jun-26']);
+  expect(csvOf(comparison).slice(1, 4)).toEqual([
+    expect.stringMatching(/^"Note","","Only activities and their dates .*relationships/),
+    '"Activity added","A","Activity A","","",""',
+    '"Activity deleted","B","","","",""',
+  ]);
 
   const fileOfTwo = project('TWO', '2026-05-04').schedule;
-  expect(resultOf(compareWithIssueInSteps(moved, fileOfTwo))).toMatchObject({ ...nothing, finishShiftDays: null });
+  expect(resultOf(compareWithIssueInSteps(merged, fileOfTwo))).toMatchObject({ ...nothing, finishShiftDays: null });
 });
 
 test('the spreadsheet holds names from the other party as text, and every cell in quotation marks', () => {
   const base = exampleProject({ A: { name: 'Dig' }, '=B': { name: '@SUM(1)' } }, ['=B SS-16 A']);
   const current = exampleProject({ A: { name: '-Dig "deep"', totalFloatHours: -16 } });
-  const parts: string[] = [];
-  resultOf(writeClaimDiggerCsvInSteps(compareSchedules(base, current), (part) => parts.push(part)));
-  expect(parts.join('').split('\r\n')).toEqual([
+  expect(csvOf(compareSchedules(base, current))).toEqual([
     '"Type","Activity ID","Activity Name","Field","Base","Current"',
     `"Activity deleted","'=B","'@SUM(1)","","",""`,
     `"Activity changed","A","'-Dig ""deep""","Activity Name","Dig","'-Dig ""deep"""`,

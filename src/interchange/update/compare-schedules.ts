@@ -6,7 +6,7 @@ import { byId, dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
 import { compareRelationshipsInSteps, type RelationshipChange } from './compare-relationships';
-import { type Counterparts, counterparts } from './counterparts';
+import { counterparts } from './counterparts';
 
 /** What sets the current issue of a schedule apart from an earlier one, the base. */
 export interface ScheduleComparison {
@@ -17,7 +17,10 @@ export interface ScheduleComparison {
   added: ComparedActivity[];
   deleted: ComparedActivity[];
   changed: ChangedActivity[];
-  relationships: RelationshipChange[];
+  /** Absent where the base does not know its own. */
+  relationships?: RelationshipChange[];
+  /** A sentence on what the base does not know, and is therefore not compared. */
+  unknown?: string;
 }
 
 export interface ComparedIssue {
@@ -29,7 +32,8 @@ export interface ComparedIssue {
 
 export interface ComparedActivity {
   code: string;
-  name: string;
+  /** Absent where nobody knows it any more. */
+  name?: string;
 }
 
 export interface ChangedActivity extends ComparedActivity {
@@ -73,26 +77,20 @@ function daysText(hoursOf: (activity: Activity) => number | null): FieldText {
   };
 }
 
-/** Activities are paired as those of two issues of a schedule, or as one is told. */
-export function* compareSchedulesInSteps(
-  base: Schedule,
-  current: Schedule,
-  pair: (from: Schedule, to: Schedule) => Counterparts = counterparts,
-): Steps<ScheduleComparison> {
+export function* compareSchedulesInSteps(base: Schedule, current: Schedule): Steps<ScheduleComparison> {
   const [activities, relationships] = stages([3, 1]);
-  const earlier = pair(current, base);
-  const later = pair(base, current);
+  const earlier = counterparts(current, base);
+  const later = counterparts(base, current);
   const changed: ChangedActivity[] = [];
   yield* activities(
     eachInSteps(current.activities, (activity) => {
       const before = earlier.get(activity.id);
-      const changes = before ? changesBetween(textsOf(before, base), textsOf(activity, current)) : [];
-      if (changes.length > 0) changed.push({ ...named(activity), changes });
+      if (before) changed.push(...changeOf(before, base, activity, current));
     }),
   );
   return {
-    base: issue(base),
-    current: issue(current),
+    base: issueOf(base),
+    current: issueOf(current),
     finishShiftDays: daysBetween(latestFinish(base.activities), latestFinish(current.activities), 0),
     added: current.activities.filter(({ id }) => !earlier.has(id)).map(named),
     deleted: base.activities.filter(({ id }) => !later.has(id)).map(named),
@@ -101,21 +99,20 @@ export function* compareSchedulesInSteps(
   };
 }
 
-function textsOf(activity: Activity, schedule: Schedule): string[] {
-  return comparedFields.map(([, textOf]) => textOf(activity, schedule));
+/** An activity with the fields that differ from what it was in the base; nothing when none does. */
+export function changeOf(before: Activity, base: Schedule, after: Activity, current: Schedule): ChangedActivity[] {
+  const changes = comparedFields.flatMap(([field, textOf]) => {
+    const texts = { before: textOf(before, base), after: textOf(after, current) };
+    return texts.before === texts.after ? [] : { field, ...texts };
+  });
+  return changes.length === 0 ? [] : [{ ...named(after), changes }];
 }
 
-function changesBetween(before: string[], after: string[]): ChangedActivity['changes'] {
-  return comparedFields.flatMap(([field], place) =>
-    before[place] === after[place] ? [] : { field, before: before[place], after: after[place] },
-  );
-}
-
-function named({ code, name }: Activity): ComparedActivity {
+export function named({ code, name }: Activity): ComparedActivity {
   return { code, name };
 }
 
-function issue({ projectCode, dataDate, activities }: Schedule): ComparedIssue {
+export function issueOf({ projectCode, dataDate, activities }: Schedule): ComparedIssue {
   return {
     code: projectCode,
     dataDate,

@@ -8,11 +8,12 @@ const nameFields: ReadonlySet<ComparedField> = new Set(['Activity Name', 'WBS', 
 
 /** A whole comparison as a table for spreadsheets. Each step hands on the next part of the text. */
 export function* writeClaimDiggerCsvInSteps(
-  { added, deleted, changed, relationships }: ScheduleComparison,
+  { added, deleted, changed, relationships = [], unknown }: ScheduleComparison,
   onPart: (text: string) => void,
 ): Steps {
   const table = (rows: string[][]) => toCsv(rows, () => true);
   onPart(table([['Type', 'Activity ID', 'Activity Name', 'Field', 'Base', 'Current']]));
+  if (unknown) onPart(`\r\n${table([['Note', '', unknown, '', '', '']])}`);
   const [first, second, third, fourth] = stages([
     added.length,
     deleted.length,
@@ -39,6 +40,6 @@ function relationshipRow({ kind, pred, succ, before, after }: RelationshipChange
   return [`Relationship ${kind}`, inertText(`${pred} → ${succ}`), '', '', before, after];
 }
 
-function nameCells({ code, name }: ComparedActivity): string[] {
+function nameCells({ code, name = '' }: ComparedActivity): string[] {
   return [inertText(code), inertText(name)];
 }

@@ -8,6 +8,7 @@ import {
   agreementOn,
   leftOver,
 } from '../../core/schedule/baselines';
+import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { goByUid } from './counterparts';
 import type { Rename } from './renames';
@@ -23,7 +24,13 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
   // In files from Microsoft Project an Activity ID passes on to other tasks, and the id never does.
   const returned = ({ id, code }: AgreedActivity) => (goByUid(open, updated) ? id : added.get(code)) ?? null;
   const moved = (activities: readonly AgreedActivity[]) =>
-    agreementOn(activities.map((one) => ({ ...one, id: idNow(one.id) ?? returned(one) })));
+    agreementOn(
+      activities.map((one) => {
+        // If it is left over from now on, it is under the Activity ID that it has had last.
+        const code = byId(open.activities).get(one.id ?? '')?.code ?? one.code;
+        return { ...one, code, id: idNow(one.id) ?? returned(one) };
+      }),
+    );
 
   const own = new Set(open.baselines);
   const baselines = updated.baselines?.map((baseline) =>

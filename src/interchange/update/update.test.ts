@@ -494,6 +494,29 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(updated).TASKACTV.at(-1)).toMatchObject({ actv_code_id: '45' });
   });
 
+  test('leaves a name that code types share to the one that has it here, whichever is in use by now', () => {
+    const type = { actv_code_type_id: '59', proj_id: '1' };
+    const unused = {
+      ...month,
+      ACTVTYPE: [...month.ACTVTYPE, { ...type, actv_code_type: 'Area', actv_code_type_scope: 'AS_Project' }],
+      ACTVCODE: [...month.ACTVCODE, { ...type, actv_code_id: '90', short_name: 'W' }],
+    };
+    const used = { ...unused, TASKACTV: [...month.TASKACTV, { ...type, actv_code_id: '90', task_id: '1000' }] };
+    const namesOf = ({ codeTypes = [] }: Schedule) => codeTypes.map(({ name }) => name);
+    for (const [older, newer, area] of [
+      [unused, used, 'Area (project)'],
+      [used, unused, 'Area'],
+    ] as const) {
+      const [here, file] = [readXerSchedule(older), reissue(newer)];
+      expect(namesOf(file)).not.toEqual(namesOf(here));
+      const updated = withCarriedOver(here, file);
+      expect(namesOf(updated)).toEqual(namesOf(here));
+      expect(updated.activities[0].codes[area]).toBe(newer === used ? 'W' : undefined);
+      const [{ ERMHDR: _notes, ...tables }, { ERMHDR: _none, ...inFile }] = [updated, file].map(written);
+      expect(tables).toEqual(inFile);
+    }
+  });
+
   test('follows P6 where that has changed the very same, or deleted it', () => {
     const changed = month.PROJCOST.map((row) => ({ ...row, target_cost: '2000' }));
     const here = edited(open, ({ registers, budgetChanges }) => {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { withMaxUnits } from '../../core/edits/dated-rates';
 import type { Resource } from '../../core/schedule/resources';
+import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
 import { exampleTables, rows, xerText } from './example-file.fixture';
 import { readXerSchedule, readXerText } from './read-schedule';
@@ -84,7 +85,7 @@ test('what was edited since stays, and is all that goes back into the file', () 
   stored.costAccounts![1].code = '9';
   const opened = openStoredSchedule(stored);
   expect(opened.activities).toMatchObject([
-    { percentComplete: 75, codes: { Area: 'N.1', Owner: 'X' } },
+    { percentComplete: 75, codes: { Area: 'N.1', 'Owner (global)': 'X' } },
     { percentComplete: 60, pctType: 'physical', codes: { Area: 'S' } },
   ]);
   const written = parseXerTables(decodeXerBytes(exportXer(opened).bytes));
@@ -110,19 +111,57 @@ test('codes of one name, which became one with the first edit of any, are told a
   });
   const opened = openStoredSchedule(stored);
   expect(opened.activities.map(({ codes }) => codes)).toEqual([
-    { Area: 'P', Client: 'X', 'Owner (project)': 'Y' },
+    { Area: 'P', Client: 'Y', 'Owner (global)': 'X' },
     { Area: 'S.1' },
   ]);
   const written = parseXerTables(decodeXerBytes(exportXer(opened).bytes));
   expect(written.TASKACTV).toEqual(tables.TASKACTV);
   expect(written.ACTVCODE.map((row) => row.short_name)).toEqual(['N', 'P', 'S', '1', 'X', 'Y']);
-  expect(written.ACTVTYPE.map((row) => row.actv_code_type)).toEqual(['Area', 'Client', 'Owner']);
+  expect(written.ACTVTYPE.map((row) => row.actv_code_type)).toEqual(['Area', 'Owner', 'Client']);
 });
 
 test('a code leaves alone what the activity has of another type with the same name', () => {
   const stored = storedOnce();
   Object.assign(stored.activities[0], { codes: { Owner: 'X' } });
-  expect(openStoredSchedule(stored).activities[0].codes).toEqual({ Owner: 'X', 'Owner (project)': 'Y' });
+  expect(openStoredSchedule(stored).activities[0].codes).toEqual({ Owner: 'Y', 'Owner (global)': 'X' });
+});
+
+test('a name that several code types share goes to the one in use, and all that the project says of them goes along', () => {
+  const read = readXerSchedule(resultOf(withTypedQuotes(tables)));
+  const { names, ...header } = read.sourceXer!.ERMHDR[0];
+  const [area, ofAll, own] = read.codeTypes!;
+  expect([ofAll.name, own.name, own.formerNames]).toEqual(['Owner (global)', 'Owner', ['Owner (project)']]);
+  const [main, fill] = read.activities;
+  const field = { name: 'Weight', type: 'number' as const, formula: '[Owner] + [Owner (project)]' };
+  /** As the last build kept it. */
+  const stored = (type: Partial<CodeType>, codes: Record<string, string>): Schedule => ({
+    ...read,
+    sourceXer: { ...read.sourceXer, ERMHDR: [header] },
+    codeTypes: [area, { ...ofAll, name: 'Owner' }, { ...own, formerNames: undefined, ...type } as CodeType],
+    activities: [{ ...main, codes: { Area: 'N.1', ...codes } }, fill],
+    levelingOptions: { priorities: [{ field: 'code:Owner' }, { field: 'code:Owner (project)', desc: true }] },
+    udfDefs: [...read.udfDefs!, field],
+  });
+  const opened = openStoredSchedule(
+    structuredClone(stored({ name: 'Owner (project)' }, { Owner: 'X', 'Owner (project)': 'Y' })),
+  );
+  expect(opened).toEqual({
+    ...read,
+    levelingOptions: { priorities: [{ field: 'code:Owner (global)' }, { field: 'code:Owner', desc: true }] },
+    udfDefs: [...read.udfDefs!, { ...field, formula: '[Owner (global)] + [Owner]' }],
+  });
+
+  const renamed = { name: 'Client', nameInFile: 'Owner (project)' };
+  const withClient = openStoredSchedule(structuredClone(stored(renamed, { Owner: 'X', Client: 'Y' })));
+  expect(withClient.codeTypes![2]).toMatchObject({
+    name: 'Client',
+    nameInFile: 'Owner',
+    formerNames: ['Owner (project)'],
+  });
+  expect(withClient.activities[0].codes).toEqual({ Area: 'N.1', 'Owner (global)': 'X', Client: 'Y' });
+  const written = parseXerTables(decodeXerBytes(exportXer(withClient).bytes));
+  expect(written.TASKACTV).toEqual(tables.TASKACTV);
+  expect(written.ACTVTYPE.map((row) => row.actv_code_type)).toEqual(['Area', 'Owner', 'Client']);
 });
 
 test('limits that were not read get those of the file, but for what was typed or removed since', () => {

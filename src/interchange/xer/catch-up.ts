@@ -17,6 +17,8 @@ import { readResources } from './read-resources';
 import { readXerScheduleInSteps } from './read-schedule';
 import { numberOf, rowsOf } from './rows';
 import { headerRow, headerTable, withTypedQuotes } from './tables';
+import { typeNamesOnce } from './type-names';
+import { withTypesCalledAnew } from './types-called-anew';
 
 /*
  * A schedule is written back by what differs from its XER tables. One that was stored when these were read with less
@@ -29,7 +31,9 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   const { sourceXer } = schedule;
   if (!sourceXer || isOfToday(sourceXer)) return schedule;
   const [header] = rowsOf(sourceXer, headerTable);
-  const known = header?.quotes ? schedule : yield* withTextsOfToday(schedule, sourceXer);
+  const known = header?.quotes
+    ? withTypesCalledAnew(schedule, typeNamesOnce(sourceXer, activityCodeTables, schedule.projectId))
+    : yield* withTextsOfToday(schedule, sourceXer);
   return {
     ...known,
     resources: withLimits(known.resources, sourceXer),
@@ -39,7 +43,8 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
 
 /** Whether a schedule that is stored with these tables was read from them as it would be today. */
 export function isOfToday(tables: XerTables): boolean {
-  return Boolean(rowsOf(tables, headerTable)[0]?.limits);
+  const [header] = rowsOf(tables, headerTable);
+  return Boolean(header?.limits && header.names);
 }
 
 /**

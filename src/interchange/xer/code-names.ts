@@ -1,9 +1,10 @@
 import { distinctNames } from '../../basics/distinct-names';
 import { groupedBy } from '../../basics/grouping';
 import { makeTree, treePaths } from '../../basics/tree';
-import type { CodeType, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { CodeType, XerTables } from '../../core/schedule/schedule';
 import type { CodeTables } from './codes';
 import { firstText, identified, rowsBy, rowsOf } from './rows';
+import { fullName, typeNames, usableTypes } from './type-names';
 
 /** What a project calls a code. */
 export interface Code {
@@ -39,53 +40,32 @@ export function codeNames(tables: XerTables, kind: CodeTables, projectId: string
   return { types, values };
 }
 
-/** The same codes by what stays the same in another issue, where other codes may have come or gone: their places in the file. */
-export function codesByPlace(tables: XerTables, kind: CodeTables, projectId: string): Map<string, Code> {
-  const types = new Map(rowsOf(tables, kind.types).map((row) => [row[kind.typeId], row]));
+/** A code of a project, with what its type is called in full. */
+export interface PlacedCode extends Code {
+  fullType: string;
+}
+
+/**
+ * The same codes by what stays the same in another issue, where other codes may have come or gone: their places in the file.
+ * Types are among them, each as one with an empty value.
+ */
+export function codesByPlace(tables: XerTables, kind: CodeTables, projectId: string): Map<string, PlacedCode> {
   const rows = identified(rowsOf(tables, kind.values), kind.valueId);
   const nodes = rows.map((row) => ({ id: row[kind.valueId], parentId: row[kind.parentId], row }));
   const paths = treePaths(
     makeTree(nodes, () => 0),
     ({ row }) => firstText(row, kind.shortName, kind.name, kind.valueId),
   );
-  const { values } = codeNames(tables, kind, projectId);
-  const codes = new Map<string, Code>();
+  const { types, values } = codeNames(tables, kind, projectId);
+  const fullTypes = new Map(usableTypes(tables, kind, projectId).map((type) => [type.id, fullName(type)]));
+  const codes = new Map<string, PlacedCode>();
+  for (const [id, fullType] of fullTypes) codes.set(fullType, { type: types.get(id)!, value: '', fullType });
   for (const { id, row } of nodes) {
     const code = values.get(id);
-    const type = types.get(row[kind.typeId]);
-    if (code && type) codes.set(JSON.stringify([type[kind.typeName], !type.proj_id, paths.get(id)]), code);
+    const fullType = fullTypes.get(row[kind.typeId]);
+    if (code && fullType) codes.set(JSON.stringify([fullType, paths.get(id)]), { ...code, fullType });
   }
   return codes;
-}
-
-/** Of types that are called alike, the one for most projects keeps the name. */
-const reaches = ['', 'EPS', 'project'];
-
-function typeNames(tables: XerTables, kind: CodeTables, projectId: string): Map<string, string> {
-  const all = identified(rowsOf(tables, kind.types), kind.typeId);
-  const isForeign = (row: XerRow) => row.proj_id && row.proj_id !== projectId;
-  // The types of an EPS node name that node as their project; they are known by being used.
-  const used = new Set<string>();
-  if (all.some(isForeign)) {
-    for (const row of rowsOf(tables, kind.assignments)) {
-      if (!row.proj_id || row.proj_id === projectId) used.add(row[kind.typeId]);
-    }
-  }
-  const types = all
-    .filter((row) => !isForeign(row) || used.has(row[kind.typeId]))
-    .map((row) => ({
-      id: row[kind.typeId],
-      name: firstText(row, kind.typeName, kind.typeId),
-      reach: isForeign(row) ? 1 : row.proj_id ? 2 : 0,
-    }));
-  const widest = new Map<string, number>();
-  for (const { name, reach } of types) widest.set(name, Math.min(reach, widest.get(name) ?? reach));
-  return distinctNames(
-    types.map(({ id, name, reach }) => ({
-      id,
-      name: reach > widest.get(name)! ? `${name} (${reaches[reach]})` : name,
-    })),
-  );
 }
 
 /** Gives the names that a type and one of its values have now, by those that they had in the file. */

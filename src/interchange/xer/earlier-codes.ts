@@ -45,7 +45,9 @@ export function codesOfToday(
     const all = ofName ?? goneByContent.get(contentOf(type.values)) ?? [];
     const own = storedNames.get(type.name) === 1 ? all : all.filter(({ scope }) => scope === type.scope).slice(0, 1);
     if (own.length === 0) return [type];
-    if (!ofName) renamedTypes.set(type.name, nameOnce(own[0]));
+    // Of namesakes, planners saw the one that has the name now.
+    const main = own.find((one) => one.name === nameOnce(one)) ?? own[0];
+    if (!ofName) renamedTypes.set(type.name, nameOnce(main));
 
     const once = own.map(valuesOnce);
     const pairs = paired<CodeValue>(type.values, once.flat(), [
@@ -66,12 +68,12 @@ export function codesOfToday(
     };
     return own.map((one, place) => {
       const values = one.values.flatMap((value, at) => valueOfToday(value, once[place][at]));
-      if (place > 0) return { ...one, values };
+      if (one !== main) return { ...one, values };
       // Of two types with one name, each may have got the values of the other.
       const inFile = new Set(all.flatMap(valuesOnce).map((value) => value.value));
       const added = type.values.filter((value) => !pairs.has(value) && !inFile.has(value.value));
       const name = ofName ? { name: one.name } : { nameInFile: one.name };
-      return { ...type, ...name, values: [...values, ...added] };
+      return withSettings(type, { ...name, formerNames: one.formerNames, values: [...values, ...added] });
     });
   };
   const types = stored?.flatMap(typesOfToday);

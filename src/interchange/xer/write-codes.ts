@@ -133,9 +133,13 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
     valueCounts.set(type.name, 0);
     const defaults = kind.typeDefaults(valueCounts.size);
     const read = readTypes.get(type.name) ?? type;
-    // In another scope, the name that the file has for it may be taken.
-    const asRead = read.scope === type.scope ? typeFields(read) : kind.typeFields?.(read);
-    types.put(type.name, typeFields(type), { asRead, defaults });
+    if (read.scope === type.scope) {
+      types.put(type.name, typeFields(type), { asRead: typeFields(read), defaults });
+      return;
+    }
+    // In another scope, the name that the file has for it may be taken. A namesake there goes by the plain one.
+    const name = (read.name === type.name && read.formerNames?.[0]) || type.name;
+    types.put(type.name, typeFields({ ...type, name }), { asRead: kind.typeFields?.(read), defaults });
   };
   const putValue = (type: string, value: CodeValue) => {
     const position = valueCounts.get(type)! + 1;

@@ -436,8 +436,8 @@ test('an activity keeps its codes and user fields of one name apart', () => {
     'ACTVTYPE 59 actv_code_type=Area (project) actv_code_type_scope=AS_Global proj_id=',
   );
   const { codes, userFields } = schedule.activities[1];
-  expect([codes, userFields]).toMatchObject([{ 'Area (project)': 'W' }, { Order: '4500012345', 'Order (2)': 'B' }]);
-  Object.assign(codes, { Area: 'S' });
+  expect([codes, userFields]).toMatchObject([{ Area: 'W' }, { Order: '4500012345', 'Order (2)': 'B' }]);
+  Object.assign(codes, { 'Area (global)': 'S' });
   Object.assign(userFields!, { 'Order (2)': 'C' });
   expect(differences(unedited, exported(schedule))).toEqual(['+TASKACTV 1001/50', 'UDFVALUE 1001/68 udf_text=C']);
 });

@@ -117,14 +117,19 @@ function ComparisonField({ label, slot, schedule: { baselines = [], compareBasel
 
 function assign({ id, name }: StoredBaseline): void {
   const result = commitResult((project) => assignBaseline(project, id), `Assign baseline ${name}`);
-  if (!result) return;
-  const counts = `${counted(formatNumber(result.matched), 'activity')} matched, ${formatNumber(result.missing)} without baseline dates`;
-  setStatusText(`Project baseline is now ${name}: ${counts}.`);
+  if (result) sayWhatIsInForce(result.schedule);
 }
 
 async function askToUpdate({ id, name }: StoredBaseline): Promise<void> {
   if (!(await scheduleIfConfirmed(`Overwrite ${name} with the current plan?`))) return;
-  commitSchedule((project) => refreshBaseline(project, id), 'Update baseline');
+  const result = commitResult((project) => ({ schedule: refreshBaseline(project, id) }), 'Update baseline');
+  if (result?.schedule.baselineInfo?.baselineId === id) sayWhatIsInForce(result.schedule);
+}
+
+function sayWhatIsInForce({ baselineInfo }: Schedule): void {
+  const { name, matched, missing } = baselineInfo!;
+  const counts = `${counted(formatNumber(matched), 'activity')} matched, ${formatNumber(missing)} without baseline dates`;
+  setStatusText(`Project baseline is now ${name}: ${counts}.`);
 }
 
 async function askToDelete({ id, name }: StoredBaseline): Promise<void> {

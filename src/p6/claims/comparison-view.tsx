@@ -14,11 +14,12 @@ import { DetailTabs } from '../../ui/controls/tabs';
 
 /** What sets two issues of a schedule apart: the dates of the whole, and lists of all that differs. */
 export function ComparisonView({ comparison }: { comparison: ScheduleComparison }) {
-  const { current, added, deleted, changed, relationships } = comparison;
+  const { current, added, deleted, changed, relationships, unknown } = comparison;
   const fields = useMemo(() => fieldsOf(changed), [changed]);
   return (
     <>
       <IssuesTable {...comparison} />
+      {unknown && <p>{unknown}</p>}
       <DetailTabs
         tabs={[
           [
@@ -31,11 +32,18 @@ export function ComparisonView({ comparison }: { comparison: ScheduleComparison 
             />,
           ],
           [`Added (${added.length})`, <Findings key="added" columns={activityColumns} rows={added} />],
-          [`Deleted (${deleted.length})`, <Findings key="deleted" columns={activityColumns} rows={deleted} />],
           [
-            `Relationships (${relationships.length})`,
-            <Findings key="relationships" columns={relationshipColumns} rows={relationships} />,
+            `Deleted (${deleted.length})`,
+            <Findings key="deleted" columns={unknown ? activityColumns.slice(0, 1) : activityColumns} rows={deleted} />,
           ],
+          ...(relationships
+            ? [
+                [
+                  `Relationships (${relationships.length})`,
+                  <Findings key="relationships" columns={relationshipColumns} rows={relationships} />,
+                ] as const,
+              ]
+            : []),
         ]}
       />
     </>

@@ -1,6 +1,7 @@
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
+import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
 import { agreedOn } from '../../schedule/baselines';
 import { datedActivities } from '../../schedule/counted';
@@ -13,8 +14,9 @@ export interface BaselineChoice {
   id: string | null;
   name: string;
   dataDate: Time | null;
-  /** The share of the activities that it has dates for. */
+  /** The share of the activities that it has dates for, and the number of those that it lacks. */
   coverage: number;
+  missing: number;
   /** It is only the planned dates, which stand in where no baseline is assigned. */
   isPlanned: boolean;
 }
@@ -22,14 +24,17 @@ export interface BaselineChoice {
 /** The baselines of a project: the assigned one, then the stored ones. */
 export const baselineChoices = remembered((schedule: Schedule): readonly BaselineChoice[] => {
   const activities = datedActivities(schedule.activities);
-  const shareOf = (count: number) => count / Math.max(1, activities.length);
+  const covering = (known: readonly Activity[]) => ({
+    coverage: known.length / Math.max(1, activities.length),
+    missing: activities.length - known.length,
+  });
   const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
   const isPlanned = hasOnlyPlannedDates(schedule);
   const assigned = {
     id: null,
     name: isPlanned ? plannedDatesName : 'Project baseline (as assigned)',
     dataDate: null,
-    coverage: shareOf(dated.length),
+    ...covering(dated),
     isPlanned,
   };
   const { baselines = [] } = schedule;
@@ -37,13 +42,18 @@ export const baselineChoices = remembered((schedule: Schedule): readonly Baselin
   const stored = baselines.map((baseline) => {
     const { id, name, dataDate } = baseline;
     const known = activities.filter((activity) => agreedOn(baseline, activity));
-    return { id, name, dataDate, coverage: shareOf(known.length), isPlanned: false };
+    return { id, name, dataDate, ...covering(known), isPlanned: false };
   });
   return [assigned, ...stored];
 });
 
-/** Whether a baseline covers enough for the figures that compare with it. */
+/** Whether a baseline covers enough for the figures that compare with it. A project grows, and is late all the same. */
 export function isUsable({ coverage }: BaselineChoice): boolean {
+  return coverage >= 0.5;
+}
+
+/** Whether a baseline lacks so little that nothing needs to be said of it. */
+export function isWhole({ coverage }: BaselineChoice): boolean {
   return coverage >= 0.9;
 }
 

@@ -1,4 +1,4 @@
-import { counted, wholePercent, withCapital } from '../../../basics/texts';
+import { counted, nounFor, wholePercent, withCapital } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
 import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
@@ -7,7 +7,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { isOpen, workActivities } from '../lists/activity-tests';
 import { hasMeasure } from '../metrics/project-figures';
 import { rememberedFigures } from '../remembered-figures';
-import { type BaselineChoice, baselineChoices, isUsable } from './baseline-choices';
+import { type BaselineChoice, baselineChoices, isUsable, isWhole } from './baseline-choices';
 
 /** Something that a project needs before its figures mean anything. */
 export interface ReadinessCheck {
@@ -16,6 +16,8 @@ export interface ReadinessCheck {
   ok: boolean;
   level: 'required' | 'recommended';
   detail: string;
+  /** Names what to do about it, where that depends on what was found. */
+  remedy?: string;
 }
 
 interface ReadinessOptions {
@@ -71,6 +73,16 @@ function checkBaseline(
     };
   }
   const hasAny = activities.length > 0;
+  if (hasAny && isUsable(baseline) && !isWhole(baseline)) {
+    const all = counted(activities.length, words.activity, words.activities);
+    return {
+      ...check,
+      level: 'recommended',
+      ok: false,
+      detail: `${baseline.missing} of ${all} ${nounFor(baseline.missing, 'is', 'are')} not in the baseline.`,
+      remedy: 'baselineGaps',
+    };
+  }
   return {
     ...check,
     level: 'required',

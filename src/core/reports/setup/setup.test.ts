@@ -10,7 +10,7 @@ import type { Widget } from '../widget';
 import { exampleWidget } from '../widget.fixture';
 import { plannedDatesNote } from '../widgets/planned-dates-note';
 import { applyDashboardBaseline, baselineChoices } from './baseline-choices';
-import { needsBaseline } from './needs-baseline';
+import { missingFor, needsBaseline } from './needs-baseline';
 import { readinessChecks, readinessMet } from './readiness';
 
 const start = at('2026-03-10 08:00');
@@ -76,14 +76,25 @@ it.each<[string, Schedule, string[]]>([
 
 test('the checks say what they found', () => {
   const [baseline, , scheduled] = checksOf(
-    chain(3, (place) => (place === 0 ? { baselineStart: null, baselineFinish: null, finish: null } : {})),
+    chain(3, (place) => (place === 0 ? { finish: null } : { baselineStart: null, baselineFinish: null })),
     null,
   );
-  expect(baseline.detail).toBe('Project baseline (as assigned): 67% of activities have baseline dates.');
+  expect(baseline.detail).toBe('Project baseline (as assigned): 33% of activities have baseline dates.');
   expect(scheduled.detail).toBe('2 of 3 activities have dates; 3 of 3 open activities have total float.');
   expect(readinessMet([baseline])).toBe(false);
   expect(readinessMet([{ ...baseline, level: 'recommended' }])).toBe(true);
   expect(readinessMet([])).toBe(true);
+});
+
+test.each([
+  [4, 2, 'recommended', '2 of 4 activities are not in the baseline.'],
+  [3, 1, 'recommended', '1 of 3 activities is not in the baseline.'],
+  [5, 3, 'required', 'Project baseline (as assigned): 40% of activities have baseline dates.'],
+])('a baseline is held against a project that has grown: of %i, %i are new', (count, added, level, detail) => {
+  const schedule = chain(count, (place) => (place < added ? { baselineStart: null, baselineFinish: null } : {}));
+  const checks = checksOf(schedule, null);
+  expect(checks[0]).toMatchObject({ ok: false, level, detail });
+  expect(missingFor(exampleWidget('scurve'), checks)).toBe(level === 'required' ? 'Baseline assigned' : null);
 });
 
 test('planned dates of P6 are no baseline, until one is assigned or chosen', () => {

@@ -1,0 +1,71 @@
+import { distinctNames } from '../../basics/distinct-names';
+import { withNamesChanged } from '../../basics/keyed-texts';
+import { withSettings } from '../../basics/unchanged';
+import { mapActivities } from '../../core/edits/change-activities';
+import { withFieldLabels } from '../../core/fields/formula';
+import type { LevelingOptions } from '../../core/schedule/options';
+import type { CodeType, Schedule, UdfDefinition } from '../../core/schedule/schedule';
+import { activityCodeTables } from './codes';
+import { typeNames, unusedFullNames } from './type-names';
+
+/**
+ * A schedule that was read when its activity code types had other names, by their ids in the file, with those that they have
+ * now. Two types may have exchanged theirs. What was renamed here keeps its name.
+ */
+export function withTypesCalledAnew(schedule: Schedule, once: ReadonlyMap<string, string>): Schedule {
+  const { projectId, sourceXer, codeTypes = [], udfDefs, levelingOptions } = schedule;
+  const now = typeNames(sourceXer!, activityCodeTables, projectId);
+  const inFile = new Map([...once].map(([id, name]) => [name, now.get(id)!]));
+  if ([...inFile].every(([name, called]) => name === called)) return schedule;
+
+  const fullNames = unusedFullNames(sourceXer!, activityCodeTables, projectId);
+  const formerNames = new Map([...fullNames].map(([id, fullName]) => [now.get(id), fullName]));
+  const wanted = codeTypes.map((type) => ({ type, name: (!type.nameInFile && inFile.get(type.name)) || type.name }));
+  const isKept = ({ type, name }: (typeof wanted)[number]) => name === type.name;
+  const inTurn = [...wanted.filter(isKept), ...wanted.filter((one) => !isKept(one))];
+  const free = distinctNames(inTurn.map(({ type, name }) => ({ id: type.name, name })));
+  const types = codeTypes.map((type): CodeType => {
+    const name = free.get(type.name)!;
+    const nameInFile = inFile.get(type.nameInFile ?? type.name) ?? type.nameInFile ?? name;
+    const former = [...(type.formerNames ?? []), formerNames.get(nameInFile) ?? name].filter((one) => one !== name);
+    return withSettings(type, {
+      name,
+      nameInFile: nameInFile === name ? undefined : nameInFile,
+      formerNames: former.length > 0 ? [...new Set(former)] : undefined,
+    });
+  });
+
+  const all = new Map([...inFile, ...free]);
+  const called = new Map([...all].filter(([name, nameNow]) => name !== nameNow));
+  const labelNow = (label: string) => called.get(label) ?? label;
+  const fieldNow = (field: string) => (field.startsWith('code:') ? `code:${labelNow(field.slice(5))}` : field);
+  return withSettings(
+    mapActivities(schedule, (activity) => {
+      const codes = withNamesChanged(activity.codes, called);
+      return codes === activity.codes ? activity : { ...activity, codes };
+    }),
+    {
+      codeTypes: schedule.codeTypes && types,
+      levelingOptions: levelingOptions && withFieldsCalled(levelingOptions, fieldNow),
+      udfDefs: udfDefs?.map((field) => withLabelsCalled(field, labelNow)),
+    },
+  );
+}
+
+type Rename = (name: string) => string;
+
+function withFieldsCalled(options: Partial<LevelingOptions>, fieldNow: Rename): Partial<LevelingOptions> {
+  const { priority, priorities } = options;
+  return withSettings(options, {
+    priority: priority && fieldNow(priority),
+    priorities: priorities?.map((one) => ({ ...one, field: fieldNow(one.field) })),
+  });
+}
+
+function withLabelsCalled(definition: UdfDefinition, labelNow: Rename): UdfDefinition {
+  const { formula, indicatorRule } = definition;
+  return withSettings(definition, {
+    formula: formula && withFieldLabels(formula, labelNow),
+    indicatorRule: indicatorRule && { ...indicatorRule, field: labelNow(indicatorRule.field) },
+  });
+}
