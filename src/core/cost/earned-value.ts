@@ -38,8 +38,8 @@ export interface EvMetrics {
 }
 
 /**
- * What an activity has to spend: what was agreed on with its baseline, so that an overrun raises no budget. What was not agreed on
- * counts as it is planned now.
+ * What an activity has to spend: what was agreed on with its baseline, so that an overrun raises no budget. What was not agreed
+ * on counts as it is planned now.
  */
 export function agreedBudget({ baselineBudget }: Activity, planned: ActivityCost): Required<AgreedBudget> {
   return {
@@ -66,8 +66,6 @@ const budgetsOn = {
   })),
 };
 
-const free = noCost();
-
 function budgetsOf(
   measure: keyof AgreedBudget,
   amountsOf: (cost: ActivityCost, isDone: boolean) => Omit<Amounts, 'budget'>,
@@ -79,7 +77,7 @@ function budgetsOf(
       wbs: readonly WbsNode[],
     ): readonly ActivityBudget[] =>
       withSoundBaseline(countedActivities(activities)).flatMap((a) => {
-        const cost = costs.get(a.id) ?? (a.baselineBudget && free);
+        const cost = costs.get(a.id) ?? (a.baselineBudget && noCost());
         if (!cost || a.type === 'wbs-summary') return [];
         const budget = agreedBudget(a, cost)[measure];
         const { actual, remaining } = amountsOf(cost, a.status === 'complete');
