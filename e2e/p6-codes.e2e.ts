@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activityRow, dialogButton, fromMenu, openBuilding, p6Status, startInP6 } from './p6-screen';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { activityRow, dialogButton, fromMenu, openBuilding, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -132,4 +133,52 @@ test('project codes are kept without a project, and resources follow a code that
   await answer('Craft');
   await expect(choice(page, 'Select code')).toHaveValue('Craft');
   await expect(dialog(page).getByLabel(/^Code Value \d/)).toHaveCount(2);
+});
+
+test('a code type with a new name keeps its filter, its bands and its column, which is not offered twice', async ({
+  page,
+}) => {
+  await startInP6(page);
+  const codes = (Area: string) => ({ codes: { Area } });
+  await openProject(page, exampleProject({ Dig: codes('SITE'), Pour: codes('SITE'), Draw: codes('OFFICE') }));
+  const column = (name: string) => page.getByRole('columnheader', { name });
+  const searchColumns = async (name: string) => {
+    await fromMenu(page, 'View', 'Columns…');
+    await dialog(page).getByRole('searchbox').fill(name);
+  };
+  await searchColumns('Area');
+  await dialog(page).getByText('Area', { exact: true }).dblclick();
+  await dialogButton(page, 'OK').click();
+  await column('Area').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Group by Area' }).click();
+  await fromMenu(page, 'View', 'Filters…');
+  await dialogButton(page, 'New...').click();
+  await page.keyboard.type('Site');
+  await field(page, 'Parameter 1').selectOption('Area');
+  await field(page, 'Operator 1').selectOption('equals');
+  await field(page, 'Value 1').fill('SITE');
+  await dialogButton(page, 'OK').click();
+  await page.getByRole('checkbox', { name: 'Select Site' }).check();
+  await dialogButton(page, 'OK').click();
+  const rows = page.getByRole('treegrid', { name: 'Activities' }).locator('.p6t-body > *');
+  const shown = [/SITE$/, /^Dig/, /^Pour/];
+  await expect(rows).toHaveText(shown);
+
+  await fromMenu(page, 'Enterprise', 'Activity Codes…');
+  await field(page, 'Code type name').fill('Zone');
+  await page.keyboard.press('Tab');
+  await dialogButton(page, 'Close').click();
+  await expect(column('Zone')).toBeVisible();
+  await expect(rows).toHaveText(shown);
+  await searchColumns('Zone');
+  await expect(dialog(page).getByText('Zone', { exact: true })).toHaveCount(1);
+  await dialogButton(page, 'Cancel').click();
+
+  await page.keyboard.press('Control+Z');
+  await expect(column('Area')).toBeVisible();
+  await expect(rows).toHaveText(shown);
+  await page.keyboard.press('Control+Y');
+  await column('Zone').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Hide Zone' }).click();
+  await expect(column('Zone')).toHaveCount(0);
 });

@@ -1,11 +1,14 @@
 import type { ColumnDef } from '../core/fields/column';
-import { columnsFor } from '../core/fields/columns';
+import { columnsBeside, columnsFor } from '../core/fields/columns';
 import { projectStore } from '../state/project-store';
 import { type Choice, Select } from '../ui/controls/choices';
 
-/** All columns of the open project; without one, those that every project has. */
-export function useColumns(): readonly ColumnDef[] {
-  return projectStore.useValue(({ schedule }) => columnsFor(schedule));
+/** All columns of the open project to choose from, beside those that are chosen; without one, those that every project has. */
+export function useColumns(chosen: readonly string[]): readonly ColumnDef[] {
+  return columnsBeside(
+    projectStore.useValue(({ schedule }) => columnsFor(schedule)),
+    chosen,
+  );
 }
 
 interface ColumnSelectProps {
@@ -19,6 +22,6 @@ interface ColumnSelectProps {
 
 /** Chooses a column of the activities by its label. */
 export function ColumnSelect({ none, ...select }: ColumnSelectProps) {
-  const options = useColumns().map(({ id, label }): Choice<string> => [id, label]);
+  const options = useColumns([select.value]).map(({ id, label }): Choice<string> => [id, label]);
   return <Select {...select} options={none === undefined ? options : [['', none], ...options]} />;
 }

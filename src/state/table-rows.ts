@@ -12,6 +12,7 @@ import {
   matchingActivities,
   withBandsClosed,
 } from '../core/layouts/activity-rows';
+import { shownColumns } from '../core/layouts/layout-columns';
 import { ganttFilterQuickFilters } from '../core/schedule/gantt-filter';
 import { placeOfActivity } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
@@ -116,8 +117,7 @@ export function selectedInTableOrder(): string[] {
 export function visibleColumns(): ColumnDef[] {
   const { schedule } = projectStore.getState();
   if (!schedule) return [];
-  const known = columnsById(schedule);
-  return p6LayoutStore.getState().layout.columns.flatMap(({ id }) => known.get(id) ?? []);
+  return shownColumns(p6LayoutStore.getState().layout.columns, columnsById(schedule));
 }
 
 const subscribe = subscribeToAll(projectStore, p6LayoutStore, prefsStore);

@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from 'react';
-import { rememberedLast } from '../basics/remembered';
-import { changedFields, sameItems } from '../basics/unchanged';
+import { keptWhile, rememberedLast } from '../basics/remembered';
+import { changedFields, sameJson } from '../basics/unchanged';
 import { ganttFilterTest } from '../core/schedule/gantt-filter';
 import type { Schedule } from '../core/schedule/schedule';
-import { columnByKey, customFieldOf } from '../core/tasks/sheet/columns';
+import { columnByKey, columnsIn } from '../core/tasks/sheet/columns';
 import type {
   MspColumn,
   MspCustomFilter,
@@ -118,12 +118,6 @@ const columnsOf = rememberedLast(
 
 /** The list is the same one until another column is in it: most edits leave it alone. */
 function knownColumnsFinder() {
-  let known: MspColumn[] = [];
-  return (columns: readonly MspColumn[], schedule: Schedule): readonly MspColumn[] => {
-    known = sameItems(
-      known,
-      columns.filter(({ udf }) => udf === undefined || customFieldOf(schedule, udf)),
-    );
-    return known;
-  };
+  const kept = keptWhile<readonly MspColumn[]>(sameJson);
+  return (columns: readonly MspColumn[], schedule: Schedule) => kept(columnsIn(schedule, columns));
 }

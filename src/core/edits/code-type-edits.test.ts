@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
-import type { CodeType } from '../schedule/schedule';
+import type { CodeType, UdfDefinition } from '../schedule/schedule';
 import {
   type CodeTypeEdit,
   changeCodeValue,
@@ -109,6 +109,24 @@ test.each(shared)('of shared code types, $says', ({ own = [], stored, on = 'Area
   const made = edit(types.find(({ name }) => name === on)!);
   const isIgnored = isNameOfOther(known, schedule, made);
   expect(isIgnored ? null : codeTypeTexts(sharedTypesAfter(known, schedule, types, made))).toEqual(becomes);
+});
+
+test('a shared type that was renamed elsewhere is not brought back by an old copy', () => {
+  const own = ['Area@global: A1', 'Crew@global: C1'].map(codeType);
+  const stored = [renameCodeType(own[0], 'Zone').now!, own[1]];
+  const after = sharedTypesAfter(stored, exampleProject({}, [], { codeTypes: own }), own, describe(own[1]));
+  expect(codeTypeTexts(after)).toEqual(['Crew@global: C1=mine', 'Zone@global: A1']);
+});
+
+test('formulas follow a code type, unless they mean a user field of its name', () => {
+  const formulaAfter = (...names: string[]) => {
+    const fields = names.map((name): UdfDefinition => ({ name, type: 'number' }));
+    const udfDefs: UdfDefinition[] = [{ name: 'Double', type: 'number', formula: '[lot] * 2' }, ...fields];
+    const schedule = exampleProject({ A: { codes: { Lot: '7' } } }, [], { udfDefs });
+    const types = collectActivityCodeTypes(schedule);
+    return withCodeTypeEdit(schedule, types, renameCodeType(types[0], 'Batch')).udfDefs![0].formula;
+  };
+  expect([formulaAfter(), formulaAfter('Lot')]).toEqual(['[Batch] * 2', '[lot] * 2']);
 });
 
 test('activities follow the type and the value that they have, and stay the same list otherwise', () => {

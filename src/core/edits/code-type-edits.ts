@@ -1,5 +1,7 @@
 import { textOf, withNameChanged, withText } from '../../basics/keyed-texts';
 import { withList } from '../../basics/unchanged';
+import { withNewNames } from '../schedule/field-names';
+import { withNewLabels } from '../schedule/formula-labels';
 import type { CodeType, CodeValue, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import {
@@ -23,7 +25,8 @@ export interface CodeTypeEdit {
 }
 
 export function renameCodeType(old: CodeType, name: string): CodeTypeEdit {
-  const now = { ...old, name, nameInFile: old.nameInFile ?? old.name };
+  const [renamed] = withNewNames([old], new Map([[old.name, name]]));
+  const now = { ...renamed, nameInFile: old.nameInFile ?? old.name };
   return { old, now, codes: (codes) => withNameChanged(codes, old.name, name) };
 }
 
@@ -77,12 +80,23 @@ export function withCodeTypeEdit(schedule: Schedule, types: readonly CodeType[],
         return changed === activity.codes ? activity : { ...activity, codes: changed };
       })
     : schedule;
-  return { ...coded, codeTypes: editedTypes(types, edit) };
+  const edited = { ...coded, codeTypes: editedTypes(types, edit) };
+  const names = newNames(edit);
+  const { udfDefs } = schedule;
+  // A user field of the same name is what formulas mean.
+  if (!udfDefs || names.size === 0 || udfDefs.some(({ name }) => names.has(name))) return edited;
+  return { ...edited, udfDefs: udfDefs.map((field) => withNewLabels(field, names)) };
 }
 
-export function editedTypes(types: readonly CodeType[], { old, now }: CodeTypeEdit): CodeType[] {
+export function editedTypes(types: readonly CodeType[], edit: CodeTypeEdit): CodeType[] {
+  const { old, now } = edit;
   if (!old) return now ? [...types, now] : [...types];
-  return types.flatMap((type) => (type === old ? (now ?? []) : type));
+  return withNewNames(types, newNames(edit)).flatMap((type, place) => (types[place] === old ? (now ?? []) : type));
+}
+
+/** The name that an edit gives to a type, by the former one. */
+function newNames({ old, now }: CodeTypeEdit): ReadonlyMap<string, string> {
+  return new Map(old && now && old.name !== now.name ? [[old.name, now.name]] : []);
 }
 
 /** Whether an edit would bring a type among the shared ones under the name of another one there. */
@@ -104,7 +118,8 @@ export function sharedTypesAfter(
 ): CodeType[] {
   const { old, now } = edit;
   const twin = storedTwin(stored, schedule, old);
-  const names = new Set(stored.map(({ name }) => name));
+  // What another project has renamed for all is still there.
+  const names = new Set(stored.flatMap(({ name, formerNames = [] }) => [name, ...formerNames]));
   const lacking = types.filter((type) => type !== old && !names.has(type.name));
   const edited = now && isShared(now) && !isTaken(stored, now, twin) ? [withOthersValues(now, old, twin)] : [];
   return mergeSharedCodeTypes(stored, twin ? [twin.name] : [], [...edited, ...lacking]);

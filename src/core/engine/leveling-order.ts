@@ -2,6 +2,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
 import { activityMember } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
+import { fieldToday } from '../schedule/field-names';
 import { holdsFigures, keptFigure } from '../schedule/field-values';
 import { type LevelingOptions, levelingPriorities } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
@@ -47,7 +48,8 @@ function compareValues(a: number | string, b: number | string): number {
   return typeof a === 'number' && typeof b === 'number' ? a - b : compareNatural(String(a), String(b));
 }
 
-function readerOf(field: string, schedule: Schedule): Reader {
+function readerOf(kept: string, schedule: Schedule): Reader {
+  const field = fieldToday(schedule, kept);
   if (field === 'project-priority') return projectPriority(schedule);
   if (field.startsWith('code:')) {
     const name = field.slice('code:'.length);

@@ -28,6 +28,8 @@ export type CellValue = string | number | boolean | null;
 export interface ColumnDef {
   /** What layouts, filters and global changes keep. */
   id: string;
+  /** Of a code type or user field that has had other names: the id of today, then those under which it may be kept. */
+  ids?: readonly string[];
   label: string;
   /** Stands behind the label at the head of the column: how its figures are read, where others of the kind are read otherwise. */
   reading?: string;
@@ -63,6 +65,11 @@ export interface ColumnDef {
   onDay?: (activity: Activity, day: Time, context: ColumnContext, typedOver?: CellValue) => Time;
   /** Why an activity takes no value here, as a sentence for the planner; null when that lies in the value. */
   refusal?: (activity: Activity, context: ColumnContext) => string | null;
+}
+
+/** Whether a column is meant by an id that is kept somewhere. */
+export function hasId({ id, ids = [id] }: ColumnDef, kept: string): boolean {
+  return ids.includes(kept);
 }
 
 /** What stands at the head of a column, in tables and in the files made of them. */

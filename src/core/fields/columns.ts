@@ -5,6 +5,7 @@ import { remembered, rememberedLast } from '../../basics/remembered';
 import { dayMs, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { hasInactive } from '../schedule/counted';
+import { formerIds } from '../schedule/field-names';
 import { figureText, holdsFigures, keptFigure } from '../schedule/field-values';
 import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
@@ -24,10 +25,24 @@ export function columnsFor(schedule: Schedule | null): readonly ColumnDef[] {
   return schedule ? columnsOf(schedule) : activityColumnCatalogue;
 }
 
-/** The columns of a schedule by their id. */
-export const columnsById = remembered(
-  (schedule: Schedule): ReadonlyMap<string, ColumnDef> => new Map(columnsFor(schedule).map((c) => [c.id, c])),
-);
+/**
+ * The columns of a schedule by their id. One that is asked for by the id of a former name goes by that, so that whoever keeps
+ * it, such as a layout, can be changed as it stands.
+ */
+export const columnsById = remembered((schedule: Schedule): ReadonlyMap<string, ColumnDef> => {
+  const columns = columnsFor(schedule);
+  const former = columns.flatMap((column) => (column.ids ?? []).map((id) => ({ ...column, id })));
+  return new Map([...former, ...columns].map((column) => [column.id, column]));
+});
+
+/** The columns to choose from where some are chosen: under the ids that these are kept by, so that none is there twice. */
+export function columnsBeside(columns: readonly ColumnDef[], chosen: readonly string[]): readonly ColumnDef[] {
+  if (columns.every(({ ids }) => !ids)) return columns;
+  return columns.flatMap((column) => {
+    const kept = column.ids?.filter((id) => chosen.includes(id)) ?? [];
+    return kept.length === 0 ? column : kept.map((id) => ({ ...column, id }));
+  });
+}
 
 const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const { activities, codeTypes = [], udfDefs = [] } = schedule;
@@ -36,9 +51,17 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const fields = allNames(userFieldsInUse(activities), udfDefs).map((name) =>
     fieldColumn(name, types.get(name) ?? 'text'),
   );
-  const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...codes, ...fields];
+  const former = formerIds(schedule);
+  const named = [...codes, ...fields].map((column) => {
+    const ids = former.get(column.id);
+    return ids ? { ...column, ids: [column.id, ...ids] } : column;
+  });
+  const stored = [...activityColumnCatalogue, ...(hasInactive(schedule) ? [activeColumn] : []), ...named];
   const computed = computedColumns(udfDefs, stored);
-  return stored.map((column) => computed.get(column.id) ?? column);
+  return stored.map((column) => {
+    const found = computed.get(column.id);
+    return found ? { ...found, ...(column.ids && { ids: column.ids }) } : column;
+  });
 });
 
 const activeColumn = choiceColumn(
@@ -157,17 +180,27 @@ function workedOut(evaluate: FormulaEvaluator): FormulaEvaluator {
   });
 }
 
+/** Finds the column that formulas mean by a label: of several the last, and any of today before one that was called so. */
+export function columnFinder(columns: readonly ColumnDef[]): (label: string) => ColumnDef | undefined {
+  const former = columns.flatMap((column) =>
+    (column.ids ?? []).map((id) => [id.slice(id.indexOf(':') + 1), column] as const),
+  );
+  const labels = columns.map((column) => [column.label, column] as const);
+  const byLabel = new Map([...former, ...labels].map(([label, column]) => [label.toLowerCase(), column]));
+  return (label) => byLabel.get(label.toLowerCase());
+}
+
 /**
- * Finds columns by label for formulas; of several with one label, the last. Durations are in days, whatever is shown, and
- * dates count as whole days, whatever their hour. Some columns may be found only once they are worked out.
+ * Finds fields for formulas by their label. Durations are in days, whatever is shown, and dates count as whole days, whatever
+ * their hour. Some columns may be found only once they are worked out.
  */
 export function fieldLookup(
   columns: readonly ColumnDef[],
   computed: ReadonlyMap<string, ColumnDef> = new Map(),
 ): FieldLookup {
-  const byLabel = new Map(columns.map((column) => [column.label.toLowerCase(), column]));
+  const columnOf = columnFinder(columns);
   return (label) => {
-    const column = byLabel.get(label.toLowerCase());
+    const column = columnOf(label);
     if (!column) return null;
     return (activity, context) => {
       const { type, get, inUnit } = computed.get(column.id) ?? column;

@@ -1,9 +1,10 @@
 import { messageOf } from '../../basics/errors';
 import { remembered } from '../../basics/remembered';
+import { fieldLabels } from '../schedule/formula-labels';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import type { ColumnDef } from './column';
-import { columnsFor, fieldLookup } from './columns';
-import { compileFormula, fieldLabels } from './formula';
+import { columnFinder, columnsFor, fieldLookup } from './columns';
+import { compileFormula } from './formula';
 
 /** The columns to write formulas with: all that hold figures or dates. Of several with one label, formulas mean the last. */
 export function formulaColumns(schedule: Schedule): readonly ColumnDef[] {
@@ -26,12 +27,14 @@ export function formulaFault({ name, formula = '' }: UdfDefinition, schedule: Sc
 }
 
 /** The labels, in small letters, of all columns that a formula needs, also through the formulas of others. */
-function fieldsBehind(formula: string, { udfDefs = [] }: Schedule): ReadonlySet<string> {
+function fieldsBehind(formula: string, schedule: Schedule): ReadonlySet<string> {
+  const { udfDefs = [] } = schedule;
+  const columnOf = columnFinder(columnsFor(schedule));
   const formulas = new Map(udfDefs.map((field) => [field.name.toLowerCase(), field.formula ?? '']));
   const labels = new Set<string>();
   const add = (text: string) => {
     for (const label of fieldLabels(text)) {
-      const needed = label.toLowerCase();
+      const needed = (columnOf(label)?.label ?? label).toLowerCase();
       if (labels.has(needed)) continue;
       labels.add(needed);
       add(formulas.get(needed) ?? '');

@@ -33,18 +33,6 @@ export function compileFormula(formula: string, lookup: FieldLookup): FormulaEva
   };
 }
 
-const fieldForm = /\[([^\]]*)\]/g;
-
-/** The labels of the fields that a formula names, as they are typed. */
-export function fieldLabels(formula: string): string[] {
-  return Array.from(formula.matchAll(fieldForm), ([, label]) => label.trim());
-}
-
-/** A formula whose fields have other labels now. */
-export function withFieldLabels(formula: string, labelNow: (label: string) => string): string {
-  return formula.replace(fieldForm, (_, label: string) => `[${labelNow(label.trim())}]`);
-}
-
 const printedSigns: ReadonlyMap<string, string> = new Map([
   ['−', '-'],
   ['×', '*'],

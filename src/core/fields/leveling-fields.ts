@@ -1,4 +1,5 @@
 import { remembered } from '../../basics/remembered';
+import { fieldToday } from '../schedule/field-names';
 import { type LevelingPriority, levelingPriorityFields } from '../schedule/options';
 import type { Schedule } from '../schedule/schedule';
 import { columnsFor } from './columns';
@@ -16,7 +17,7 @@ export const levelingFields = remembered((schedule: Schedule): readonly (readonl
 
 /** The priorities with one more, on the first field that none of them has. */
 export function withAnotherPriority(schedule: Schedule, priorities: readonly LevelingPriority[]): LevelingPriority[] {
-  const taken = new Set(priorities.map(({ field }) => field));
+  const taken = new Set(priorities.map(({ field }) => fieldToday(schedule, field)));
   const [field] = levelingFields(schedule).find(([field]) => !taken.has(field)) ?? ['activity-id'];
   return [...priorities, { field }];
 }

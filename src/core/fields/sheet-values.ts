@@ -12,6 +12,7 @@ import {
   cellText,
   columnHead,
   exactValue,
+  hasId,
   typedFigure,
 } from './column';
 import { displaySettings } from './display';
@@ -73,7 +74,8 @@ export function isTitleOfP6({ label, ownTitle }: ColumnDef, title = ''): boolean
 
 /** The title under which a column is found again: its own, unless another one has the same label. */
 export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
-  return columnByTitle(column.label, columns) === column ? columnHead(column) : column.id;
+  const found = columnByTitle(column.label, columns);
+  return found && hasId(column, found.id) ? columnHead(column) : (column.ids?.[0] ?? column.id);
 }
 
 /** Whether a cell only repeats what the activity holds, be it as an export writes it or as the text shown. */

@@ -1,4 +1,4 @@
-import { type ColumnDef, columnHead } from '../fields/column';
+import { type ColumnDef, columnHead, hasId } from '../fields/column';
 import type { SortKey } from './activity-order';
 import { type LayoutColumn, narrowestColumn } from './layout';
 
@@ -9,11 +9,18 @@ export interface ShownColumn extends ColumnDef {
   ownWidth: number | undefined;
 }
 
-/** The columns of a layout that a project has, with the layout's titles and the widths that they usually have. */
+/**
+ * The columns of a layout that a project has, with the layout's titles and the widths that they usually have. A layout may
+ * know one by several names, of which other projects need the others: it is shown once, by its name of today if it can.
+ */
 export function shownColumns(columns: readonly LayoutColumn[], known: ReadonlyMap<string, ColumnDef>): ShownColumn[] {
+  const shown = new Set(columns.map(({ id }) => id));
   return columns.flatMap(({ id, width, title }) => {
     const column = known.get(id);
     if (!column) return [];
+    const idToday = column.ids?.[0] ?? id;
+    if (id !== idToday && shown.has(idToday)) return [];
+    shown.add(idToday);
     const figures = column.type === 'percent' && ({ align: 'right' } as const);
     return {
       ...figures,
@@ -29,14 +36,15 @@ export function totalWidth(columns: readonly { width: number }[]): number {
 }
 
 /** The sort by one column alone, the other way round when it was the first key already. */
-export function sortedBy([first]: readonly SortKey[], field: string): SortKey[] {
-  return [{ field, desc: first?.field === field && !first.desc }];
+export function sortedBy([first]: readonly SortKey[], column: ColumnDef): SortKey[] {
+  return [{ field: column.id, desc: first !== undefined && hasId(column, first.field) && !first.desc }];
 }
 
 /** The sort with a column as a further key; one that is a key already is turned round in its place. */
-export function alsoSortedBy(sort: readonly SortKey[], field: string): SortKey[] {
-  if (!sort.some((key) => key.field === field)) return [...sort, { field, desc: false }];
-  return sort.map((key) => (key.field === field ? { field, desc: !key.desc } : key));
+export function alsoSortedBy(sort: readonly SortKey[], column: ColumnDef): SortKey[] {
+  const isOwn = ({ field }: SortKey) => hasId(column, field);
+  if (!sort.some(isOwn)) return [...sort, { field: column.id, desc: false }];
+  return sort.map((key) => (isOwn(key) ? { ...key, desc: !key.desc } : key));
 }
 
 /** The columns with one of them moved to stand before another, or last. */

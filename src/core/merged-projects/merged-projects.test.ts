@@ -273,11 +273,11 @@ test('a code that is renamed for all projects is renamed where it was, and still
   const trade = b.codeTypes![1].values;
   expect(split(edited).map(({ codeTypes }) => codeTypes)).toEqual([
     [
-      { name: 'Place', nameInFile: 'Zone', values: valuesOf('A') },
-      { name: 'Craft', nameInFile: 'Trade A', values: trade },
+      { name: 'Place', formerNames: ['Zone'], nameInFile: 'Zone', values: valuesOf('A') },
+      { name: 'Craft', formerNames: ['Trade A'], nameInFile: 'Trade A', values: trade },
     ],
     [
-      { name: 'Place', nameInFile: 'Area', values: valuesOf('B') },
+      { name: 'Place', formerNames: ['Zone'], nameInFile: 'Area', values: valuesOf('B') },
       { name: 'Trade B', values: trade },
     ],
   ]);

@@ -65,7 +65,8 @@ export interface Identified {
 }
 
 /** A record of a list that goes by name. */
-export type NamedRecord = string | { name: string; nameInFile?: string; values?: CodeType['values'] };
+export type NamedRecord =
+  string | (Pick<CodeType, 'name' | 'formerNames' | 'nameInFile'> & Partial<Pick<CodeType, 'values'>>);
 
 export function nameOf(record: NamedRecord): string {
   return typeof record === 'string' ? record : record.name;
@@ -80,10 +81,17 @@ export function combineByName(lists: readonly (readonly NamedRecord[])[]): Named
   return [...combined.values()];
 }
 
-/** A record with the values that only its namesake has; only code types have values. */
+/** A record with the former names and the values that only its namesake has; only code types have values. */
 function united(record: NamedRecord, namesake: NamedRecord): NamedRecord {
-  if (typeof record === 'string' || typeof namesake === 'string' || !record.values) return record;
-  const known = new Set(record.values.map(({ value }) => value));
-  const missing = (namesake.values ?? []).filter(({ value }) => !known.has(value));
-  return missing.length === 0 ? record : { ...record, values: [...record.values, ...missing] };
+  if (typeof record === 'string' || typeof namesake === 'string') return record;
+  const { formerNames = [], values = [] } = record;
+  const known = new Set(values.map(({ value }) => value));
+  const names = (namesake.formerNames ?? []).filter((name) => !formerNames.includes(name));
+  const missing = (record.values && namesake.values?.filter(({ value }) => !known.has(value))) ?? [];
+  if (names.length === 0 && missing.length === 0) return record;
+  return {
+    ...record,
+    ...(names.length > 0 && { formerNames: [...formerNames, ...names] }),
+    ...(missing.length > 0 && { values: [...values, ...missing] }),
+  };
 }

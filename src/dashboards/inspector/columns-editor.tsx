@@ -5,6 +5,7 @@ import {
   offeredTableColumns,
   shownTableColumns,
   tableColumnLabel,
+  tableColumnToday,
 } from '../../core/reports/widgets/tables/activity-table';
 import { type Choice, FieldGroup, Select } from '../../ui/controls/choices';
 import { Captioned } from '../../ui/controls/fields';
@@ -18,7 +19,9 @@ import type { WidgetTabProps } from './tab-props';
 export function TableColumnsEditor({ widget, schedule, onChange }: WidgetTabProps) {
   const { sort } = widget;
   const columns = shownTableColumns(widget.columns);
-  const offered = offeredTableColumns(dimensionOptions(schedule)).filter(([id]) => !columns.includes(id));
+  const shown = new Set(columns.map((id) => tableColumnToday(schedule, id)));
+  const offered = offeredTableColumns(dimensionOptions(schedule)).filter(([id]) => !shown.has(id));
+  const labelOf = (id: string) => tableColumnLabel(schedule, id);
   // The table stays sorted by a column that was removed.
   const sortable = new Set(sort ? [...columns, sort.by] : columns);
   const move = (place: number, steps: number) => () => onChange({ columns: movedBy(columns, place, steps) });
@@ -28,7 +31,7 @@ export function TableColumnsEditor({ widget, schedule, onChange }: WidgetTabProp
       <ol className="column-list" data-rows>
         {columns.map((id, place) => (
           <li key={id}>
-            <span>{tableColumnLabel(id)}</span>
+            <span>{labelOf(id)}</span>
             <IconButton icon={ArrowUp} title="Move left" onClick={place > 0 ? move(place, -1) : undefined} />
             <IconButton
               icon={ArrowDown}
@@ -48,7 +51,7 @@ export function TableColumnsEditor({ widget, schedule, onChange }: WidgetTabProp
           <Select
             label="Default sort"
             value={sort?.by ?? ''}
-            options={[['', 'Schedule order'], ...[...sortable].map((id): Choice<string> => [id, tableColumnLabel(id)])]}
+            options={[['', 'Schedule order'], ...[...sortable].map((id): Choice<string> => [id, labelOf(id)])]}
             onChange={(by) => onChange({ sort: by === '' ? undefined : { by, desc: sort?.desc ?? false } })}
           />
           <Select

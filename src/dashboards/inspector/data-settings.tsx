@@ -4,6 +4,7 @@ import { type DimensionOption, dimensionOptions } from '../../core/reports/progr
 import { changeOfKind, changeOfMetric, widgetKinds } from '../../core/reports/widget-kinds';
 import { usualQuantityKey } from '../../core/reports/widgets/charts/quantity-curve';
 import type { CompleteSettings } from '../../core/reports/widgets/complete-settings';
+import { fieldToday } from '../../core/schedule/field-names';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Captioned, Field, NumberInput, SettledInput, TextInput } from '../../ui/controls/fields';
@@ -205,7 +206,7 @@ export function Dimension({ label, settings, schedule, onChange }: SettingProps)
   return (
     <Field label={label}>
       <Select
-        value={settings.dimension}
+        value={fieldToday(schedule, settings.dimension)}
         options={dimensionChoices(dimensionOptions(schedule))}
         // The weights were typed for the groups of the other one.
         onChange={(dimension) => onChange({ dimension, weightage: undefined })}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { dimensionOptions, offeredValues } from '../../core/reports/progress/dimensions';
 import { chosenValues, slicesText, toggleSliceValue } from '../../core/reports/progress/slices';
 import type { Slice } from '../../core/reports/widget';
+import { fieldToday } from '../../core/schedule/field-names';
 import { classNames } from '../../ui/class-names';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
@@ -15,9 +16,11 @@ export function FilterTab({ widget, schedule, onChange }: WidgetTabProps) {
   const { where = [], ignoreSlicers } = widget;
   const [dimension, setDimension] = useState(where[0]?.dimension ?? 'wbs1');
   const labels = new Map(dimensionOptions(schedule).map(({ value, label }) => [value, label]));
-  const labelOf = (id: string) => labels.get(id) ?? id;
+  const labelOf = (id: string) => labels.get(fieldToday(schedule, id)) ?? id;
   const filtered = new Set(where.map((slice) => slice.dimension));
-  const dimensions = [...new Set([...labels.keys(), ...filtered])].map(
+  const kept = new Map([...filtered].map((id) => [fieldToday(schedule, id), id]));
+  const offered = [...labels.keys()].map((id) => kept.get(id) ?? id);
+  const dimensions = [...new Set([...offered, ...filtered])].map(
     (id): Choice<string> => [id, filtered.has(id) ? `${labelOf(id)} •` : labelOf(id)],
   );
   const chosen = chosenValues(where, dimension);

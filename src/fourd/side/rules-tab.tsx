@@ -6,7 +6,9 @@ import { findLinkRules, runLinkRules } from '../../commands/element-links/run-ru
 import { isLossConfirmed } from '../../commands/questions';
 import { activityFieldOptions, type FieldOption } from '../../core/model/linking/link-rules';
 import type { LinkRule, RuleSuggestion } from '../../core/model/records';
+import { fieldToday } from '../../core/schedule/field-names';
 import { byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { EmptyList } from '../../ui/controls/empty-list';
@@ -79,7 +81,7 @@ export function RulesTab() {
           </Button>
         </div>
       </Section>
-      <SavedRules fields={fields} />
+      <SavedRules fields={fields} schedule={schedule} />
     </>
   );
 }
@@ -139,11 +141,10 @@ function AutoDetect({ fields, edited, onUse }: AutoDetectProps) {
   );
 }
 
-function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
+function SavedRules({ fields, schedule }: { fields: readonly FieldOption[]; schedule: Schedule | null }) {
   const rules = projectStore.useValue((state) => state.rules);
   const profiles = projectStore.useValue((state) => state.profiles);
   const linkCount = projectStore.useValue((state) => state.links.length);
-  const hasSchedule = projectStore.useValue((state) => state.schedule !== null);
   const { setRules, setLinks, setStatus } = projectStore.getState();
   const clearLinks = async () => {
     if (!(await isLossConfirmed(`Clear ${counted(linkCount, 'link')} to the model? This cannot be undone.`))) return;
@@ -166,7 +167,7 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
                 <code>
                   <PropertyName name={rule.elementProperty} />
                 </code>{' '}
-                {rule.match} <code>{labelOf(rule.activityField, fields)}</code> →{' '}
+                {rule.match} <code>{labelOf(fieldToday(schedule, rule.activityField), fields)}</code> →{' '}
                 {byId(profiles).get(rule.profileId)?.name ?? rule.profileId}
               </div>
               <RemovalButton isLink title="remove" onRemove={() => remove(rule)} />
@@ -175,7 +176,7 @@ function SavedRules({ fields }: { fields: readonly FieldOption[] }) {
         </Entries>
       )}
       <div className="side-buttons">
-        <Button isMain disabled={rules.length === 0 || !hasSchedule} onClick={() => runLinkRules(rules)}>
+        <Button isMain disabled={rules.length === 0 || !schedule} onClick={() => runLinkRules(rules)}>
           Run all rules
         </Button>
         <Button disabled={linkCount === 0} onClick={clearLinks}>

@@ -14,8 +14,10 @@ import {
   exampleProject,
   exampleResource,
 } from '../../core/schedule/example-project.fixture';
+import { userFieldsInUse } from '../../core/schedule/names-in-use';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import { applyEditedFields, editedFieldsOf } from '../../core/tasks/project/custom-fields';
 import { exampleTables } from '../xer/example-file.fixture';
 import { readXerSchedule } from '../xer/read-schedule';
 import { buildXerTables } from '../xer/write-schedule';
@@ -461,6 +463,18 @@ describe('an update from the file of the next month, in which all records have o
     const expected = written(edited(next, edit));
     expect(expected).not.toEqual(written(next));
     expect(written(withCarriedOver(edited(open, edit), next))).toEqual(expected);
+  });
+
+  test('gives a renamed user field what P6 says of it by its old name', () => {
+    const fields = editedFieldsOf(open);
+    const renamed = fields.map((one) =>
+      one.now.name === 'Order' ? { ...one, now: { ...one.now, name: 'Lot' } } : one,
+    );
+    const newer = edited(next, (s) => Object.assign(s.activities[0].userFields!, { Order: '78' }));
+    const { activities, udfDefs } = withCarriedOver(applyEditedFields(open, fields, renamed), newer);
+    expect(activities[0].userFields).toMatchObject({ Lot: '78' });
+    expect(udfDefs).toContainEqual({ name: 'Lot', formerNames: ['Order'], type: expect.any(String) });
+    expect(userFieldsInUse(activities)).not.toContain('Order');
   });
 
   test('leaves what work has cost, also where its progress is measured otherwise here', () => {

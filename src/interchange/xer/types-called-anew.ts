@@ -2,9 +2,9 @@ import { distinctNames } from '../../basics/distinct-names';
 import { withNamesChanged } from '../../basics/keyed-texts';
 import { withSettings } from '../../basics/unchanged';
 import { mapActivities } from '../../core/edits/change-activities';
-import { withFieldLabels } from '../../core/fields/formula';
+import { withNewLabels } from '../../core/schedule/formula-labels';
 import type { LevelingOptions } from '../../core/schedule/options';
-import type { CodeType, Schedule, UdfDefinition } from '../../core/schedule/schedule';
+import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { activityCodeTables } from './codes';
 import { typeNames, unusedFullNames } from './type-names';
 
@@ -37,8 +37,10 @@ export function withTypesCalledAnew(schedule: Schedule, once: ReadonlyMap<string
 
   const all = new Map([...inFile, ...free]);
   const called = new Map([...all].filter(([name, nameNow]) => name !== nameNow));
-  const labelNow = (label: string) => called.get(label) ?? label;
-  const fieldNow = (field: string) => (field.startsWith('code:') ? `code:${labelNow(field.slice(5))}` : field);
+  const fieldNow = (field: string) => {
+    const name = field.startsWith('code:') && called.get(field.slice(5));
+    return name ? `code:${name}` : field;
+  };
   return withSettings(
     mapActivities(schedule, (activity) => {
       const codes = withNamesChanged(activity.codes, called);
@@ -47,25 +49,18 @@ export function withTypesCalledAnew(schedule: Schedule, once: ReadonlyMap<string
     {
       codeTypes: schedule.codeTypes && types,
       levelingOptions: levelingOptions && withFieldsCalled(levelingOptions, fieldNow),
-      udfDefs: udfDefs?.map((field) => withLabelsCalled(field, labelNow)),
+      udfDefs: udfDefs?.map((field) => withNewLabels(field, called)),
     },
   );
 }
 
-type Rename = (name: string) => string;
-
-function withFieldsCalled(options: Partial<LevelingOptions>, fieldNow: Rename): Partial<LevelingOptions> {
+function withFieldsCalled(
+  options: Partial<LevelingOptions>,
+  fieldNow: (field: string) => string,
+): Partial<LevelingOptions> {
   const { priority, priorities } = options;
   return withSettings(options, {
     priority: priority && fieldNow(priority),
     priorities: priorities?.map((one) => ({ ...one, field: fieldNow(one.field) })),
-  });
-}
-
-function withLabelsCalled(definition: UdfDefinition, labelNow: Rename): UdfDefinition {
-  const { formula, indicatorRule } = definition;
-  return withSettings(definition, {
-    formula: formula && withFieldLabels(formula, labelNow),
-    indicatorRule: indicatorRule && { ...indicatorRule, field: labelNow(indicatorRule.field) },
   });
 }

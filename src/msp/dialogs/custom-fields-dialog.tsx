@@ -7,12 +7,12 @@ import {
   customFieldTypeNames,
   type EditedField,
   editedFieldsOf,
+  fieldsInForm,
   newEditedField,
 } from '../../core/tasks/project/custom-fields';
 import { udfColumn } from '../../core/tasks/sheet/columns';
-import { withFieldsRenamed } from '../../core/tasks/sheet/own-filters';
 import { FormulaInput } from '../../panes/formula-input';
-import { closeMspDialog, mspUiStore } from '../../state/msp-ui-store';
+import { closeMspDialog } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { AddButton } from '../../ui/controls/add-button';
 import { labelChoices } from '../../ui/controls/choice-lists';
@@ -22,7 +22,7 @@ import { TextInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { keepingFocus } from '../../ui/focus';
-import { showCustomField } from '../sheet/column-commands';
+import { showColumn } from '../sheet/column-commands';
 import { taskCursor } from '../sheet/task-cursor';
 import './custom-fields.css';
 import { FormRow } from './form-row';
@@ -49,7 +49,6 @@ export function CustomFieldsDialog() {
   const save = () => {
     if (!commitSchedule((schedule) => applyEditedFields(schedule, opened, fields), 'Custom Fields')) return;
     showNewNames(opened, fields);
-    mspUiStore.setState(({ customFilters }) => ({ customFilters: withFieldsRenamed(customFilters, newKeys(fields)) }));
     closeMspDialog();
   };
   return (
@@ -74,7 +73,7 @@ export function CustomFieldsDialog() {
         <FieldEditor
           key={current.id}
           field={current.now}
-          schedule={{ ...project, udfDefs: fields.map(({ now }) => now) }}
+          schedule={{ ...project, udfDefs: fieldsInForm(fields) }}
           onChange={(edit) => change(current.id, edit)}
           onDelete={() => keepingFocus(() => remove(current.id))}
         />
@@ -92,15 +91,10 @@ function showNewNames(opened: readonly EditedField[], fields: readonly EditedFie
   for (const { was, now } of fields) {
     const name = now.name.trim();
     if (known.has(name)) continue;
-    showCustomField(name, was?.name);
-    if (!was) taskCursor.moveToColumn(udfColumn(name).key);
+    const { key } = udfColumn(name);
+    showColumn(key);
+    if (!was) taskCursor.moveToColumn(key);
   }
-}
-
-/** The keys of the columns of renamed fields by their former ones. */
-function newKeys(fields: readonly EditedField[]): ReadonlyMap<string, string> {
-  const renamed = fields.filter(({ was, now }) => was && was.name !== now.name.trim());
-  return new Map(renamed.map(({ was, now }) => [udfColumn(was!.name).key, udfColumn(now.name.trim()).key]));
 }
 
 const columns: GridColumn<EditedField>[] = [

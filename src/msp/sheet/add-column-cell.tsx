@@ -72,7 +72,7 @@ function ColumnList({ backToSheet }: { backToSheet: () => void }) {
 type ListedColumn = Pick<MspColumn, 'key' | 'label'>;
 
 function missingColumns(): ListedColumn[] {
-  const shown = new Set(sheetColumns().map(({ key }) => key));
+  const shown = new Set(sheetColumns().map(({ key, udf }) => (udf === undefined ? key : udfColumn(udf).key)));
   const { schedule } = projectStore.getState();
   const custom = (schedule ? allUserFields(schedule) : []).map(({ name }) => ({
     key: udfColumn(name).key,

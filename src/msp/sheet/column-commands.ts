@@ -1,9 +1,10 @@
 import { BetweenVerticalStart, Columns3, EyeOff } from 'lucide-react';
 import { type Command, hasProject } from '../../commands/command';
-import { udfColumn } from '../../core/tasks/sheet/columns';
+import { fieldToday } from '../../core/schedule/field-names';
 import { mspTables } from '../../core/tasks/sheet/tables';
 import { type MspUiState, mspUiStore } from '../../state/msp-ui-store';
 import { showsSheet } from '../../state/msp-views';
+import { projectStore } from '../../state/project-store';
 import { keepingFocus } from '../../ui/focus';
 import { sheetStore } from './sheet-store';
 
@@ -43,31 +44,14 @@ export const showAllColumns: Command = {
   run: () => changeColumns(({ extra }) => ({ hidden: [], extra })),
 };
 
-/** Shows a column; one that the table does not have itself stands after the others. */
+/** Shows a column, unless it is there under a former name; one that the table does not have itself stands after the others. */
 export function showColumn(key: string): void {
   const { table } = mspUiStore.getState();
   const isOwn = mspTables.some(({ id, cols }) => id === table && cols.includes(key));
   changeColumns(({ hidden, extra }) => ({
     hidden: without(hidden, key),
-    extra: isOwn || extra.includes(key) ? extra : [...extra, key],
+    extra: isOwn || without(extra, key).length < extra.length ? extra : [...extra, key],
   }));
-}
-
-/**
- * Shows a custom field in the current table, and wherever its former name was shown, which an undo may bring back: that
- * column stays beside it, unseen while no field has the name.
- */
-export function showCustomField(name: string, formerName: string | undefined): void {
-  const { key } = udfColumn(name);
-  const former = formerName === undefined ? undefined : udfColumn(formerName).key;
-  mspUiStore.setState(({ extraCols }) => {
-    const tables = Object.entries(extraCols).map(([table, keys]) => [
-      table,
-      keys.includes(key) ? keys : keys.flatMap((one) => (one === former ? [one, key] : one)),
-    ]);
-    return { extraCols: Object.fromEntries(tables) };
-  });
-  showColumn(key);
 }
 
 /** What differs from the columns that the table has by itself, by their keys. */
@@ -91,6 +75,8 @@ function changeColumns(change: (columns: ChangedColumns) => ChangedColumns): voi
   });
 }
 
+/** The keys without one column, under whatever names it is among them. */
 function without(keys: string[], gone: string): string[] {
-  return keys.filter((key) => key !== gone);
+  const { schedule } = projectStore.getState();
+  return keys.filter((key) => fieldToday(schedule, key) !== fieldToday(schedule, gone));
 }

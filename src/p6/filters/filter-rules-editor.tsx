@@ -37,7 +37,7 @@ export function FilterRulesEditor({
   empty = noneYet('rules', 'Press Add for the first one.'),
   height,
 }: FilterRulesEditorProps) {
-  const catalogue = useColumns();
+  const catalogue = useColumns(rules.map(({ field }) => field));
   // Rules that are written without a project may count from the data date of any.
   const dataDate = projectStore.useValue(({ schedule }) => (schedule ? schedule.dataDate : 0));
   const columnOf = (field: string) => catalogue.find(({ id }) => id === field);

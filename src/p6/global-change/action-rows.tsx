@@ -23,7 +23,7 @@ interface ActionRowsProps {
 
 /** A list of changes, each to one column, with the button that adds another. */
 export function ActionRows({ title, actions, onChange, empty }: ActionRowsProps) {
-  const catalogue = useColumns();
+  const catalogue = useColumns(actions.map(({ field }) => field));
   const columnOf = (id: string) => catalogue.find((column) => column.id === id);
   const { field, text } = fieldColumns<GlobalChangeAction>((_, fields, place) =>
     onChange(changedAt(actions, place, fields)),

@@ -38,7 +38,7 @@ const levelField = fieldsNamedBy<string>();
 
 /** What the bands are made by, level under level. */
 export function GroupLevels({ grouping, depthOfWbs, onChange }: SectionProps) {
-  const catalogue = useColumns();
+  const catalogue = useColumns(levelRows(grouping));
   const { indent, wbsToLevel } = grouping.groupOptions;
   const depths = Array.from({ length: depthOfWbs + 1 }, (_, n): Choice<number> => [n, n === 0 ? 'All' : `${n}`]);
   const columns = [
@@ -83,7 +83,7 @@ const styleField = fieldsNamedBy<BandLevel>();
 
 /** The type and the colours of the bands at each depth. */
 export function BandStyles({ grouping, depthOfWbs, onChange }: SectionProps) {
-  const levels = bandLevels(grouping, depthOfWbs, useColumns());
+  const levels = bandLevels(grouping, depthOfWbs, useColumns(levelRows(grouping)));
   const setStyles = (bandStyles: GroupOptions['bandStyles']) => onChange(withOptions(grouping, { bandStyles }));
   const restyle = (depth: number, change: Partial<BandStyle>) =>
     setStyles(restyled(grouping.groupOptions.bandStyles, levels.length, depth, change));

@@ -2,23 +2,23 @@ import { ChevronDown, ChevronLeft, ChevronRight, ChevronUp } from 'lucide-react'
 import { useState } from 'react';
 import { movedBy } from '../../basics/lists';
 import type { ColumnDef } from '../../core/fields/column';
-import { columnsFor } from '../../core/fields/columns';
 import { availableColumns, chosenColumns } from '../../core/layouts/column-choice';
 import type { P6Layout } from '../../core/layouts/layout';
 import { classicLayout } from '../../core/layouts/standard-layouts';
+import { useColumns } from '../../panes/column-select';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { ApplyAnswers, SideButton, SideGap } from '../../panes/dialog/side-buttons';
 import { p6LayoutStore } from '../../state/p6-layout-store';
-import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ListBox, type ListEntry } from '../../ui/controls/list-box';
 import { SearchInput } from '../../ui/controls/search-input';
 
 /** Chooses the columns of the activity table and their order. */
 export function ColumnsDialog() {
-  const catalogue = projectStore.useValue(({ schedule }) => columnsFor(schedule));
+  const [opened] = useState(() => columnIds(p6LayoutStore.getState().layout));
+  const [chosen, setChosen] = useState(opened);
+  const catalogue = useColumns(opened);
   const labels = new Map(catalogue.map(({ id, label }) => [id, label]));
-  const [chosen, setChosen] = useState(() => columnIds(p6LayoutStore.getState().layout));
   const [offered, setOffered] = useState<string | null>(null);
   const [marked, setMarked] = useState<string | null>(null);
   const place = marked === null ? -1 : chosen.indexOf(marked);

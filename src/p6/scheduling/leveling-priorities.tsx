@@ -1,6 +1,7 @@
 import { ArrowUp } from 'lucide-react';
 import { changedAt, movedBy } from '../../basics/lists';
 import { levelingFields, withAnotherPriority } from '../../core/fields/leveling-fields';
+import { fieldToday } from '../../core/schedule/field-names';
 import { type LevelingOptions, type LevelingPriority, levelingPriorities } from '../../core/schedule/options';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fieldColumns } from '../../panes/field-columns';
@@ -45,7 +46,7 @@ export function LevelingPriorities({ schedule, options, onChange }: LevelingPrio
       <Grid
         label="Leveling priorities"
         columns={columns}
-        rows={priorities}
+        rows={priorities.map((one) => ({ ...one, field: fieldToday(schedule, one.field) }))}
         onRemove={priorities.length > 1 ? (_, place) => onChange(priorities.toSpliced(place, 1)) : undefined}
       />
       <AddButton label="Add" onClick={() => onChange(withAnotherPriority(schedule, priorities))} />

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, memo, type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '../../basics/numbers';
+import { hasId } from '../../core/fields/column';
 import type { SortKey } from '../../core/layouts/activity-order';
 import {
   alsoSortedBy,
@@ -71,7 +72,7 @@ export const TableHead = memo(function TableHead({ columns }: { columns: readonl
           style={{ width: column.width }}
           title={`${column.label}\n${hint}`}
           role="columnheader"
-          aria-sort={sort[0]?.field !== column.id ? undefined : sort[0].desc ? 'descending' : 'ascending'}
+          aria-sort={!sort[0] || !hasId(column, sort[0].field) ? undefined : sort[0].desc ? 'descending' : 'ascending'}
           tabIndex={place === 0 ? 0 : -1}
           onClick={({ shiftKey }) => sortBy(column, shiftKey)}
           onKeyDown={(event) => onHeaderKey(event, column)}
@@ -82,7 +83,7 @@ export const TableHead = memo(function TableHead({ columns }: { columns: readonl
           }}
         >
           <Title text={column.title} width={column.width} />
-          <SortMark sort={sort} field={column.id} />
+          <SortMark sort={sort} column={column} />
           <span
             className="p6t-grip"
             aria-hidden
@@ -112,8 +113,8 @@ function Title({ text, width }: { text: string; width: number }) {
   );
 }
 
-function SortMark({ sort, field }: { sort: readonly SortKey[]; field: string }) {
-  const level = sort.findIndex((key) => key.field === field);
+function SortMark({ sort, column }: { sort: readonly SortKey[]; column: ShownColumn }) {
+  const level = sort.findIndex(({ field }) => hasId(column, field));
   if (level < 0) return null;
   return (
     <span className="p6t-sort">
@@ -123,9 +124,9 @@ function SortMark({ sort, field }: { sort: readonly SortKey[]; field: string }) 
   );
 }
 
-function sortBy({ id }: ShownColumn, isFurtherKey: boolean): void {
+function sortBy(column: ShownColumn, isFurtherKey: boolean): void {
   const { layout, set } = p6LayoutStore.getState();
-  set({ sort: (isFurtherKey ? alsoSortedBy : sortedBy)(layout.sort, id) });
+  set({ sort: (isFurtherKey ? alsoSortedBy : sortedBy)(layout.sort, column) });
 }
 
 function onHeaderKey(event: KeyboardEvent<HTMLElement>, column: ShownColumn): void {

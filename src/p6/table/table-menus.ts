@@ -20,6 +20,7 @@ import { linkSelected, unlinkSelected } from '../../commands/activities/relation
 import { hasSelection, selectAllVisible } from '../../commands/activities/selection';
 import type { Command } from '../../commands/command';
 import { schedule } from '../../commands/run-schedule';
+import { hasId } from '../../core/fields/column';
 import type { P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, withColumnTitle } from '../../core/layouts/layout-columns';
 import { relationshipTypes } from '../../core/schedule/activity';
@@ -107,13 +108,17 @@ export function showHeaderMenu(at: Point, column: ShownColumn): void {
     changing('Sort Ascending', ArrowUpNarrowWide, () => ({ sort: [{ field: id, desc: false }] })),
     changing('Sort Descending', ArrowDownWideNarrow, () => ({ sort: [{ field: id, desc: true }] })),
     // For the WBS column, that is the next entry.
-    ...(id === 'wbs' ? [] : [grouping(`Group by ${label}`, id)]),
+    ...(id === 'wbs'
+      ? []
+      : [{ ...grouping(`Group by ${label}`, id), checked: () => hasId(column, currentLayout().groupBy) }]),
     grouping('Group by WBS', 'wbs'),
     flipWbsPaths,
     grouping('No Grouping', 'none'),
     'sep',
     {
-      ...changing(`Hide ${label}`, EyeOff, ({ columns }) => ({ columns: columns.filter((one) => one.id !== id) })),
+      ...changing(`Hide ${label}`, EyeOff, ({ columns }) => ({
+        columns: columns.filter((one) => !hasId(column, one.id)),
+      })),
       enabled: () => visibleColumns().length > 1,
     },
     renaming(column),

@@ -4,6 +4,7 @@ import { remembered } from '../../../basics/remembered';
 import { eachInSteps, resultOf, type Steps, stages } from '../../../basics/steps';
 import { compareText } from '../../../basics/texts';
 import { type Activity, isSummaryLike } from '../../schedule/activity';
+import { fieldToday } from '../../schedule/field-names';
 import { byId } from '../../schedule/lookups';
 import { codeTypesInUse, userFieldsInUse } from '../../schedule/names-in-use';
 import type { Schedule } from '../../schedule/schedule';
@@ -96,10 +97,11 @@ const fieldOptionsOf = remembered((activities: readonly Activity[]): FieldOption
   ...userFieldsInUse(activities).map((name) => ({ value: `user:${name}`, label: `User Field: ${name}` })),
 ]);
 
-function fieldReader(field: string, { wbs }: Schedule): (activity: Activity) => string | null {
+function fieldReader(kept: string, schedule: Schedule): (activity: Activity) => string | null {
+  const field = fieldToday(schedule, kept);
   const name = field.slice(field.indexOf(':') + 1);
   if (field === 'code' || field === 'name') return (activity) => activity[field];
-  if (field === 'wbs') return ({ wbsId }) => byId(wbs).get(wbsId ?? '')?.code ?? null;
+  if (field === 'wbs') return ({ wbsId }) => byId(schedule.wbs).get(wbsId ?? '')?.code ?? null;
   if (field.startsWith('code:')) return ({ codes }) => textOf(codes, name);
   if (field.startsWith('user:')) return ({ userFields }) => textOf(userFields, name);
   return () => null;

@@ -1,6 +1,7 @@
 import { textOf } from '../../../basics/keyed-texts';
 import { remembered } from '../../../basics/remembered';
 import type { Activity } from '../../schedule/activity';
+import { fieldToday } from '../../schedule/field-names';
 import { type FigureType, holdsFigures, keptFigure } from '../../schedule/field-values';
 import { wbsTree } from '../../schedule/lookups';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
@@ -21,11 +22,11 @@ const withoutWbs = '(no WBS)';
 const withoutValue = '(none)';
 
 /** Tells the value of activities under a dimension: the name of their group. */
-export function dimensionReader({ wbs }: Pick<Schedule, 'wbs'>, dimension: string): (activity: Activity) => string {
-  const [kind, name] = splitDimension(dimension);
+export function dimensionReader(schedule: Schedule, dimension: string): (activity: Activity) => string {
+  const [kind, name] = splitDimension(fieldToday(schedule, dimension));
   if (kind === 'code') return ({ codes }) => textOf(codes, name) || withoutValue;
   if (kind === 'user') return ({ userFields }) => textOf(userFields, name) || withoutValue;
-  const names = namesByLevel(wbs);
+  const names = namesByLevel(schedule.wbs);
   const level = dimension === 'wbs2' ? 1 : 0;
   return ({ wbsId }) => names.get(wbsId ?? '')?.[level] ?? withoutWbs;
 }
@@ -43,9 +44,9 @@ export function dimensionName(dimension: string): string {
 }
 
 /** What the groups of a dimension stand for, where they are the figures of a user field. */
-export function figuresOfDimension({ udfDefs = [] }: Pick<Schedule, 'udfDefs'>, dimension: string): FigureType | null {
-  const [kind, name] = splitDimension(dimension);
-  const type = kind === 'user' ? udfDefs.find((field) => field.name === name)?.type : undefined;
+export function figuresOfDimension(schedule: Schedule, dimension: string): FigureType | null {
+  const [kind, name] = splitDimension(fieldToday(schedule, dimension));
+  const type = kind === 'user' ? schedule.udfDefs?.find((field) => field.name === name)?.type : undefined;
   return type && holdsFigures(type) ? type : null;
 }
 

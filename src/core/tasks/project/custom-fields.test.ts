@@ -45,11 +45,11 @@ test.each<[string, Record<string, string | null>, string[], string]>([
   expect(activities[1]).toBe(project.activities[1]);
 });
 
-test('a renamed field keeps its type and its rule; new ones come last', () => {
+test('a renamed field keeps its type and its rule, and remembers its name; new ones come last', () => {
   expect(edit({ Light: 'Lamp' }, ['Depth']).udfDefs).toEqual([
     field('Area'),
     field('constructor'),
-    field('Lamp', { type: 'indicator', indicatorRule: rule }),
+    field('Lamp', { type: 'indicator', indicatorRule: rule, formerNames: ['Light'] }),
     field('Loose'),
     field('Zone'),
     field('Depth'),

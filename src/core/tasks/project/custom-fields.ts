@@ -1,9 +1,10 @@
 import { countedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
-import { sameJson, withFields } from '../../../basics/unchanged';
+import { sameJson } from '../../../basics/unchanged';
 import { allUserFields, withUserFieldNames } from '../../edits/user-fields';
-import { withFieldLabels } from '../../fields/formula';
 import { formulaFault } from '../../fields/formula-fields';
+import { withNewNames } from '../../schedule/field-names';
+import { withNewLabels } from '../../schedule/formula-labels';
 import { byId } from '../../schedule/lookups';
 import type { Schedule, UdfDefinition } from '../../schedule/schedule';
 
@@ -25,6 +26,13 @@ export interface EditedField {
 
 export function editedFieldsOf(schedule: Schedule): EditedField[] {
   return allUserFields(schedule).map((field) => ({ id: makeId('field'), was: field, now: field }));
+}
+
+/** What a form makes of its fields, as a formula that is typed there has to find them. */
+export function fieldsInForm(fields: readonly EditedField[]): UdfDefinition[] {
+  return fields.flatMap(({ was, now }) =>
+    was ? withNewNames([{ ...now, name: was.name }], new Map([[was.name, now.name]])) : now,
+  );
 }
 
 export function newEditedField(name: string, type: UdfDefinition['type']): EditedField {
@@ -52,12 +60,12 @@ export function applyEditedFields(
     const change = changes.get(field.name);
     if (change === undefined) return field;
     if (change?.name !== field.name) names.set(field.name, change?.name ?? null);
-    return change ?? [];
+    return change ? { ...change, name: field.name } : [];
   });
   const added = edited.filter(({ was }) => was === null).map(({ now }) => withTrimmedName(now));
   const typed = new Set(edited.flatMap(({ was, now }) => (now.formula === was?.formula ? [] : now.name.trim())));
-  const udfDefs = [...kept, ...added].map((field) =>
-    typed.has(field.name) ? field : withNamesInFormula(field, names),
+  const udfDefs = [...withNewNames(kept, names), ...added].map((field) =>
+    typed.has(field.name) ? field : withNewLabels(field, names),
   );
   checkNames(udfDefs);
   if (names.size === 0 && sameJson(udfDefs, before)) return schedule;
@@ -68,17 +76,6 @@ export function applyEditedFields(
 
 function withTrimmedName(field: UdfDefinition): UdfDefinition {
   return { ...field, name: field.name.trim() };
-}
-
-/** A field that is worked out from others, which may have other names now. */
-function withNamesInFormula(field: UdfDefinition, names: ReadonlyMap<string, string | null>): UdfDefinition {
-  const { formula, indicatorRule } = field;
-  const nameNow = new Map([...names].map(([old, now]) => [old.toLowerCase(), now]));
-  const labelNow = (label: string) => nameNow.get(label.toLowerCase()) ?? label;
-  return withFields(field, {
-    ...(formula && { formula: withFieldLabels(formula, labelNow) }),
-    ...(indicatorRule && { indicatorRule: withFields(indicatorRule, { field: labelNow(indicatorRule.field) }) }),
-  });
 }
 
 function checkFormula(field: UdfDefinition, schedule: Schedule): void {

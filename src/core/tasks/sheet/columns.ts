@@ -35,6 +35,21 @@ export function udfColumn(name: string): MspColumn {
   return { key: customFieldKey + name, label: name, width: 110, text, udf: name };
 }
 
+/**
+ * The columns that a project has among some that are kept, custom fields under their names of today. A table may know one by
+ * several names, of which other projects need the others: it is there once.
+ */
+export function columnsIn(schedule: Schedule, kept: readonly MspColumn[]): MspColumn[] {
+  const shown = new Set<string>();
+  return kept.flatMap((column) => {
+    const field = column.udf === undefined ? undefined : customFieldOf(schedule, column.udf);
+    const now = field ? udfColumn(field.label) : column;
+    if ((column.udf !== undefined && !field) || shown.has(now.key)) return [];
+    shown.add(now.key);
+    return now.key === column.key ? column : { ...now, key: column.key };
+  });
+}
+
 /** A custom field as the columns of the P6 layout have it; none when neither the project nor a task knows its name. */
 export function customFieldOf(schedule: Schedule, name: string): ColumnDef | undefined {
   return columnsById(schedule).get(`user:${name}`);

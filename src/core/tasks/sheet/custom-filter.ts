@@ -2,6 +2,7 @@ import { dateIn, isMonthFirst, parseDateText, parseTypedDate } from '../../../ba
 import { withDecimalPoint } from '../../../basics/numbers';
 import type { CellValue } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
+import { fieldToday } from '../../schedule/field-names';
 import type { Schedule } from '../../schedule/schedule';
 import { isNoDate } from '../cells/typed-values';
 import { typedDateForm } from '../texts/date-text';
@@ -52,7 +53,7 @@ export function withDaysTurned<Row extends MspFilterRow>(condition: Row, schedul
 
 /** What is wrong with a typed condition, as a sentence: a value that no cell of its field can be compared with. Else null. */
 export function conditionFault({ field, test, value, value2 = '' }: MspFilterRow, schedule: Schedule): string | null {
-  const column = columnByKey(field);
+  const column = columnByKey(fieldToday(schedule, field));
   const holds = column && heldBy(column, schedule);
   if (!holds || test === 'contains' || test === 'not-contains') return null;
   const currency = schedule.projectSettings?.currency ?? '';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { newTaskFilter, type OwnFilters, withFieldsRenamed, withFilter, withoutFilter } from './own-filters';
+import { newTaskFilter, type OwnFilters, withFilter, withoutFilter } from './own-filters';
 import type { MspFilterRow } from './records';
 
 const row: MspFilterRow = { join: 'and', field: 'name', test: 'eq', value: 'Dig' };
@@ -29,15 +29,4 @@ test('a deleted filter is not applied any more, and conditions without a field a
 test('the proposed name counts the filters, and is never taken', () => {
   expect(newTaskFilter(filters('A B C')).name).toBe('Filter 4');
   expect(newTaskFilter({ customFilters: [{ name: 'Filter 2', rows: [] }], customFilter: null }).name).toBe('Filter 3');
-});
-
-test('conditions follow fields that have swapped their names', () => {
-  const [filter] = withFieldsRenamed(
-    [{ name: 'A', rows: [row, { ...row, field: 'udf:Zone' }, { ...row, field: 'udf:Area' }] }],
-    new Map([
-      ['udf:Zone', 'udf:Area'],
-      ['udf:Area', 'udf:Zone'],
-    ]),
-  );
-  expect(filter.rows.map(({ field }) => field)).toEqual(['name', 'udf:Area', 'udf:Zone']);
 });

@@ -1,5 +1,5 @@
 import { firstFree } from '../../../basics/texts';
-import type { MspCustomFilter, MspFilterRow } from './records';
+import type { MspCustomFilter } from './records';
 
 /** The filters that a user has made, and the name of the one that is applied. */
 export interface OwnFilters {
@@ -39,13 +39,4 @@ export function withoutFilter({ customFilters, customFilter }: OwnFilters, name:
     customFilters: customFilters.filter((one) => one.name !== name),
     customFilter: customFilter === name ? null : customFilter,
   };
-}
-
-/** The filters after custom fields were renamed, given the new keys of their columns by the former ones. */
-export function withFieldsRenamed(filters: MspCustomFilter[], keys: ReadonlyMap<string, string>): MspCustomFilter[] {
-  const renamed = (row: MspFilterRow) => {
-    const field = keys.get(row.field);
-    return field === undefined ? row : { ...row, field, formerField: row.field };
-  };
-  return filters.map(({ name, rows }) => ({ name, rows: rows.map(renamed) }));
 }

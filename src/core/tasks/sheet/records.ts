@@ -94,7 +94,7 @@ export interface MspFilterRow {
   join: 'and' | 'or';
   /** The key of a column. */
   field: string;
-  /** The key that a renamed custom field had before: other projects may still have that one, and an undo brings it back. */
+  /** The key that the custom field had before. Earlier builds gave filters the new one and kept this beside it. */
   formerField?: string;
   test: MspFilterTest;
   value: string;

@@ -4,6 +4,7 @@ import { makeId } from '../../../basics/ids';
 import { changedAt } from '../../../basics/lists';
 import { remembered } from '../../../basics/remembered';
 import { allUserFields } from '../../../core/edits/user-fields';
+import { fieldToday } from '../../../core/schedule/field-names';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { columnByKey, mspColumns, udfColumn } from '../../../core/tasks/sheet/columns';
 import { conditionFault, filterTests, testedField, withDaysTurned } from '../../../core/tasks/sheet/custom-filter';
@@ -77,7 +78,7 @@ export function FilterDefinitionDialog() {
       </FormRow>
       <RowTable
         label="Conditions"
-        columns={conditionColumns(fieldChoices(schedule), (place, fields) => setRows(changedAt(rows, place, fields)))}
+        columns={conditionColumns(schedule, (place, fields) => setRows(changedAt(rows, place, fields)))}
         rows={rows}
         onChange={setRows}
         addLabel="Add row"
@@ -111,9 +112,10 @@ const joins: readonly Choice<MspFilterRow['join']>[] = [
 ];
 
 function conditionColumns(
-  fields: readonly Choice<string>[],
+  schedule: Schedule,
   edit: (place: number, change: Partial<ConditionRow>) => void,
 ): GridColumn<ConditionRow>[] {
+  const fields = fieldChoices(schedule);
   const { choice, field } = fieldColumns<ConditionRow>((_, change, place) => edit(place, change));
   return [
     field(
@@ -122,13 +124,16 @@ function conditionColumns(
       ({ join }, place) =>
         place > 0 && { value: join, options: joins, onChange: (chosen) => edit(place, { join: chosen }) },
     ),
-    field({ head: 'Field Name' }, Select<string>, ({ field }, place) => ({
-      isOneOfMany: true,
-      value: field,
-      // A filter outlives the project whose custom field it names.
-      options: fields.some(([key]) => key === field) ? fields : [...fields, [field, labelOf(field)] as const],
-      onChange: (chosen) => edit(place, { field: chosen }),
-    })),
+    field({ head: 'Field Name' }, Select<string>, ({ field: kept }, place) => {
+      const field = fieldToday(schedule, kept);
+      return {
+        isOneOfMany: true,
+        value: field,
+        // A filter outlives the project whose custom field it names.
+        options: fields.some(([key]) => key === field) ? fields : [...fields, [field, labelOf(field)] as const],
+        onChange: (chosen) => edit(place, { field: chosen }),
+      };
+    }),
     choice('Test', 'test', filterTests, 190),
     {
       head: 'Value(s)',

@@ -1,6 +1,7 @@
 import { remembered } from '../../../../basics/remembered';
 import { compareLocalText } from '../../../../basics/texts';
 import type { Time } from '../../../../basics/time';
+import { fieldToday } from '../../../schedule/field-names';
 import { keptFigure } from '../../../schedule/field-values';
 import type { Schedule } from '../../../schedule/schedule';
 import { activityList, type ListedActivity, type ListFilter } from '../../lists/activity-list';
@@ -67,8 +68,14 @@ export const offeredTableColumns = remembered(
   ],
 );
 
+/** The id by which a project offers a column that is kept in a table. */
+export function tableColumnToday(schedule: Schedule | null, id: string): string {
+  return id.startsWith(dimensionPrefix) ? dimensionPrefix + fieldToday(schedule, id.slice(dimensionPrefix.length)) : id;
+}
+
 /** What a column is called at its head. */
-export function tableColumnLabel(id: string): string {
+export function tableColumnLabel(schedule: Schedule | null, kept: string): string {
+  const id = tableColumnToday(schedule, kept);
   if (id.startsWith(dimensionPrefix)) return dimensionLabel(id.slice(dimensionPrefix.length));
   return columnsById.get(id)?.head ?? id;
 }
@@ -138,7 +145,7 @@ function columnOf(schedule: Schedule, id: string): ActivityColumn {
   const dimension = id === 'wbs' ? 'wbs2' : id.startsWith(dimensionPrefix) && id.slice(dimensionPrefix.length);
   if (!dimension) return columnsById.get(id) ?? { id, head: id, holds: 'text', cell: () => ({ text: '' }) };
   const read = dimensionReader(schedule, dimension);
-  const column = reportNameColumn<ListedActivity>(id, tableColumnLabel(id), ({ activity }) => read(activity));
+  const column = reportNameColumn<ListedActivity>(id, tableColumnLabel(schedule, id), ({ activity }) => read(activity));
   const type = figuresOfDimension(schedule, dimension);
   if (!type) return column;
   const figureOf = ({ activity }: ListedActivity) => keptFigure(type, read(activity));

@@ -1,0 +1,67 @@
+import { entryOf } from '../../basics/grouping';
+import { remembered } from '../../basics/remembered';
+import { codeTypesInUse, userFieldsInUse } from './names-in-use';
+import type { Schedule } from './schedule';
+
+/*
+ * Filters, layouts, dashboards and priorities keep the names of code types and user fields. They lie outside the project and
+ * serve others too, so nobody rewrites them when a name changes: the project remembers what it has called things.
+ */
+
+interface Named {
+  name: string;
+  formerNames?: string[];
+}
+
+type NamedFields = Pick<Schedule, 'activities' | 'codeTypes' | 'udfDefs'>;
+
+/**
+ * What is meant today by a field as it was kept: "code:" with the name of a code type, "user:" or, in the Project layout,
+ * "udf:" with that of a user field. Whatever else is kept stays as it is.
+ */
+export function fieldToday(schedule: NamedFields | null, kept: string): string {
+  return (schedule && idsToday(schedule).get(kept)) ?? kept;
+}
+
+/** The ids that code types and user fields have had before, by those of today. */
+export function formerIds(schedule: NamedFields): ReadonlyMap<string, readonly string[]> {
+  const ids = new Map<string, string[]>();
+  for (const [former, now] of idsToday(schedule)) entryOf(ids, now, () => []).push(former);
+  return ids;
+}
+
+const idsToday = remembered(
+  ({ activities, codeTypes = [], udfDefs = [] }: NamedFields): ReadonlyMap<string, string> => {
+    const codes = namesToday(codeTypes, () => codeTypesInUse(activities));
+    const fields = namesToday(udfDefs, () => userFieldsInUse(activities));
+    const kinds = Object.entries({ 'code:': codes, 'user:': fields, 'udf:': fields });
+    return new Map(kinds.flatMap(([kind, names]) => [...names].map(([former, now]) => [kind + former, kind + now])));
+  },
+);
+
+/** The names of today by the former ones. One in use, be it only on activities, is no former name. */
+function namesToday(definitions: readonly Named[], inUse: () => readonly string[]): ReadonlyMap<string, string> {
+  const names = new Map(definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [old, name])));
+  if (names.size === 0) return names;
+  for (const name of [...definitions.map(({ name }) => name), ...inUse()]) names.delete(name);
+  return names;
+}
+
+/**
+ * A list of code types or user fields with new names for some of them, by the present ones. They remember these, and nobody
+ * else does: a name goes on meaning what was called so last.
+ */
+export function withNewNames<Definition extends Named>(
+  definitions: readonly Definition[],
+  names: ReadonlyMap<string, string | null>,
+): Definition[] {
+  return definitions.map((definition) => {
+    const { name: old, formerNames = [] } = definition;
+    const name = names.get(old) ?? old;
+    const others = formerNames.filter((former) => former !== name && !names.get(former));
+    if (name === old && others.length === formerNames.length) return definition;
+    const { formerNames: _former, ...rest } = definition;
+    const former = name === old ? others : [...others, old];
+    return { ...rest, name, ...(former.length > 0 && { formerNames: former }) } as Definition;
+  });
+}
