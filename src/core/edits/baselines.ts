@@ -1,5 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { activityCosts, noCost } from '../cost/activity-costs';
+import { withRest } from '../merged-projects/member-sources';
 import { activityKey, activityMember } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import {
@@ -15,6 +16,7 @@ import {
   agreedInForce,
   agreedOn,
   agreementOn,
+  countAgreed,
 } from '../schedule/baselines';
 import { ownProject } from '../schedule/lookups';
 import type { BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -26,10 +28,12 @@ export type ChosenActivities = ReadonlySet<string> | null;
 
 /** What the project's baseline is called: dates that came with a file have no name of their own. */
 export function projectBaselineName(schedule: Schedule): string {
-  const { baselineInfo } = schedule;
+  const { baselineInfo, projects = [] } = schedule;
   if (baselineInfo) return baselineInfo.name;
   if (hasOnlyPlannedDates(schedule)) return plannedDatesName;
-  return datesWithoutBaseline(schedule) ? 'none' : 'as imported';
+  if (datesWithoutBaseline(schedule)) return 'none';
+  const names = new Set(projects.flatMap(({ rest }) => rest.baselineInfo?.name ?? []));
+  return [...names].join(', ') || 'as imported';
 }
 
 /** What a baseline that is taken now says of each activity: its dates, the actual ones where they exist, and its budget. */
@@ -165,23 +169,45 @@ export function assignBaseline(schedule: Schedule, baselineId: string): Assignme
  */
 export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
   const plan = planOf(schedule);
-  const { dataDate, baselineInfo } = schedule;
+  const { dataDate, baselineInfo, projects } = schedule;
   const now = { name: 'Baseline', dataDate };
   if (!chosen) return withBaseline(schedule, now, plan).schedule;
-  return withBaseline(schedule, { ...now, ...baselineInfo, assignedAt: undefined }, (activity) => {
-    if (chosen.has(activity.id)) return plan(activity);
-    return hasPlannedDates(schedule, activity) ? null : agreedInForce(activity);
-  }).schedule;
-}
-
-function hasPlannedDates(schedule: Schedule, activity: Activity): boolean {
-  return !schedule.baselineInfo && lacksBaseline(ownProject(schedule, activityMember(schedule, activity)));
+  const memberOf = (activity: Activity) => activityMember(schedule, activity);
+  const concerned = new Set(schedule.activities.filter(({ id }) => chosen.has(id)).map(memberOf));
+  const isPlanned = (member: string | null) =>
+    !baselineInfo && concerned.has(member) && lacksBaseline(ownProject(schedule, member));
+  const { schedule: measured } = withBaseline(
+    schedule,
+    { ...now, ...baselineInfo, assignedAt: undefined },
+    (activity) => {
+      if (chosen.has(activity.id)) return plan(activity);
+      return isPlanned(memberOf(activity)) ? null : agreedInForce(activity);
+    },
+  );
+  if (!projects || baselineInfo) return measured;
+  // Projects that are open together each have a baseline of their own until they get a joint one.
+  const { baselineInfo: joint, ...others } = measured;
+  const members = projects.map((member) => {
+    if (!concerned.has(member.key)) return member;
+    const counts = countAgreed(measured.activities.filter((activity) => memberOf(activity) === member.key));
+    const { assignedAt } = joint!;
+    return withRest(member, { baselineInfo: { ...now, ...member.rest.baselineInfo, assignedAt, ...counts } });
+  });
+  return { ...others, projects: members };
 }
 
 /** Has activities held against nothing any more. */
 export function clearBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
-  const { baselineInfo, ...others } = schedule;
   const agreed = (activity: Activity) => (chosen && !chosen.has(activity.id) ? agreedInForce(activity) : null);
-  if (chosen && baselineInfo) return withBaseline(schedule, baselineInfo, agreed).schedule;
-  return mapActivities(baselineInfo ? others : schedule, (activity) => withAgreed(activity, agreed(activity)));
+  if (chosen && schedule.baselineInfo) return withBaseline(schedule, schedule.baselineInfo, agreed).schedule;
+  const cleared = mapActivities(schedule, (activity) => withAgreed(activity, agreed(activity)));
+  return chosen ? cleared : withoutBaselineInfo(cleared);
+}
+
+function withoutBaselineInfo(schedule: Schedule): Schedule {
+  const { baselineInfo, ...others } = schedule;
+  const single = baselineInfo ? others : schedule;
+  const { projects } = single;
+  if (!projects?.some(({ rest }) => rest.baselineInfo)) return single;
+  return { ...single, projects: projects.map((member) => withRest(member, { baselineInfo: undefined })) };
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
 import { standardCurves } from '../cost/curves';
 import { assignActivityCode } from '../edits/assigning';
-import { assignBaseline, createBaseline } from '../edits/baselines';
+import { assignBaseline, clearBaseline, createBaseline, projectBaselineName, setBaseline } from '../edits/baselines';
 import { addCalendar } from '../edits/calendars';
 import { addRecord } from '../edits/change-records';
 import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../edits/code-type-edits';
@@ -363,6 +363,27 @@ test('what is set for all projects reaches each, and what belongs to one is refu
   expect(refusalWhileMerged(merged, schedule)).toBeNull();
   expect(refusalWhileMerged(merged, { ...merged, originalBudget: 5 })).toMatch(/single project/);
   expect(refusalWhileMerged(a, { ...a, originalBudget: 5 })).toBeNull();
+});
+
+test('a baseline for some activities leaves the other projects theirs, and what it is called', () => {
+  const planned = { baselineStart: 1, baselineFinish: 2 };
+  const agreed = (code: string, more: Partial<Schedule>) => {
+    const { activities, ...own } = project(code, more);
+    return { ...own, activities: activities.map((activity) => ({ ...activity, ...planned })) };
+  };
+  const contract = { name: 'Contract', dataDate: 5, assignedAt: '', matched: 2, missing: 0 };
+  const merged = merge(
+    agreed('A', { baselineInfo: contract }),
+    agreed('B', { baselineInfo: contract }),
+    agreed('C', {}),
+  );
+  const set = setBaseline(merged, new Set(['p1~id-A1000', 'p3~id-A1000']));
+  const [a, b, c] = split(set);
+  expect(a.baselineInfo).toMatchObject({ name: 'Contract', dataDate: 5 });
+  expect([b.baselineInfo, b.activities[0].baselineFinish]).toEqual([contract, 2]);
+  expect(c.baselineInfo).toMatchObject({ name: 'Baseline', dataDate: merged.dataDate });
+  expect(projectBaselineName(set)).toBe('Contract, Baseline');
+  expect(split(clearBaseline(set, null)).map(({ baselineInfo }) => baselineInfo)).toEqual(Array(3).fill(undefined));
 });
 
 // biome-ignore format: a table

@@ -3,7 +3,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
-import { agreedActivities, agreementOn } from '../schedule/baselines';
+import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
 import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
@@ -219,14 +219,7 @@ class Splitter {
     }
     if (merged.baselineInfo) {
       const own = merged.activities.filter(({ id }) => this.activityIds.has(id));
-      const missing = own.filter(
-        ({ baselineStart, baselineFinish }) => baselineStart === null && baselineFinish === null,
-      );
-      settings.baselineInfo = {
-        ...merged.baselineInfo,
-        matched: own.length - missing.length,
-        missing: missing.length,
-      };
+      settings.baselineInfo = { ...merged.baselineInfo, ...countAgreed(own) };
     }
     const scheduling = changedOptions(
       { ...defaultScheduleOptions, ...openedOptions(projects) },

@@ -34,6 +34,12 @@ export function agreedInForce({ baselineStart, baselineFinish, baselineBudget }:
   return { start: baselineStart, finish: baselineFinish, budget: baselineBudget };
 }
 
+/** How many activities the baseline in force has, and how many it lacks. */
+export function countAgreed(activities: readonly Activity[]): { matched: number; missing: number } {
+  const matched = activities.filter(agreedInForce).length;
+  return { matched, missing: activities.length - matched };
+}
+
 /** All that a baseline says. */
 export function agreedActivities(baseline: Agreement): AgreedActivity[] {
   const ids = new Map(Object.entries(baseline.ids).map(([id, code]) => [code, id]));
