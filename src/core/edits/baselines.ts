@@ -1,5 +1,5 @@
 import { makeId } from '../../basics/ids';
-import { activityCosts, noCost } from '../cost/activity-costs';
+import { activityCosts } from '../cost/activity-costs';
 import { withRest } from '../merged-projects/member-sources';
 import { activityKey, activityMember } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
@@ -43,13 +43,14 @@ function planOf(schedule: Schedule): (activity: Activity) => Agreed {
 
 /** What a baseline that is taken now says of the costs and the work of an activity. */
 export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | undefined {
-  const { budget, budgetWork, budgetUnits } = activityCosts(schedule).get(id) ?? noCost();
-  const agreed = {
-    ...(budget !== 0 && { cost: budget }),
-    ...(budgetWork !== 0 && { work: budgetWork }),
-    ...(budgetUnits !== 0 && { labor: budgetUnits }),
-  };
-  return Object.keys(agreed).length === 0 ? undefined : agreed;
+  const costs = activityCosts(schedule).get(id);
+  if (!costs) return undefined;
+  const { budget, budgetWork, budgetUnits } = costs;
+  const agreed: AgreedBudget = {};
+  if (budget !== 0) agreed.cost = budget;
+  if (budgetWork !== 0) agreed.work = budgetWork;
+  if (budgetUnits !== 0) agreed.labor = budgetUnits;
+  return budget === 0 && budgetWork === 0 && budgetUnits === 0 ? undefined : agreed;
 }
 
 /** A baseline of the project as it is. Of a stored one, activities that are not chosen keep what it says. */

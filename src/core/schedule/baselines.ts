@@ -59,11 +59,14 @@ export function leftOver(baseline: Agreement, activities: readonly Activity[]): 
 /** An agreement on activities. Several may have one Activity ID, which has passed from one to another since. */
 export function agreementOn(activities: readonly AgreedActivity[]): Required<Agreement> {
   const used = new Set<string>();
-  const named = activities.map((one) => ({ ...one, code: freeId(one.code, used) }));
-  const budgets = named.flatMap(({ code, budget }) => (budget ? [[code, budget] as const] : []));
-  return {
-    dates: Object.fromEntries(named.map(({ code, start, finish }) => [code, [start, finish]])),
-    ids: Object.fromEntries(named.flatMap(({ id, code }) => (id === null ? [] : [[id, code]]))),
-    budgets: Object.fromEntries(budgets),
-  };
+  const dates: [string, Agreement['dates'][string]][] = [];
+  const ids: [string, string][] = [];
+  const budgets: [string, AgreedBudget][] = [];
+  for (const { id, code: wanted, start, finish, budget } of activities) {
+    const code = freeId(wanted, used);
+    dates.push([code, [start, finish]]);
+    if (id !== null) ids.push([id, code]);
+    if (budget) budgets.push([code, budget]);
+  }
+  return { dates: Object.fromEntries(dates), ids: Object.fromEntries(ids), budgets: Object.fromEntries(budgets) };
 }
