@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { activityCosts } from '../cost/activity-costs';
 import { withRest } from '../merged-projects/member-sources';
@@ -171,30 +172,30 @@ export function assignBaseline(schedule: Schedule, baselineId: string): Assignme
 export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
   const plan = planOf(schedule);
   const { dataDate, baselineInfo, projects } = schedule;
-  const now = { name: 'Baseline', dataDate };
-  if (!chosen) return withBaseline(schedule, now, plan).schedule;
+  if (!chosen) return withBaseline(schedule, { name: 'Baseline', dataDate }, plan).schedule;
   const memberOf = (activity: Activity) => activityMember(schedule, activity);
   const concerned = new Set(schedule.activities.filter(({ id }) => chosen.has(id)).map(memberOf));
   const isPlanned = (member: string | null) =>
     !baselineInfo && concerned.has(member) && lacksBaseline(ownProject(schedule, member));
-  const { schedule: measured } = withBaseline(
-    schedule,
-    { ...now, ...baselineInfo, assignedAt: undefined },
-    (activity) => {
-      if (chosen.has(activity.id)) return plan(activity);
-      return isPlanned(memberOf(activity)) ? null : agreedInForce(activity);
-    },
-  );
-  if (!projects || baselineInfo) return measured;
-  // Projects that are open together each have a baseline of their own until they get a joint one.
-  const { baselineInfo: joint, ...others } = measured;
-  const members = projects.map((member) => {
-    if (!concerned.has(member.key)) return member;
-    const counts = countAgreed(measured.activities.filter((activity) => memberOf(activity) === member.key));
-    const { assignedAt } = joint!;
-    return withRest(member, { baselineInfo: { ...now, ...member.rest.baselineInfo, assignedAt, ...counts } });
+  const measured = mapActivities(schedule, (activity) => {
+    if (chosen.has(activity.id)) return withAgreed(activity, plan(activity));
+    return isPlanned(memberOf(activity)) ? withAgreed(activity, null) : activity;
   });
-  return { ...others, projects: members };
+  const assignedAt = new Date().toISOString();
+  const infoOf = (own: BaselineInfo | undefined, activities: readonly Activity[]): BaselineInfo => {
+    // Nobody knows from when a baseline is that has come with a file.
+    const isOlder = activities.some((activity) => !chosen.has(activity.id) && agreedInForce(activity));
+    return { name: 'Baseline', dataDate: isOlder ? null : dataDate, ...own, assignedAt, ...countAgreed(activities) };
+  };
+  if (!projects || baselineInfo) return { ...measured, baselineInfo: infoOf(baselineInfo, measured.activities) };
+  // Projects that are open together each have a baseline of their own until they get a joint one.
+  const activities = groupedBy(measured.activities, memberOf);
+  const members = projects.map((member) =>
+    concerned.has(member.key)
+      ? withRest(member, { baselineInfo: infoOf(member.rest.baselineInfo, activities.get(member.key)!) })
+      : member,
+  );
+  return { ...measured, projects: members };
 }
 
 /** Has activities held against nothing any more. */

@@ -366,7 +366,7 @@ test('what is set for all projects reaches each, and what belongs to one is refu
 });
 
 test('a baseline for some activities leaves the other projects theirs, and what it is called', () => {
-  const planned = { baselineStart: 1, baselineFinish: 2 };
+  const planned = { start: 3, finish: 4, baselineStart: 1, baselineFinish: 2 };
   const agreed = (code: string, more: Partial<Schedule>) => {
     const { activities, ...own } = project(code, more);
     return { ...own, activities: activities.map((activity) => ({ ...activity, ...planned })) };
@@ -375,13 +375,13 @@ test('a baseline for some activities leaves the other projects theirs, and what 
   const merged = merge(
     agreed('A', { baselineInfo: contract }),
     agreed('B', { baselineInfo: contract }),
-    agreed('C', {}),
+    agreed('C', { sourceFormat: 'xer' }),
   );
   const set = setBaseline(merged, new Set(['p1~id-A1000', 'p3~id-A1000']));
   const [a, b, c] = split(set);
   expect(a.baselineInfo).toMatchObject({ name: 'Contract', dataDate: 5 });
   expect([b.baselineInfo, b.activities[0].baselineFinish]).toEqual([contract, 2]);
-  expect(c.baselineInfo).toMatchObject({ name: 'Baseline', dataDate: merged.dataDate });
+  expect(c.baselineInfo).toMatchObject({ name: 'Baseline', dataDate: merged.dataDate, matched: 1, missing: 1 });
   expect(projectBaselineName(set)).toBe('Contract, Baseline');
   expect(split(clearBaseline(set, null)).map(({ baselineInfo }) => baselineInfo)).toEqual(Array(3).fill(undefined));
 });
