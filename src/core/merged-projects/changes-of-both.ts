@@ -6,8 +6,9 @@ import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { sameContent } from '../../basics/unchanged';
 import { fieldsWith } from '../schedule/activity-fields';
+import { type AgreedActivity, agreedActivities, agreementOn } from '../schedule/baselines';
 import { withListChanges } from '../schedule/difference';
-import type { CodeValue, DocumentReview, Schedule } from '../schedule/schedule';
+import type { CodeValue, DocumentReview, Schedule, StoredBaseline } from '../schedule/schedule';
 import { joinedWork } from './joined-progress';
 
 /*
@@ -48,13 +49,14 @@ const keysByField = new Map<string, (item: never) => string>([
   ['workdays', ({ date }: { date: Time }) => String(date)],
   ['history', ({ at, text }: { at: string; text: string }) => `${at} ${text}`],
   ['reviews', ({ at, by }: DocumentReview) => `${at} ${by}`],
+  ['agreed', ({ code }: AgreedActivity) => `Activity ID ${code}`],
 ]);
 
 /** Records whose fields are each a thing of their own. The fields of others, such as a constraint, only fit together. */
 const takenApart: ReadonlySet<string> = new Set([
   ...['registers', 'projectCodes', 'compareBaselines'],
   ...['projectDefaults', 'projectSettings', 'scheduleOptions', 'levelingOptions'],
-  ...['codes', 'userFields', 'notebook', 'values', 'links', 'exceptionNames', 'dates', 'ids', 'budgets', 'actuals'],
+  ...['codes', 'userFields', 'notebook', 'values', 'links', 'exceptionNames', 'actuals'],
 ]);
 
 /** What nobody has typed: a scheduling run writes it, or it only says what stands above what. */
@@ -185,9 +187,18 @@ export class ChangesOfBoth {
     yield* eachInSteps([...copy], ([id, item]) => {
       const [old, today] = [was.get(id), now.get(id)];
       const isOfBoth = item !== old && today !== old && isRecord(today) && isRecord(item);
-      wanted.push({ id, item: isOfBoth ? this.#fields(field, old, today, item) : item });
+      wanted.push({ id, item: isOfBoth ? this.#record(field, old, today, item) : item });
     });
     return withListChanges(rowsOf(now), rowsOf(was), wanted).map(({ item }) => item);
+  }
+
+  #record(list: string, was: unknown, now: unknown, copy: unknown): unknown {
+    if (list !== 'baselines') return this.#fields(list, was, now, copy);
+    // Activity by activity, as these may have other Activity IDs in one of them by now.
+    const [before, today, mine] = [was, now, copy].map((one) => one && withListedAgreement(one as StoredBaseline));
+    const joined = this.#fields('', before, shared('', before, today), shared('', before, mine));
+    const { agreed, ...own } = joined as ReturnType<typeof withListedAgreement>;
+    return { ...(now as StoredBaseline), ...own, ...agreementOn(agreed) };
   }
 
   /** A record of today, with what the copy has changed in it. */
@@ -215,6 +226,11 @@ interface Row {
 
 function rowsOf(items: Items): Row[] {
   return Array.from(items, ([id, item]) => ({ id, item }));
+}
+
+function withListedAgreement(baseline: StoredBaseline) {
+  const { dates: _dates, ids: _ids, budgets: _budgets, ...own } = baseline;
+  return { ...own, agreed: agreedActivities(baseline) };
 }
 
 /** What is empty is absent, if it was so on one side. */

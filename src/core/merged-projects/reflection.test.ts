@@ -1,7 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../calendar/calendar';
+import { assignBaseline, createBaseline, refreshBaseline } from '../edits/baselines';
 import { type Activity, makeActivity } from '../schedule/activity';
+import { agreedOn, leftOver } from '../schedule/baselines';
 import {
   exampleAssignment,
   exampleBaseline,
@@ -53,7 +55,7 @@ const recordOf: { [List in Exclude<keyof Lists, 'eps' | 'projects'>]: (name: str
   fundingSources: (id) => ({ id, parentId: null, name: id }),
   funding: (id) => ({ id, wbsId: null, sourceId: 'bank', amount: 1 }),
   spendingPlan: (month) => ({ wbsId: null, month, spending: 1 }),
-  baselines: (id) => exampleBaseline({}, { id, name: id }),
+  baselines: (id) => exampleBaseline({}, { id, name: id, budgets: {} }),
   periods: (id) => ({ id, date: 0, name: id, actuals: {} }),
   financialPeriods: (id) => ({ id, name: id, start: 0, finish: 1 }),
   externalRelationships: (name) => ({
@@ -245,6 +247,26 @@ test('a link that both have drawn is one', () => {
   };
   const { schedule } = merge(plan, { source: drawn('source', 0), copy: drawn('copy', 8) });
   expect(linkTexts(schedule)).toEqual(['A FS B', 'A FF+8 B']);
+});
+
+test('a baseline that both have taken anew says of each activity what the one in force says, whatever its ID is by now', () => {
+  const { schedule: planned, baseline } = createBaseline(plan, 'Plan');
+  const taken =
+    (finish: readonly number[], prefix = '') =>
+    (schedule: Schedule) => {
+      const activities = schedule.activities.map((activity, place) => {
+        return { ...activity, code: prefix + activity.code, start: 1, finish: finish[place] };
+      });
+      return refreshBaseline({ ...schedule, activities }, baseline.id);
+    };
+  const copied = taken([5, 5])(assignBaseline(planned, baseline.id).schedule);
+  const { schedule } = merge(copied, { source: taken([5, 7], 'N'), copy: taken([6, 5]) });
+  const [stored] = schedule.baselines!;
+  expect(schedule.activities.map((one) => [one.code, one.baselineFinish, agreedOn(stored, one)?.finish])).toEqual([
+    ['NA', 6, 6],
+    ['NB', 7, 7],
+  ]);
+  expect(leftOver(stored, schedule.activities)).toEqual([]);
 });
 
 test('a reflection of an earlier build brings what the question names, with the codes and records of that', () => {
