@@ -8,6 +8,7 @@ import {
   datesWithoutBaseline,
   hasOnlyPlannedDates,
   lacksBaseline,
+  ownBaselines,
   plannedDatesName,
 } from '../schedule/assigned-baseline';
 import {
@@ -33,8 +34,7 @@ export function projectBaselineName(schedule: Schedule): string {
   if (baselineInfo) return baselineInfo.name;
   if (hasOnlyPlannedDates(schedule)) return plannedDatesName;
   if (datesWithoutBaseline(schedule)) return 'none';
-  const names = new Set(projects.flatMap(({ rest }) => rest.baselineInfo?.name ?? []));
-  return [...names].join(', ') || 'as imported';
+  return ownBaselines(projects)?.name ?? 'as imported';
 }
 
 /** What a baseline that is taken now says of each activity: its dates, the actual ones where they exist, and its budget. */

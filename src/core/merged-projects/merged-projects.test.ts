@@ -383,6 +383,8 @@ test('a baseline for some activities leaves the other projects theirs, and what 
   expect([b.baselineInfo, b.activities[0].baselineFinish]).toEqual([contract, 2]);
   expect(c.baselineInfo).toMatchObject({ name: 'Baseline', dataDate: merged.dataDate, matched: 1, missing: 1 });
   expect(projectBaselineName(set)).toBe('Contract, Baseline');
+  expect(asOneProject(merged).baselineInfo).toBeUndefined();
+  expect(asOneProject(set).baselineInfo).toMatchObject({ name: 'Contract, Baseline', matched: 5, missing: 1 });
   expect(split(clearBaseline(set, null)).map(({ baselineInfo }) => baselineInfo)).toEqual(Array(3).fill(undefined));
 });
 

@@ -1,5 +1,6 @@
 import { ActivityIds } from '../schedule/activity-ids';
-import { agreedActivities, agreementOn } from '../schedule/baselines';
+import { ownBaselines } from '../schedule/assigned-baseline';
+import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { closedLinks, ownCode } from './members';
@@ -19,6 +20,11 @@ export function asOneProject(schedule: Schedule): Schedule {
     taken.add(own.code);
     return own;
   });
+  // What each of them was held against is one baseline from now on.
+  const agreed = ownBaselines(projects);
+  if (agreed) {
+    single.baselineInfo ??= { ...agreed, assignedAt: new Date().toISOString(), ...countAgreed(single.activities) };
+  }
   const present = byId(single.activities);
   single.baselines &&= single.baselines.map((baseline) => {
     const known = agreedActivities(baseline);

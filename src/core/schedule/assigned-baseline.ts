@@ -1,7 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
 import { isFromP6, ownProject } from './lookups';
-import type { Schedule } from './schedule';
+import type { BaselineInfo, ProjectMember, Schedule } from './schedule';
 
 /** What baseline dates are called that nobody assigned. */
 export const plannedDatesName = 'Planned dates (no baseline assigned)';
@@ -49,6 +49,15 @@ const datedMembers = remembered((activities: readonly Activity[]): ReadonlySet<s
   const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
   return new Set(dated.map(({ projectId }) => projectId));
 });
+
+/** What the baselines that projects have each for themselves are together; null when one has none. */
+export function ownBaselines(projects: readonly ProjectMember[]): Pick<BaselineInfo, 'name' | 'dataDate'> | null {
+  const own = projects.flatMap(({ rest }) => rest.baselineInfo ?? []);
+  if (own.length === 0 || own.length < projects.length) return null;
+  const [{ dataDate }] = own;
+  const names = new Set(own.map(({ name }) => name));
+  return { name: [...names].join(', '), dataDate: own.every((one) => one.dataDate === dataDate) ? dataDate : null };
+}
 
 /** What the baseline dates of a project are, in a word that stands before "finish" and the like. */
 export function baselineWord(schedule: Schedule): 'Baseline' | 'Planned' {
