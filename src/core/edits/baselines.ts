@@ -39,7 +39,10 @@ export function projectBaselineName(schedule: Schedule): string {
 
 /** What a baseline that is taken now says of each activity: its dates, the actual ones where they exist, and its budget. */
 function planOf(schedule: Schedule): (activity: Activity) => Agreed {
-  return (activity) => ({ ...actualOrPlannedDates(activity), budget: budgetNow(schedule, activity) });
+  return (activity) => {
+    const { start, finish } = actualOrPlannedDates(activity);
+    return { start, finish, budget: budgetNow(schedule, activity) };
+  };
 }
 
 /** What a baseline that is taken now says of the costs and the work of an activity. */
@@ -58,9 +61,10 @@ export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | 
 function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
   const plan = planOf(schedule);
   const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
-  const now = taken.map(
-    (activity): AgreedActivity => ({ id: activity.id, code: activityKey(schedule, activity), ...plan(activity) }),
-  );
+  const now = taken.map((activity): AgreedActivity => {
+    const { start, finish, budget } = plan(activity);
+    return { id: activity.id, code: activityKey(schedule, activity), start, finish, budget };
+  });
   return {
     createdAt: new Date().toISOString(),
     dataDate: schedule.dataDate,

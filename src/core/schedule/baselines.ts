@@ -1,4 +1,3 @@
-import { freeId } from '../../basics/ids';
 import type { Time } from '../../basics/time';
 import type { Activity, AgreedBudget } from './activity';
 import { byId } from './lookups';
@@ -58,15 +57,16 @@ export function leftOver(baseline: Agreement, activities: readonly Activity[]): 
 
 /** An agreement on activities. Several may have one Activity ID, which has passed from one to another since. */
 export function agreementOn(activities: readonly AgreedActivity[]): Required<Agreement> {
-  const used = new Set<string>();
-  const dates: [string, Agreement['dates'][string]][] = [];
-  const ids: [string, string][] = [];
-  const budgets: [string, AgreedBudget][] = [];
+  // Without a prototype, every Activity ID can be a key.
+  const dates: Agreement['dates'] = Object.create(null);
+  const ids: Agreement['ids'] = Object.create(null);
+  const budgets: NonNullable<Agreement['budgets']> = Object.create(null);
   for (const { id, code: wanted, start, finish, budget } of activities) {
-    const code = freeId(wanted, used);
-    dates.push([code, [start, finish]]);
-    if (id !== null) ids.push([id, code]);
-    if (budget) budgets.push([code, budget]);
+    let code = wanted;
+    for (let number = 2; code in dates; number++) code = `${wanted}-${number}`;
+    dates[code] = [start, finish];
+    if (id !== null) ids[id] = code;
+    if (budget) budgets[code] = budget;
   }
-  return { dates: Object.fromEntries(dates), ids: Object.fromEntries(ids), budgets: Object.fromEntries(budgets) };
+  return { dates, ids, budgets };
 }
