@@ -11,6 +11,7 @@ import {
   applySlices,
   isSlicedAway,
   ownScopeText,
+  slicedDimension,
   slicesText,
   type WidgetScope,
   widgetSchedule,
@@ -135,6 +136,17 @@ test('a click on a group chooses it alone, and a click on one of the chosen ones
   const slices = [{ dimension: 'wbs1', values: ['A', 'B'] }, area];
   expect(withOnlyValue(slices, 'wbs1', 'C')).toEqual([area, { dimension: 'wbs1', values: ['C'] }]);
   expect(withOnlyValue(slices, 'wbs1', 'B')).toEqual([area]);
+});
+
+test('cards from before and after a field was renamed choose together', () => {
+  const codeTypes = [{ name: 'Zone', formerNames: ['Area'], values: [] }];
+  const renamed = exampleProject({ A: { codes: { Zone: 'North' } } }, [], { codeTypes });
+  const dimensions = ['code:Area', 'code:Zone'];
+  for (const chosen of dimensions) {
+    const slices = [{ dimension: chosen, values: ['North'] }];
+    expect(dimensions.map((one) => slicedDimension(renamed, slices, one))).toEqual([chosen, chosen]);
+  }
+  expect(slicedDimension(renamed, [], 'code:Area')).toBe('code:Area');
 });
 
 test('the curve tells plan, achievement and forecast by week; what is done ends at the data date', () => {

@@ -1,4 +1,5 @@
 import { countedSchedule } from '../../schedule/counted';
+import { fieldToday } from '../../schedule/field-names';
 import type { Schedule } from '../../schedule/schedule';
 import { withoutStrayBaseline } from '../../schedule/stray-dates';
 import { rememberedFigures } from '../remembered-figures';
@@ -93,6 +94,12 @@ export function widgetSchedule(
   if (!schedule || kind === 'slicer') return schedule;
   const sound = withoutStrayBaseline(schedule);
   return applySlices(ignoreSlicers ? sound : applySlices(sound, slices), where);
+}
+
+/** A dimension by the name that the slices have for it: an older card may know a renamed field by another one. */
+export function slicedDimension(schedule: Schedule | null, slices: readonly Slice[], dimension: string): string {
+  const today = fieldToday(schedule, dimension);
+  return slices.find((slice) => fieldToday(schedule, slice.dimension) === today)?.dimension ?? dimension;
 }
 
 /** The values that are chosen under a dimension. */
