@@ -45,7 +45,7 @@ export function FilterTab({ widget, schedule, onChange }: WidgetTabProps) {
       </div>
       {where.length > 0 && (
         <p className="active-filter">
-          Active: {slicesText(where)}{' '}
+          Active: {slicesText(schedule, where)}{' '}
           <button type="button" className="link" onClick={() => filterBy([])}>
             clear
           </button>
