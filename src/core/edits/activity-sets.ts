@@ -4,6 +4,7 @@ import type { WorkCalendar } from '../calendar/calendar';
 import { wbsMember } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
+import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
@@ -79,7 +80,7 @@ export function pasteActivitySet(
   const named = new Set(clipboard.activities.map(({ calendarId }) => calendarId));
   const copiedCalendars = clipboard.calendars.filter(({ id }) => named.has(id));
   const { calendars, newIds: calendarIds } = withCopiedCalendars(schedule, copiedCalendars);
-  const activities = clipboard.activities.map((source) => {
+  const activities = calledAsToday(schedule, { activities: clipboard.activities }).activities.map((source) => {
     const activity = isMoved(source) ? source : unstartedCopy(source);
     newIds.set(source.id, activity.id);
     const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;

@@ -38,6 +38,16 @@ function reissued(activities: Record<string, Partial<Activity>>, rest: Partial<S
   return exampleProject(Object.fromEntries(entries), [], { projectId: '2', wbs: wbs('w2'), ...rest });
 }
 
+test('a code type that was renamed twice is known by the name that P6 has got in between', () => {
+  const values = [{ value: 'N' }];
+  const codeTypes = [{ name: 'Zone', formerNames: ['Area', 'Region'], nameInFile: 'Area', values }];
+  const open = exampleProject({ A: { codes: { Zone: 'N' } } }, [], { codeTypes });
+  const newer = reissued({ A: { codes: { Region: 'S' } } }, { codeTypes: [{ name: 'Region', values }] });
+  const updated = withCarriedOver(open, newer);
+  expect(updated.activities[0].codes).toEqual({ Zone: 'S' });
+  expect(updated.codeTypes).toMatchObject([{ name: 'Zone', formerNames: ['Area', 'Region'] }]);
+});
+
 test('the summary lists what came, went, moved, progressed and counts again', () => {
   const off = { ...march(2, 3), inactive: true };
   const open = exampleProject({ A: march(2, 6), B: march(9, 20), C: march(2, 3), D: march(2, 3), Off: off, Gone: {} });
