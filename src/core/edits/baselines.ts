@@ -15,6 +15,7 @@ import {
   agreedInForce,
   agreedOn,
   agreementOn,
+  allInForce,
 } from '../schedule/baselines';
 import { ownProject } from '../schedule/lookups';
 import type { BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -149,6 +150,20 @@ export function withBaseline(
 export function withAgreed(activity: Activity, agreed: Agreed | null): Activity {
   const { start = null, finish = null, budget } = agreed ?? {};
   return withPatch(activity, { baselineStart: start, baselineFinish: finish, baselineBudget: budget });
+}
+
+/**
+ * A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. A
+ * stored baseline knows it anyway.
+ */
+export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>): Schedule {
+  const { baselineInfo, projects, activities } = schedule;
+  if (!baselineInfo || baselineInfo.baselineId || projects) return schedule;
+  const gone = allInForce(activities.filter(({ id }) => removed.has(id)));
+  if (gone.length === 0) return schedule;
+  const earlier = baselineInfo.leftOver ? agreedActivities(baselineInfo.leftOver) : [];
+  const leftOver = agreementOn([...earlier.filter(({ id }) => id === null || !removed.has(id)), ...gone]);
+  return { ...schedule, baselineInfo: { ...baselineInfo, leftOver } };
 }
 
 /** Makes a stored baseline the one in force. */

@@ -1,11 +1,11 @@
 import { withBaseline } from '../../core/edits/baselines';
-import type { Activity } from '../../core/schedule/activity';
 import {
   type AgreedActivity,
   agreedActivities,
   agreedInForce,
   agreedOn,
   agreementOn,
+  allInForce,
   leftOver,
 } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
@@ -42,7 +42,7 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
   if (!open.baselineInfo) return whole;
 
   const { leftOver: unclaimed, ...info } = open.baselineInfo;
-  const removed = open.activities.filter(({ id }) => idNow(id) === undefined).flatMap(inForce);
+  const removed = allInForce(open.activities.filter(({ id }) => idNow(id) === undefined));
   const others = moved([...(unclaimed ? agreedActivities(unclaimed) : []), ...removed]);
   const left = leftOver(others, updated.activities);
   const stored = baselines?.find(({ id }) => id === info.baselineId);
@@ -50,9 +50,4 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
     const before = earlier.get(activity.id);
     return before ? agreedInForce(before) : (agreedOn(stored, activity) ?? agreedOn(others, activity));
   }).schedule;
-}
-
-function inForce(activity: Activity): AgreedActivity[] {
-  const agreed = agreedInForce(activity);
-  return agreed ? [{ id: activity.id, code: activity.code, ...agreed }] : [];
 }
