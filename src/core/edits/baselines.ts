@@ -152,18 +152,13 @@ export function withAgreed(activity: Activity, agreed: Agreed | null): Activity 
   return withPatch(activity, { baselineStart: start, baselineFinish: finish, baselineBudget: budget });
 }
 
-/**
- * A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. A
- * stored baseline knows it anyway.
- */
+/** A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. */
 export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>): Schedule {
-  const { baselineInfo, projects, activities } = schedule;
-  if (!baselineInfo || baselineInfo.baselineId || projects) return schedule;
-  const gone = allInForce(activities.filter(({ id }) => removed.has(id)));
-  if (gone.length === 0) return schedule;
-  const earlier = baselineInfo.leftOver ? agreedActivities(baselineInfo.leftOver) : [];
-  const leftOver = agreementOn([...earlier.filter(({ id }) => id === null || !removed.has(id)), ...gone]);
-  return { ...schedule, baselineInfo: { ...baselineInfo, leftOver } };
+  if (!schedule.baselineInfo || schedule.projects) return schedule;
+  const { leftOver, ...info } = schedule.baselineInfo;
+  const earlier = leftOver ? agreedActivities(leftOver).filter(({ id }) => id === null || !removed.has(id)) : [];
+  const left = [...earlier, ...allInForce(schedule.activities.filter(({ id }) => removed.has(id)))];
+  return { ...schedule, baselineInfo: left.length > 0 ? { ...info, leftOver: agreementOn(left) } : info };
 }
 
 /** Makes a stored baseline the one in force. */
