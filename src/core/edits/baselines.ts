@@ -154,7 +154,8 @@ export function withAgreed(activity: Activity, agreed: Agreed | null): Activity 
 
 /** A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. */
 export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>): Schedule {
-  if (!schedule.baselineInfo || schedule.projects) return schedule;
+  // A copy that is brought back later would take its baseline along.
+  if (!schedule.baselineInfo || schedule.projects || schedule.reflectionOf) return schedule;
   const { leftOver, ...info } = schedule.baselineInfo;
   const earlier = leftOver ? agreedActivities(leftOver).filter(({ id }) => id === null || !removed.has(id)) : [];
   const left = [...earlier, ...allInForce(schedule.activities.filter(({ id }) => removed.has(id)))];
