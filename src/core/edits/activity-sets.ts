@@ -8,7 +8,7 @@ import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { withAgreed } from './baselines';
+import { withAgreed, withAgreedKept } from './baselines';
 import { withPatch } from './change-activities';
 import { withCopiedCalendars } from './copied-calendars';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
@@ -54,7 +54,7 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
   const activities = schedule.activities.filter(({ id }) => !ids.has(id));
   if (activities.length === schedule.activities.length) return schedule;
   return {
-    ...schedule,
+    ...withAgreedKept(schedule, ids),
     activities,
     relationships: schedule.relationships.filter((link) => !ids.has(link.predecessorId) && !ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => !ids.has(activityId)),

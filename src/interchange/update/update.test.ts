@@ -23,6 +23,7 @@ import { readXerSchedule } from '../xer/read-schedule';
 import { buildXerTables } from '../xer/write-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
+import { compareSchedulesInSteps } from './compare-schedules';
 import { remapLinksByCode } from './counterparts';
 import { summarizeScheduleUpdate } from './summary';
 
@@ -435,6 +436,20 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(withCarriedOver(open, next))).toEqual(written(next));
   });
 
+  test.each([
+    ['numbered anew', ['A1010', 'A1020', 'A1030'], ['A1010', 'A1020', 'A1030']],
+    ['of which one was given an ID of its own', ['A1000', 'CAPS', 'A1020'], []],
+  ])('activities %s here are held against what was agreed on them', (_, codes, changed) => {
+    const agreed = assignBaselineByCode(open, next).schedule;
+    const here = edited(agreed, ({ activities }) => {
+      for (const [place, code] of codes.entries()) activities[place].code = code;
+    });
+    const finishes = ({ activities }: Schedule) => activities.map(({ name, baselineFinish }) => [name, baselineFinish]);
+    expect(finishes(withCarriedOver(here, reissue(month)))).toEqual(finishes(agreed));
+    const { changed: told } = resultOf(compareSchedulesInSteps(next, here));
+    expect(told.map(({ changes }) => changes[0].after)).toEqual(changed);
+  });
+
   const change = {
     id: 'new',
     wbsId: '101',
@@ -595,6 +610,15 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
     expect([agreed, updated.scheduleFrom]).toEqual([[undefined, 1, 2, undefined], undefined]);
     const { activities } = assignBaselineByCode(imported, open).schedule;
     expect(activities.map(({ baselineStart }) => baselineStart)).toEqual([null, dig.start, pour.start, null]);
+  });
+
+  test('and what was entered of them here', () => {
+    const entered = {
+      ...open,
+      activities: open.activities.map((task, place) => ({ ...task, levelingPriority: place })),
+    };
+    const { activities } = withCarriedOver(entered, imported);
+    expect(activities.map((task) => task.levelingPriority)).toEqual([undefined, 0, 1, 3]);
   });
 });
 
