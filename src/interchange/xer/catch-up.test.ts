@@ -152,6 +152,14 @@ test('a name that several code types share goes to the one in use, and all that 
     udfDefs: [...read.udfDefs!, { ...field, formula: '[Owner (global)] + [Owner]' }],
   });
 
+  const { codeTypes = [], ...others } = stored({ name: 'Owner (project)' }, {});
+  const withMade = openStoredSchedule({ ...others, codeTypes: [...codeTypes, { name: 'Owner (global)', values: [] }] });
+  expect(withMade.codeTypes!.slice(1).map(({ name }) => name)).toEqual([
+    'Owner (global)',
+    'Owner',
+    'Owner (global) (2)',
+  ]);
+
   const renamed = { name: 'Client', nameInFile: 'Owner (project)' };
   const withClient = openStoredSchedule(structuredClone(stored(renamed, { Owner: 'X', Client: 'Y' })));
   expect(withClient.codeTypes![2]).toMatchObject({ name: 'Client', nameInFile: 'Owner' });

@@ -18,12 +18,8 @@ export function withTypesCalledAnew(schedule: Schedule, once: ReadonlyMap<string
   const inFile = new Map([...once].map(([id, name]) => [name, now.get(id)!]));
   if ([...inFile].every(([name, called]) => name === called)) return schedule;
 
-  const names = codeTypes.map(({ name, nameInFile }) => ({
-    id: name,
-    name: (nameInFile === undefined && inFile.get(name)) || name,
-  }));
-  const isKept = ({ id, name }: (typeof names)[number]) => id === name;
-  const free = distinctNames([...names.filter(isKept), ...names.filter((one) => !isKept(one))]);
+  const names = codeTypes.map(({ name, nameInFile }) => (nameInFile ? name : (inFile.get(name) ?? name)));
+  const free = distinctNames(codeTypes.map(({ name: id }, place) => ({ id, name: names[place] })));
   const types = codeTypes.map((type): CodeType => {
     const name = free.get(type.name)!;
     const nameInFile = inFile.get(type.nameInFile ?? type.name) ?? type.nameInFile ?? name;
