@@ -50,6 +50,14 @@ test('plan, progress and cost at the data date', () => {
   expect(projectEvMetrics(project({ A: {} }, 100)).tcpi).toBeNull();
 });
 
+test('an overrun raises no budget that was agreed on; all else counts as it is planned now', () => {
+  const agreed = { ...started, ...baseline, baselineBudget: { cost: 80 } };
+  const schedule = project({ A: agreed, added: {} }, 40);
+  expect(projectEvMetrics(schedule)).toMatchObject({ bac: 180, pv: 40, ev: 24, cpi: 0.3, eac: 200, vac: -20 });
+  expect(projectEvMetrics(schedule, 'hours')).toMatchObject({ bac: 20, ev: 3 });
+  expect(projectEvMetrics(project({ A: agreed }, 0, { assignments: [] }))).toMatchObject({ bac: 80, ev: 24, eac: 0 });
+});
+
 test.each([
   ['before, during and after its dates', baseline, [0, 30, 100]],
   ['with dates that end before they begin, at once', { baselineStart: day(10), baselineFinish: day(3) }, [0, 0, 100]],

@@ -1,13 +1,13 @@
 import { clamp, sum } from '../../basics/numbers';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
-import type { Activity } from '../schedule/activity';
+import type { Activity, AgreedBudget } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { wbsTree } from '../schedule/lookups';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { type ActivityCost, type Amounts, activityCosts } from './activity-costs';
+import { type ActivityCost, type Amounts, activityCosts, noCost } from './activity-costs';
 import { plannedOverTime } from './over-time';
 
 /** Whether budgets are amounts of money or hours of labour. */
@@ -37,6 +37,18 @@ export interface EvMetrics {
   earnedPct: number;
 }
 
+/**
+ * What an activity has to spend: what was agreed on with its baseline, so that an overrun raises no budget. What was not agreed
+ * on counts as it is planned now.
+ */
+export function agreedBudget({ baselineBudget }: Activity, planned: ActivityCost): Required<AgreedBudget> {
+  return {
+    cost: baselineBudget?.cost ?? planned.budget,
+    work: baselineBudget?.work ?? planned.budgetWork,
+    labor: baselineBudget?.labor ?? planned.budgetUnits,
+  };
+}
+
 /** What each activity has to spend, has earned and spent, and still needs; activities without any of it are left out. */
 export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly ActivityBudget[] {
   return budgetsOn[basis](schedule.activities, activityCosts(schedule), schedule.wbs);
@@ -44,19 +56,20 @@ export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly Ac
 
 /** Remembered by what they come from, as this outlasts edits of all else. */
 const budgetsOn = {
-  cost: budgetsOf(({ budget, actual, remaining, unpaid }, isDone) => ({
-    budget,
+  cost: budgetsOf('cost', ({ actual, remaining, unpaid }, isDone) => ({
     actual,
     remaining: isDone ? unpaid : remaining,
   })),
-  hours: budgetsOf(({ budgetUnits: budget, actualUnits: actual, remainingUnits }, isDone) => ({
-    budget,
+  hours: budgetsOf('labor', ({ actualUnits: actual, remainingUnits }, isDone) => ({
     actual,
     remaining: isDone ? 0 : remainingUnits,
   })),
 };
 
-function budgetsOf(amountsOf: (cost: ActivityCost, isDone: boolean) => Amounts) {
+function budgetsOf(
+  measure: keyof AgreedBudget,
+  amountsOf: (cost: ActivityCost, isDone: boolean) => Omit<Amounts, 'budget'>,
+) {
   return rememberedTogether(
     (
       activities: readonly Activity[],
@@ -64,9 +77,10 @@ function budgetsOf(amountsOf: (cost: ActivityCost, isDone: boolean) => Amounts) 
       wbs: readonly WbsNode[],
     ): readonly ActivityBudget[] =>
       withSoundBaseline(countedActivities(activities)).flatMap((a) => {
-        const cost = a.type === 'wbs-summary' ? undefined : costs.get(a.id);
-        if (!cost) return [];
-        const { budget, actual, remaining } = amountsOf(cost, a.status === 'complete');
+        const cost = costs.get(a.id) ?? (a.baselineBudget && noCost());
+        if (!cost || a.type === 'wbs-summary') return [];
+        const budget = agreedBudget(a, cost)[measure];
+        const { actual, remaining } = amountsOf(cost, a.status === 'complete');
         if (!budget && !actual && !remaining) return [];
         return { a, budget, earned: budget * earnedShare(a, earningNode(wbs, a.wbsId)), actual, remaining };
       }),

@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
-import { isFromP6 } from './lookups';
+import { isFromP6, ownProject } from './lookups';
 import type { Schedule } from './schedule';
 
 /** What baseline dates are called that nobody assigned. */
@@ -37,6 +37,18 @@ export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
 export function lacksBaseline(project: Partial<Schedule>): boolean {
   return isFromP6(project) && !project.baselineInfo;
 }
+
+/** Whether somebody has set a baseline for a project, of several that are open as one for the member that is named. */
+export function hasBaseline(schedule: Schedule, member: string | null): boolean {
+  const { activities, projects, baselineInfo } = schedule;
+  if (!baselineInfo && lacksBaseline(ownProject(schedule, member))) return false;
+  return projects && member !== null ? datedMembers(activities).has(member) : hasBaselineDates(activities);
+}
+
+const datedMembers = remembered((activities: readonly Activity[]): ReadonlySet<string | undefined> => {
+  const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
+  return new Set(dated.map(({ projectId }) => projectId));
+});
 
 /** What the baseline dates of a project are, in a word that stands before "finish" and the like. */
 export function baselineWord(schedule: Schedule): 'Baseline' | 'Planned' {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from './example-project.fixture';
-import { fieldToday, withNewNames } from './field-names';
+import { calledAsToday, fieldToday, withNewNames } from './field-names';
 import type { CodeType } from './schedule';
 
 const type = (name: string): CodeType => ({ name, values: [] });
@@ -49,4 +49,13 @@ test('a name that only activities use is no former one, and codes are no user fi
   expect(kept.map((id) => fieldToday(project, id))).toEqual(['user:Zone', 'udf:Zone', 'code:Area', 'tf']);
   const inUse = exampleProject({ A: { userFields: { Area: 'North' } } }, [], { udfDefs });
   expect(fieldToday(inUse, 'user:Area')).toBe('user:Area');
+});
+
+test.each([
+  ['a former name', { Region: 'N' }, { Zone: 'N' }],
+  ['several former names', { Area: 'N', Region: 'S' }, { Area: 'N', Zone: 'S' }],
+  ['a former name beside that of today', { Area: 'N', Zone: 'S' }, { Area: 'N', Zone: 'S' }],
+])('codes of another state that has %s', (_, codes, today) => {
+  const project = exampleProject({}, [], { codeTypes: after(['Area>Region', 'Region>Zone']) });
+  expect(calledAsToday(project, exampleProject({ A: { codes } })).activities[0].codes).toEqual(today);
 });

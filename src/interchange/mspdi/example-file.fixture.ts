@@ -51,8 +51,8 @@ export const exampleMspXml = mspXml(
       CalendarUID: 1,
       Notes: 'Mind the\n<![CDATA[<gas main>]]>',
       Baseline: [
-        { Number: 0, Start: '2026-03-02T08:00:00', Finish: '2026-03-05T17:00:00' },
-        { Number: 3, Start: '2026-02-02T08:00:00' },
+        { Number: 0, Start: '2026-03-02T08:00:00', Finish: '2026-03-05T17:00:00', Work: 'PT16H0M0S', Cost: 96050 },
+        { Number: 3, Start: '2026-02-02T08:00:00', Work: 'PT0H0M0S', Cost: 5000, FixedCost: 1000 },
         { Number: 11, Start: '2026-02-02T08:00:00' },
       ],
     },

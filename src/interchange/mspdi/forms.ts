@@ -1,9 +1,9 @@
 import { wallTime } from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
-import type { ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
+import type { AgreedBudget, ConstraintType, DurationType, RelationshipType } from '../../core/schedule/activity';
 import type { Resource } from '../../core/schedule/resources';
-import { decimalText } from '../values';
+import { compact, decimalText, nonZero } from '../values';
 import { childText, type XmlElement } from '../xml';
 
 /* The codes of Microsoft Project XML, and the forms in which it writes values. */
@@ -63,6 +63,14 @@ export const flagIn = (element: XmlElement, name: string) => childText(element, 
 export const mspDateIn = (element: XmlElement | undefined, name: string) => parseMspDate(childText(element, name));
 export const hoursIn = (element: XmlElement, name: string) => parseMspDuration(childText(element, name));
 export const costIn = (element: XmlElement, name: string) => (numberIn(element, name) ?? 0) / hundredths;
+
+/** The budget in a baseline; none where nothing was planned. */
+export function budgetIn(baseline: XmlElement): AgreedBudget | undefined {
+  // The fixed costs of tasks are not read, so they are no part of their budgets either.
+  const cost = nonZero(costIn(baseline, 'Cost') - costIn(baseline, 'FixedCost'));
+  const work = nonZero(hoursIn(baseline, 'Work'));
+  return cost || work ? compact<AgreedBudget>({ cost, work, labor: work }) : undefined;
+}
 
 const dateForm = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/;
 

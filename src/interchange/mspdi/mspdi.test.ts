@@ -49,6 +49,7 @@ describe('reading', () => {
         remainingDurationHours: 7.5,
         totalFloatHours: -4,
         baselineFinish: at('2026-03-05 17:00'),
+        baselineBudget: { cost: 960.5, work: 16, labor: 16 },
         durationType: 'fixed-duration-units',
         priority: 700,
         notes: 'Mind the\n<gas main>',
@@ -56,7 +57,9 @@ describe('reading', () => {
       { code: 'T4', taskMode: 'manual', constraint: { type: 'start-on-or-after', date: at('2026-03-10 08:00') } },
     ]);
     expect(linkTexts(schedule)).toEqual(['T1 FS T3', 'T3 FS+8 T4']);
-    expect(schedule.baselines).toMatchObject([{ name: 'Baseline 3', dates: { T3: [at('2026-02-02 08:00'), null] } }]);
+    expect(schedule.baselines).toMatchObject([
+      { name: 'Baseline 3', dates: { T3: [at('2026-02-02 08:00'), null] }, budgets: { T3: { cost: 40 } } },
+    ]);
   });
 
   test('takes resources with their work, and calendars with their exceptions', () => {
@@ -457,7 +460,9 @@ describe('writing', () => {
   });
 
   test('keeps the order of elements that Microsoft Project insists on', () => {
-    const [lastTask] = writeMspXml(readMspXml(exampleMspXml)).split('<Task>').at(-1)!.split('</Task>');
+    const text = writeMspXml(readMspXml(exampleMspXml));
+    expect(text).toMatch(/<Baseline>\s+<Number>0.*\s+<Start>.*\s+<Finish>.*\s+<Work>.*\s+<Cost>.*\s+<\/Baseline>/);
+    const [lastTask] = text.split('<Task>').at(-1)!.split('</Task>');
     expect(Array.from(lastTask.matchAll(/^ {4}<(\w+)>/gm), ([, tag]) => tag).join(' ')).toBe(
       'UID ID Name Active Manual Type IsNull WBS OutlineNumber OutlineLevel Priority Start Finish Duration ' +
         'ManualStart ManualFinish ManualDuration DurationFormat EffortDriven Estimated Milestone Summary Critical ' +
@@ -471,7 +476,7 @@ describe('writing', () => {
     const values = (tag: string) =>
       Array.from(text.matchAll(new RegExp(`<${tag}>(.*)<`, 'g')), ([, value]) => value).join(' ');
     expect(['Cost', 'ActualCost', 'RemainingCost', 'CostPerUse'].map(values)).toEqual([
-      '120000',
+      '96050 4000 120000',
       '90000',
       '30000',
       '0 123',

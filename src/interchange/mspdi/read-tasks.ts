@@ -8,6 +8,7 @@ import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { decoded } from '../values';
 import { children, childText, type XmlElement } from '../xml';
 import {
+  budgetIn,
   flagIn,
   hoursIn,
   isElapsedFormat,
@@ -115,10 +116,13 @@ export class TaskReader {
       const number = numberIn(baseline, 'Number') ?? -1;
       const start = mspDateIn(baseline, 'Start');
       const finish = mspDateIn(baseline, 'Finish');
-      if (number === 0) Object.assign(activity, { baselineStart: start, baselineFinish: finish });
+      const budget = budgetIn(baseline);
+      if (number === 0) {
+        Object.assign(activity, { baselineStart: start, baselineFinish: finish }, budget && { baselineBudget: budget });
+      }
       if (number < 1 || number > 10) continue;
       const { id, code } = activity;
-      entryOf(this.#baselines, number, () => []).push({ id, code, start, finish });
+      entryOf(this.#baselines, number, () => []).push({ id, code, start, finish, budget });
     }
     return activity;
   }

@@ -1,8 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
-import type { Time } from '../../basics/time';
 import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
-import { agreedOn } from '../../core/schedule/baselines';
+import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
@@ -10,6 +9,7 @@ import { encoded } from '../values';
 import type { XmlWriter } from '../xml';
 import {
   durationFormatOf,
+  formatMspCost,
   formatMspDate,
   formatMspDuration,
   formatMspFlag,
@@ -38,8 +38,17 @@ export function* writeTasks(
   // Microsoft Project would take planned dates for a baseline that somebody has set.
   const hasBaseline = !hasOnlyPlannedDates(schedule);
   const baselines = numberedBaselines(schedule);
-  const writeBaseline = (number: number, start: Time | null, finish: Time | null) =>
-    writer.group('Baseline', { Number: number, Start: formatMspDate(start), Finish: formatMspDate(finish) });
+  const writeBaseline = (number: number, agreed: Agreed | null) => {
+    if (!agreed) return;
+    const { start, finish, budget: { work, cost } = {} } = agreed;
+    writer.group('Baseline', {
+      Number: number,
+      Start: formatMspDate(start),
+      Finish: formatMspDate(finish),
+      Work: work === undefined ? null : formatMspDuration(work),
+      Cost: cost === undefined ? null : formatMspCost(cost),
+    });
+  };
 
   const counters: number[] = [];
   for (const [index, row] of rows.entries()) {
@@ -78,12 +87,8 @@ export function* writeTasks(
           LagFormat: durationFormatOf(elapsedLag),
         });
       }
-      const { baselineStart, baselineFinish } = activity;
-      if (hasBaseline && (baselineStart ?? baselineFinish) !== null) writeBaseline(0, baselineStart, baselineFinish);
-      for (const [number, baseline] of baselines) {
-        const agreed = agreedOn(baseline, activity);
-        if (agreed) writeBaseline(number, agreed.start, agreed.finish);
-      }
+      if (hasBaseline) writeBaseline(0, agreedInForce(activity));
+      for (const [number, baseline] of baselines) writeBaseline(number, agreedOn(baseline, activity));
     });
   }
 }

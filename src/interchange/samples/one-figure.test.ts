@@ -8,6 +8,7 @@ import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
 import { projectEvMetrics } from '../../core/cost/earned-value';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { usageByPeriod } from '../../core/cost/usage';
+import { setBaseline } from '../../core/edits/baselines';
 import { progressToDate } from '../../core/edits/progress-as-planned';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { scheduleProject } from '../../core/engine/schedule-project';
@@ -19,6 +20,7 @@ import { metricValue } from '../../core/reports/metrics/metric-value';
 import { formatPercent, reportDay } from '../../core/reports/texts';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { applyTaskCellEdit } from '../../core/tasks/cells/cell-edits';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
 import { columnByKey } from '../../core/tasks/sheet/columns';
 import { buildSheetContext } from '../../core/tasks/sheet/sheet-context';
@@ -177,4 +179,28 @@ test.each(Object.entries(projects))('one figure wherever it stands: %s', async (
     // Both in days, one with a decimal more than the other.
     expect(slack === '' ? null : roundTo(Number.parseFloat(slack), 1), row.a.code).toBe(float);
   }
+});
+
+test('an overrun is a variance from the baseline, and no larger budget; what was added since has a budget and no baseline', () => {
+  const agreed = setBaseline(buildSampleProject('rc').schedule!, null);
+  const late = agreed.activities.find(({ code }) => code === 'ST-210')!;
+  const longer = applyTaskCellEdit(agreed, late.id, 'duration', '60d');
+  const { wbsId, start, finish } = late;
+  const added = exampleProject({ added: { wbsId, start, finish } }).activities;
+  const assignments = [...longer.assignments, work('added')];
+  const more = { ...longer, activities: [...longer.activities, ...added], assignments };
+
+  const told = [agreed, longer, more].map((schedule) => {
+    const { bac, cpi } = projectEvMetrics(schedule);
+    const { project } = summaryFigures(schedule);
+    const { cost } = computeProjectStatistics(schedule);
+    const curve = sCurveSeries(schedule).at(-1)!.pv;
+    const budgets = [bac, project.bac, summarizeProject(schedule).bac, curve].map(Math.round);
+    return { budgets: new Set(budgets), baseline: [project.baselineCost, cost.baseline], cpi, cost: cost.current };
+  });
+  const [before, after, grown] = told;
+  expect(before).toMatchObject({ budgets: new Set([500_360]), baseline: [500_360, 500_360] });
+  expect(after).toEqual({ ...before, cost: expect.any(Number) });
+  expect(after.cost).toBeGreaterThan(before.cost + 200_000);
+  expect(grown).toEqual({ ...after, budgets: new Set([502_360]), cost: after.cost + 2000 });
 });

@@ -28,7 +28,8 @@ test('tells the dates, work and costs of a project beside those of its baseline'
     variance: { startDays: 5, finishDays: 0 },
     durationDays: { current: 5, baseline: 10, actual: 1.3, remaining: 3.8 },
     work: { current: 40, baseline: 50, actual: 10, remaining: 30 },
-    cost: { current: 800, baseline: 1000, actual: 200, remaining: 600 },
+    // B was added since the baseline.
+    cost: { current: 800, baseline: 500, actual: 200, remaining: 600 },
     percentComplete: 25,
     workPercentComplete: 25,
   });

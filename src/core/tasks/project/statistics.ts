@@ -2,6 +2,8 @@ import { roundTo } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { activityCosts } from '../../cost/activity-costs';
+import { activityMember } from '../../merged-projects/members';
+import { hasBaseline } from '../../schedule/assigned-baseline';
 import { countedSchedule, datedActivities } from '../../schedule/counted';
 import { defaultCalendar, hoursAsDays, hoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
@@ -41,7 +43,9 @@ export const computeProjectStatistics = remembered((project: Schedule): ProjectS
   const costs = activityCosts(schedule);
   const calendar = defaultCalendar(schedule);
   const figures = rollUpFigures(
-    tasks.map((task) => taskFigures(task, costs.get(task.id))),
+    tasks.map((task) =>
+      taskFigures(task, costs.get(task.id), { hasBaseline: hasBaseline(schedule, activityMember(schedule, task)) }),
+    ),
     calendar,
   );
   const current = { start: figures.start, finish: figures.finish };

@@ -124,8 +124,8 @@ export const mspColumns: readonly MspColumn[] = [
   column('sv', 'SV', 86, ...money((fig) => fig.bcwp - fig.bcws)),
   column('cv', 'CV', 86, ...money((fig) => fig.bcwp - fig.actualCost)),
   column('eac', 'EAC (by CPI)', 96, ...money(estimateAtCompletion)),
-  column('bac', 'BAC', 96, ...money((fig) => fig.baselineCost)),
-  column('vac', 'VAC (by CPI)', 90, ...money((fig) => fig.baselineCost - estimateAtCompletion(fig))),
+  column('bac', 'BAC', 96, ...money((fig) => fig.bac)),
+  column('vac', 'VAC (by CPI)', 90, ...money((fig) => fig.bac - estimateAtCompletion(fig))),
 ];
 
 const mspColumnMap: ReadonlyMap<string, MspColumn> = new Map(mspColumns.map((one) => [one.key, one]));
@@ -231,6 +231,6 @@ function calendarText({ calendarId }: Activity, { calName }: MspSheetContext): s
 }
 
 /** What the project will cost if the rest costs as much for what it earns as the work so far. */
-function estimateAtCompletion({ baselineCost, actualCost, bcwp, cost }: MspFigures): number {
-  return bcwp > 0 ? (baselineCost * actualCost) / bcwp : cost;
+function estimateAtCompletion({ bac, actualCost, bcwp, cost }: MspFigures): number {
+  return bcwp > 0 ? (bac * actualCost) / bcwp : cost;
 }

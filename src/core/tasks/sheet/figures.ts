@@ -2,36 +2,41 @@ import { dayMs, earlier, later, type Time, utcDayStart } from '../../../basics/t
 import type { WorkCalendar } from '../../calendar/calendar';
 import { previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
 import { type ActivityCost, noCost } from '../../cost/activity-costs';
+import { agreedBudget } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
+import { agreedInForce } from '../../schedule/baselines';
 import type { MspFigures } from './records';
 
 const free = noCost();
 
-/** What a task shows, with what it costs if it has costs, and what of that is planned and earned by the status date. */
+/** What a task shows, with what it costs if it has costs, and the shares of its budget that are planned and earned by now. */
 export function taskFigures(
   task: Activity,
   cost: ActivityCost = free,
-  { planned, earned }: { planned: number; earned: number } = { planned: 0, earned: 0 },
+  { hasBaseline, planned = 0, earned = 0 }: { hasBaseline: boolean; planned?: number; earned?: number },
 ): MspFigures {
+  const budget = agreedBudget(task, cost);
+  const isAddedSince = hasBaseline && agreedInForce(task) === null;
   return {
     start: task.start,
     finish: task.finish,
     durationH: task.originalDurationHours ?? 0,
     pct: task.percentComplete,
     cost: cost.actual + cost.remaining,
-    baselineCost: cost.budget,
+    baselineCost: isAddedSince ? 0 : budget.cost,
     actualCost: cost.actual,
     remainingCost: cost.remaining,
     work: cost.actualWork + cost.remainingWork,
-    baselineWork: cost.budgetWork,
+    baselineWork: isAddedSince ? 0 : budget.work,
     actualWork: cost.actualWork,
     remainingWork: cost.remainingWork,
     baselineStart: task.baselineStart,
     baselineFinish: task.baselineFinish,
     actualStart: task.actualStart,
     actualFinish: task.actualFinish,
-    bcws: planned,
-    bcwp: earned,
+    bac: budget.cost,
+    bcws: budget.cost * planned,
+    bcwp: budget.cost * earned,
   };
 }
 
@@ -72,6 +77,7 @@ export function emptySum(): FigureSum {
     baselineFinish: null,
     actualStart: null,
     actualFinish: null,
+    bac: 0,
     bcws: 0,
     bcwp: 0,
     done: 0,
@@ -107,6 +113,7 @@ function addFigures(
   sum.baselineWork += part.baselineWork;
   sum.actualWork += part.actualWork;
   sum.remainingWork += part.remainingWork;
+  sum.bac += part.bac;
   sum.bcws += part.bcws;
   sum.bcwp += part.bcwp;
 }

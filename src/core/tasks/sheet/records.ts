@@ -12,6 +12,7 @@ export interface MspFigures {
   /** Percent complete. */
   pct: number;
   cost: number;
+  /** Nothing for a task that was added since the baseline, while `bac` counts what it is planned to cost. */
   baselineCost: number;
   actualCost: number;
   remainingCost: number;
@@ -23,7 +24,8 @@ export interface MspFigures {
   baselineFinish: Time | null;
   actualStart: Time | null;
   actualFinish: Time | null;
-  /** The planned and the earned value at the status date. */
+  /** What there is to spend, and the planned and the earned value of it at the status date. */
+  bac: number;
   bcws: number;
   bcwp: number;
 }

@@ -1,8 +1,10 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
 import { costsOf } from '../../cost/activity-costs';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
+import { wbsMember } from '../../merged-projects/members';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
+import { hasBaseline } from '../../schedule/assigned-baseline';
 import { defaultCalendar, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
@@ -52,6 +54,7 @@ function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
     resources,
     workTerms(schedule),
     earningNode(wbs, wbsId),
+    hasBaseline(schedule, wbsMember(schedule, wbsId)),
   );
 }
 
@@ -64,14 +67,13 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       resources: readonly Resource[],
       terms: Schedule,
       earning: WbsNode | undefined,
+      hasBaseline: boolean,
     ): TaskGroup => {
       const costs = costsOf(assignments, resources, expenses);
       const project = partOfWork(terms, tasks, assignments);
       const figures = tasks.map((task) => {
-        const cost = costs.get(task.id);
-        const { budget = 0 } = cost ?? {};
-        const planned = terms.dataDate === null ? 0 : plannedBy(project, task, budget, terms.dataDate);
-        return taskFigures(task, cost, { planned, earned: budget * earnedShare(task, earning) });
+        const planned = terms.dataDate === null ? 0 : plannedBy(project, task, 1, terms.dataDate);
+        return taskFigures(task, costs.get(task.id), { hasBaseline, planned, earned: earnedShare(task, earning) });
       });
       const rowsAt = rememberedLast((depth: number) =>
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),
