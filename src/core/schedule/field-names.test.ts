@@ -31,6 +31,17 @@ test.each<[says: string, steps: string[], means: string]>([
   expect(fieldToday(exampleProject({}, [], { codeTypes }), 'code:Area')).toBe(`code:${means}`);
 });
 
+test('a code type is found by the name that it has where another one is called alike', () => {
+  const codeTypes: CodeType[] = [
+    { ...type('Zone'), scope: 'global', formerNames: ['Area'] },
+    type('Crew'),
+    { ...type('Crew (global)'), scope: 'global' },
+  ];
+  const kept = ['code:Area (global)', 'code:Zone (global)', 'code:Crew (project)', 'code:Crew (global)'];
+  const found = kept.map((id) => fieldToday(exampleProject({}, [], { codeTypes }), id));
+  expect(found).toEqual(['code:Zone', 'code:Zone', 'code:Crew', 'code:Crew (global)']);
+});
+
 test('a name that only activities use is no former one, and codes are no user fields', () => {
   const udfDefs = after(['Area>Zone']).map(({ values: _, ...field }) => ({ ...field, type: 'text' as const }));
   const project = exampleProject({ A: {} }, [], { udfDefs });

@@ -2,7 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { withNamesChanged } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { codeTypesInUse, userFieldsInUse } from './names-in-use';
-import type { Schedule } from './schedule';
+import type { CodeType, Schedule } from './schedule';
 
 /*
  * Filters, layouts, dashboards and priorities keep the names of code types and user fields. They lie outside the project and
@@ -81,13 +81,29 @@ const idsToday = remembered((schedule: NamedFields): ReadonlyMap<string, string>
 });
 
 const namesOfToday = remembered(({ activities, codeTypes = [], udfDefs = [] }: NamedFields) => ({
-  codes: namesToday(codeTypes, () => codeTypesInUse(activities)),
+  codes: namesToday(codeTypes, () => codeTypesInUse(activities), codeTypes.flatMap(fullNames)),
   userFields: namesToday(udfDefs, () => userFieldsInUse(activities)),
 }));
 
+/** What a code type is called in a project where another one has its plain name. */
+export function fullName({ name, scope = 'project' }: Pick<CodeType, 'name' | 'scope'>): string {
+  return `${name} (${scope === 'eps' ? 'EPS' : scope})`;
+}
+
+/** Filters may come from such a project: the names that a code type has there, each with the one that it has here. */
+function fullNames(type: CodeType): [string, string][] {
+  const { name, formerNames = [], nameInFile = name } = type;
+  return [...formerNames, nameInFile, name].map((one) => [fullName({ ...type, name: one }), name]);
+}
+
 /** The names of today by the former ones. One in use, be it only on activities, is no former name. */
-function namesToday(definitions: readonly Named[], inUse: () => readonly string[]): ReadonlyMap<string, string> {
-  const names = new Map(definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [old, name])));
+function namesToday(
+  definitions: readonly Named[],
+  inUse: () => readonly string[],
+  others: readonly [string, string][] = [],
+): ReadonlyMap<string, string> {
+  const former = definitions.flatMap(({ name, formerNames = [] }) => formerNames.map((old) => [old, name] as const));
+  const names = new Map([...others, ...former]);
   if (names.size === 0) return names;
   for (const name of [...definitions.map(({ name }) => name), ...inUse()]) names.delete(name);
   return names;
