@@ -33,7 +33,7 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
     const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
     attachments.push({ filename: nameOf('.xlsx'), content: await workbookOf(services, dashboard), contentType });
   }
-  const text = [filled(body), filterText(dashboard.slices)].filter(Boolean).join('\n\n');
+  const text = [filled(body), filterText(null, dashboard.slices)].filter(Boolean).join('\n\n');
   return { to, cc, subject: filled(subject), text, attachments };
 }
 

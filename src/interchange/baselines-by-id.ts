@@ -23,7 +23,8 @@ function byId<Project extends Partial<Schedule>>(project: Project, codes: () => 
   const { baselines, baselineInfo } = project;
   if (!baselines?.some(({ ids }: Earlier) => !ids)) return project;
   const present = codes();
-  const inForce = baselines.find(
+  // A joint one of several projects stands behind those of their own.
+  const inForce = baselines.findLast(
     ({ name, dataDate }) => name === baselineInfo?.name && dataDate === baselineInfo.dataDate,
   );
   return {

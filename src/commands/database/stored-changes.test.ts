@@ -4,6 +4,7 @@ import type { ActivityPatch } from '../../core/schedule/activity';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { parseProjectFile, projectParts, serializeProjectFile } from '../../interchange/project-file';
+import { headerRow } from '../../interchange/xer/tables';
 import { configStore } from '../../state/config-store';
 import { failedSavesStore } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
@@ -197,7 +198,8 @@ test('a project that no other one moves gets no new version by being scheduled t
 });
 
 describe('several projects that are open as one', () => {
-  const tables = { PROJECT: [{ proj_id: '7' }] };
+  /** As an earlier build has stored them. */
+  const tables = { ERMHDR: [{ quotes: 'typed' }], PROJECT: [{ proj_id: '7' }] };
 
   beforeEach(async () => {
     place.save('Q', example('Q', { sourceXer: tables }), { links: [linkOf('id-A')] });
@@ -219,7 +221,8 @@ describe('several projects that are open as one', () => {
     expect(place.schedule('P').activities[0].name).toBe('Pour');
     expect(place.project('Q')).toMatchObject({
       links: [linkOf('id-A')],
-      schedule: { activities: [{ name: 'Drill' }], sourceXer: tables },
+      // Or the next opening would take the codes for those of that build.
+      schedule: { activities: [{ name: 'Drill' }], sourceXer: { ...tables, ERMHDR: [headerRow()] } },
     });
   });
 

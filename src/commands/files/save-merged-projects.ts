@@ -86,10 +86,11 @@ async function saveMember(
 ): Promise<Saved> {
   const opened = storedCopy(member, backend);
   const others = copiesToKeep(member.copies, backend);
-  if (!opened) return storeWork(backend, { id: makeId('prj') }, { ...fileOfMember(schedule), ...others }, onProgress);
+  if (!opened)
+    return storeWork(backend, { id: makeId('prj') }, { ...fileOfMember(schedule, member), ...others }, onProgress);
   const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
   const { copy, filing } = (stored && followFiling(opened, stored)) ?? { copy: opened, filing: {} };
-  const file = { ...fileOfMember({ ...schedule, ...filing }, stored?.project), ...others };
+  const file = { ...fileOfMember({ ...schedule, ...filing }, member, stored?.project), ...others };
   if (stored && isSameVersion(copyRead(backend, copy.id, stored), copy)) {
     if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
   } else if (await isAsLastStored(member, backend, schedule)) return 'outdated';
@@ -123,9 +124,15 @@ function* comparedWork(schedule: Schedule | null): Steps<object> {
 }
 
 /** The project with its 4D parts as they are stored: no screen shows them while several projects are open. */
-function fileOfMember(schedule: Schedule, stored = projectFileOf({ format: projectFileFormat })): ProjectFile {
-  // Its XER tables are not kept with the session, so after a restart the stored ones stand in.
-  const sourceXer = schedule.sourceXer ?? stored.schedule?.sourceXer;
+function fileOfMember(
+  schedule: Schedule,
+  { rest }: ProjectMember,
+  stored = projectFileOf({ format: projectFileFormat }),
+): ProjectFile {
+  // Its XER tables are not kept with the session, so after a restart the stored ones stand in. An earlier build may have
+  // stored these; the session knows by which rules its codes are named.
+  const tables = stored.schedule?.sourceXer;
+  const sourceXer = schedule.sourceXer ?? (tables && { ...tables, ...rest.sourceXer });
   return makeProjectFile({ ...projectParts(stored), schedule: sourceXer ? { ...schedule, sourceXer } : schedule });
 }
 

@@ -155,5 +155,7 @@ test('the histogram shows what was used and is still needed, or the plan', () =>
   const quantities = ({ byResource }: HistogramBucket) => [...byResource.values()];
   expect([bars.map(quantities), resources]).toEqual([[[4], [6]], [crew]]);
   expect(resourceHistogram(schedule, { stepDays: 5, baseline: true }).bars.map(quantities)).toEqual([[5], [5]]);
+  const overrun = project({ A: { ...started, ...baseline, baselineBudget: { work: 8, labor: 4 } } });
+  expect(resourceHistogram(overrun, { stepDays: 5, baseline: true }).bars.map(quantities)).toEqual([[2], [2]]);
   expect(resourceHistogram(schedule, { resourceIds: [] }).bars).toEqual([]);
 });

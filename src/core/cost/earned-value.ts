@@ -4,6 +4,7 @@ import type { Time } from '../../basics/time';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { wbsTree } from '../schedule/lookups';
+import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
@@ -47,6 +48,18 @@ export function agreedBudget({ baselineBudget }: Activity, planned: ActivityCost
     work: baselineBudget?.work ?? planned.budgetWork,
     labor: baselineBudget?.labor ?? planned.budgetUnits,
   };
+}
+
+/**
+ * How much of the work that is planned now was agreed on. A baseline knows the hours of labour and those of equipment, but
+ * not who works them, so an overrun counts for all alike.
+ */
+export function agreedShareOfWork({ baselineBudget }: Activity, planned: ActivityCost, type: Resource['type']): number {
+  if (!baselineBudget || type === 'material') return 1;
+  const { work = 0, labor = 0 } = baselineBudget;
+  const { budgetWork, budgetUnits } = planned;
+  const [agreed, now] = type === 'labor' ? [labor, budgetUnits] : [work - labor, budgetWork - budgetUnits];
+  return agreed > 0 && now > 0 ? agreed / now : 1;
 }
 
 /** What each activity has to spend, has earned and spent, and still needs; activities without any of it are left out. */

@@ -2,10 +2,12 @@ import { spanOfDates } from '../../basics/date-span';
 import { entryOf } from '../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import { countedActivities } from '../schedule/counted';
-import { byId } from '../schedule/lookups';
+import { assigneeType, byId } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
+import { activityCosts } from './activity-costs';
+import { agreedShareOfWork } from './earned-value';
 import { overTime, plannedOverTime } from './over-time';
 import { eachPart, type Use } from './uses';
 
@@ -34,13 +36,16 @@ export function resourceHistogram(
   const activities = byId(withSoundBaseline(countedActivities(schedule.activities)));
   const wanted = new Set(resourceIds);
   const uses = new Map<string, Use[]>();
+  const costs = activityCosts(schedule);
   for (const assignment of schedule.assignments) {
     const { activityId, resourceId } = assignment;
     const activity = activities.get(activityId);
     if (!activity || !wanted.has(resourceId)) continue;
     const own = entryOf(uses, resourceId, () => []);
     if (baseline) {
-      const planned = plannedOverTime(schedule, activity, assignment.budgetQty, { assignment });
+      const type = assigneeType(schedule.resources, assignment)!;
+      const agreed = assignment.budgetQty * agreedShareOfWork(activity, costs.get(activityId)!, type);
+      const planned = plannedOverTime(schedule, activity, agreed, { assignment });
       if (planned) own.push(planned);
     } else {
       const { done, left } = overTime(schedule, activity, assignment, 'units');

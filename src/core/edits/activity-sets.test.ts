@@ -6,6 +6,7 @@ import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { copyActivitySet, numberingFrom, pasteActivitySet, renumberActivities, withNumbering } from './activity-sets';
+import { renameCodeType, withCodeTypeEdit } from './code-type-edits';
 import { newActivityDefaults } from './new-activity';
 
 const codes = ({ activities }: Schedule) => activities.map(({ code }) => code);
@@ -56,6 +57,14 @@ test('a copy has nothing to do for whoever was taken off its original', () => {
   const schedule = exampleProject({ A: {} }, [], { resources, assignments });
   const { schedule: pasted } = pasteActivitySet(schedule, copyActivitySet(schedule, ['id-A']));
   expect(pasted.assignments.slice(2)).toMatchObject([{ resourceId: 'painter', remainingQty: 20 }]);
+});
+
+test('what was copied before a code type was renamed has it under its new name', () => {
+  const schedule = exampleProject({ A: { codes: { Area: 'North' } } });
+  const type = { name: 'Area', values: [] };
+  const renamed = withCodeTypeEdit(schedule, [type], renameCodeType(type, 'Zone'));
+  const { schedule: pasted } = pasteActivitySet(renamed, copyActivitySet(schedule, ['id-A']));
+  expect(pasted.activities.map((activity) => activity.codes)).toEqual([{ Zone: 'North' }, { Zone: 'North' }]);
 });
 
 test('a copy belongs to the project in whose band it is pasted', () => {

@@ -4,10 +4,11 @@ import type { WorkCalendar } from '../calendar/calendar';
 import { wbsMember } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
+import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { withAgreed } from './baselines';
+import { withAgreed, withAgreedKept } from './baselines';
 import { withPatch } from './change-activities';
 import { withCopiedCalendars } from './copied-calendars';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
@@ -53,7 +54,7 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
   const activities = schedule.activities.filter(({ id }) => !ids.has(id));
   if (activities.length === schedule.activities.length) return schedule;
   return {
-    ...schedule,
+    ...withAgreedKept(schedule, ids),
     activities,
     relationships: schedule.relationships.filter((link) => !ids.has(link.predecessorId) && !ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => !ids.has(activityId)),
@@ -79,7 +80,7 @@ export function pasteActivitySet(
   const named = new Set(clipboard.activities.map(({ calendarId }) => calendarId));
   const copiedCalendars = clipboard.calendars.filter(({ id }) => named.has(id));
   const { calendars, newIds: calendarIds } = withCopiedCalendars(schedule, copiedCalendars);
-  const activities = clipboard.activities.map((source) => {
+  const activities = calledAsToday(schedule, { activities: clipboard.activities }).activities.map((source) => {
     const activity = isMoved(source) ? source : unstartedCopy(source);
     newIds.set(source.id, activity.id);
     const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;

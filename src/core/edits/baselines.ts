@@ -18,6 +18,7 @@ import {
   agreedInForce,
   agreedOn,
   agreementOn,
+  allInForce,
   countAgreed,
 } from '../schedule/baselines';
 import { ownProject } from '../schedule/lookups';
@@ -159,6 +160,16 @@ export function withBaseline(
 export function withAgreed(activity: Activity, agreed: Agreed | null): Activity {
   const { start = null, finish = null, budget } = agreed ?? {};
   return withPatch(activity, { baselineStart: start, baselineFinish: finish, baselineBudget: budget });
+}
+
+/** A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. */
+export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>): Schedule {
+  // A copy that is brought back later would take its baseline along.
+  if (!schedule.baselineInfo || schedule.projects || schedule.reflectionOf) return schedule;
+  const { leftOver, ...info } = schedule.baselineInfo;
+  const earlier = leftOver ? agreedActivities(leftOver).filter(({ id }) => id === null || !removed.has(id)) : [];
+  const left = [...earlier, ...allInForce(schedule.activities.filter(({ id }) => removed.has(id)))];
+  return { ...schedule, baselineInfo: left.length > 0 ? { ...info, leftOver: agreementOn(left) } : info };
 }
 
 /** Makes a stored baseline the one in force. */

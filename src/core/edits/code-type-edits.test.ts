@@ -111,11 +111,11 @@ test.each(shared)('of shared code types, $says', ({ own = [], stored, on = 'Area
   expect(isIgnored ? null : codeTypeTexts(sharedTypesAfter(known, schedule, types, made))).toEqual(becomes);
 });
 
-test('a shared type that was renamed elsewhere is not brought back by an old copy', () => {
-  const own = ['Area@global: A1', 'Crew@global: C1'].map(codeType);
-  const stored = [renameCodeType(own[0], 'Zone').now!, own[1]];
+test('a shared type that has another name elsewhere is not brought back by a copy', () => {
+  const own = ['Area@global: A1', 'Crew@global: C1', 'Lot (global)@global: L1'].map(codeType);
+  const stored = [renameCodeType(own[0], 'Zone').now!, own[1], codeType('Lot@global: L1')];
   const after = sharedTypesAfter(stored, exampleProject({}, [], { codeTypes: own }), own, describe(own[1]));
-  expect(codeTypeTexts(after)).toEqual(['Crew@global: C1=mine', 'Zone@global: A1']);
+  expect(codeTypeTexts(after)).toEqual(['Crew@global: C1=mine', 'Lot@global: L1', 'Zone@global: A1']);
 });
 
 test('formulas follow a code type, unless they mean a user field of its name', () => {

@@ -1,6 +1,6 @@
 import { textOf, withNameChanged, withText } from '../../basics/keyed-texts';
 import { withList } from '../../basics/unchanged';
-import { withNewNames } from '../schedule/field-names';
+import { fullName, withNewNames } from '../schedule/field-names';
 import { withNewLabels } from '../schedule/formula-labels';
 import type { CodeType, CodeValue, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
@@ -118,8 +118,8 @@ export function sharedTypesAfter(
 ): CodeType[] {
   const { old, now } = edit;
   const twin = storedTwin(stored, schedule, old);
-  // What another project has renamed for all is still there.
-  const names = new Set(stored.flatMap(({ name, formerNames = [] }) => [name, ...formerNames]));
+  // What another project has renamed for all is still there, and so is what goes by its full name here.
+  const names = new Set(stored.flatMap((type) => [type.name, fullName(type), ...(type.formerNames ?? [])]));
   const lacking = types.filter((type) => type !== old && !names.has(type.name));
   const edited = now && isShared(now) && !isTaken(stored, now, twin) ? [withOthersValues(now, old, twin)] : [];
   return mergeSharedCodeTypes(stored, twin ? [twin.name] : [], [...edited, ...lacking]);

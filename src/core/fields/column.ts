@@ -72,6 +72,11 @@ export function hasId({ id, ids = [id] }: ColumnDef, kept: string): boolean {
   return ids.includes(kept);
 }
 
+/** What a column is and was called, if it has had other names. */
+export function namesHad({ ids = [] }: ColumnDef): string[] {
+  return ids.map((id) => id.slice(id.indexOf(':') + 1));
+}
+
 /** What stands at the head of a column, in tables and in the files made of them. */
 export function columnHead({ label, reading }: ColumnDef): string {
   return reading ? `${label} (${reading})` : label;

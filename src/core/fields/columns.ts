@@ -11,7 +11,7 @@ import { codeTypesInUse, userFieldsInUse } from '../schedule/names-in-use';
 import type { Schedule, UdfDefinition } from '../schedule/schedule';
 import { parseNumber } from '../schedule/typed-text';
 import { activityColumnCatalogue } from './catalogue';
-import type { ColumnDef } from './column';
+import { type ColumnDef, namesHad } from './column';
 import { choiceColumn, numberColumn, numberSetter, textColumn, typedNumber } from './column-builders';
 import { formatMoney, withGroupedDigits } from './display';
 import { compileFormula, type FieldLookup, type FormulaEvaluator, indicatorOf } from './formula';
@@ -182,9 +182,7 @@ function workedOut(evaluate: FormulaEvaluator): FormulaEvaluator {
 
 /** Finds the column that formulas mean by a label: of several the last, and any of today before one that was called so. */
 export function columnFinder(columns: readonly ColumnDef[]): (label: string) => ColumnDef | undefined {
-  const former = columns.flatMap((column) =>
-    (column.ids ?? []).map((id) => [id.slice(id.indexOf(':') + 1), column] as const),
-  );
+  const former = columns.flatMap((column) => namesHad(column).map((name) => [name, column] as const));
   const labels = columns.map((column) => [column.label, column] as const);
   const byLabel = new Map([...former, ...labels].map(([label, column]) => [label.toLowerCase(), column]));
   return (label) => byLabel.get(label.toLowerCase());

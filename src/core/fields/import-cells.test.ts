@@ -222,6 +222,12 @@ test('of several columns with one title, each goes to its own field', () => {
   expect(result.unknownColumns).toEqual(['AREA']);
 });
 
+test('a sheet from before a code type was renamed still finds it', () => {
+  const codeTypes = [{ name: 'Zone', formerNames: ['Area'], values: [] }];
+  const project = exampleProject({ A: {} }, [], { codeTypes });
+  expect(imported(project, ['code', 'Area'], [['A', 'North']]).first.codes).toEqual({ Zone: 'North' });
+});
+
 test.each([
   ['one that stays with another activity is left out', 'C X', 'A X C', 1],
   ['of two alike, the first is taken', 'X X', 'X B C', 1],

@@ -13,6 +13,7 @@ import {
   columnHead,
   exactValue,
   hasId,
+  namesHad,
   typedFigure,
 } from './column';
 import { displaySettings } from './display';
@@ -53,7 +54,7 @@ export function columnsByTitles(titles: readonly string[], columns: readonly Col
   });
 }
 
-/** The first column with a title: best as written, else in any case; by its label, else by its id. */
+/** The first column with a title: best as written, else in any case; by its label, else by its id, else by a former name. */
 function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef | undefined {
   const wanted = title.trim();
   const inLowerCase = wanted.toLowerCase();
@@ -63,7 +64,8 @@ function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef 
     ) ??
     columns.find(({ id }) => id === wanted) ??
     columns.find(({ label }) => label.trim().toLowerCase() === inLowerCase) ??
-    columns.find(({ id }) => id.toLowerCase() === inLowerCase)
+    columns.find(({ id }) => id.toLowerCase() === inLowerCase) ??
+    columns.find((column) => hasId(column, wanted) || namesHad(column).includes(wanted))
   );
 }
 

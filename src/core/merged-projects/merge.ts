@@ -107,7 +107,9 @@ function makeMember({ copies = [], schedule }: MemberSchedule, key: string, ids:
   // Named, as the project will have the calendars of the others too.
   const calendar = defaultCalendar(schedule);
   const calendars = schedule.calendars.length > 0 ? schedule.calendars : [calendar];
-  const rest: ProjectMember['rest'] = { ...others, calendars, defaultCalendarId: calendar.id, sourceXer: null };
+  // Of the tables, what tells how they were read stays with the project, whose codes are named by that.
+  const howRead = sourceXer?.ERMHDR ? { ERMHDR: sourceXer.ERMHDR } : null;
+  const rest: ProjectMember['rest'] = { ...others, calendars, defaultCalendarId: calendar.id, sourceXer: howRead };
   // The links that lead to nothing open stay aside; the others become links of the merged schedule.
   const closed = externalRelationships?.filter((link) => !predecessorOf(link, key, ids));
   if (closed) rest.externalRelationships = closed;

@@ -283,6 +283,18 @@ test('a code that is renamed for all projects is renamed where it was, and still
   ]);
 });
 
+test('alone, a project remembers the former name of a code type that another project had in use', () => {
+  const coded = (code: string, name: string, formerNames?: string[]) =>
+    project(code, { codeTypes: [{ name, values: [], ...(formerNames && { formerNames }) }] });
+  const merged = merge(coded('A', 'Zone', ['Area']), coded('B', 'Area'));
+  const types = merged.codeTypes!;
+  const renamed = withCodeTypeEdit(merged, types, renameCodeType(types.find(({ name }) => name === 'Area')!, 'Region'));
+  expect(split(renamed).map(({ codeTypes }) => codeTypes)).toMatchObject([
+    [{ name: 'Zone', formerNames: ['Area'] }],
+    [{ name: 'Region', formerNames: ['Area'] }],
+  ]);
+});
+
 test('a project that needs two versions of a record can be opened again', () => {
   const calendar = (hoursPerDay: number) => ({ ...standardCalendar('597'), hoursPerDay });
   const onCalendarOfA = (schedule: Schedule, id: string): Schedule => ({

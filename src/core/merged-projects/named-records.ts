@@ -23,8 +23,9 @@ export function ownNamedRecords(
   activities: readonly Described[],
 ): NamedRecord[] {
   const used = usedTexts(list, activities);
+  const ownNames = new Set(records.own.map(nameOf));
   const settle = (mine: NamedRecord, before: NamedRecord, now: NamedRecord) =>
-    withEdits(mine, before, now, used.get(nameOf(now)));
+    withEdits(mine, before, withFormerNamesOf(before, now, ownNames), used.get(nameOf(now)));
   return ownItems(records, nameOf, settle, (record) => {
     const texts = used.get(nameOf(record));
     if (!texts || typeof record === 'string') return texts ? record : null;
@@ -80,6 +81,14 @@ function ownItems<Item extends Named>(
 
 function nameInFile(item: Named): string | undefined {
   return typeof item === 'string' ? undefined : item.nameInFile;
+}
+
+/** The common record with the former names that it has lost to a record of another project: alone, its own still has them. */
+function withFormerNamesOf(before: NamedRecord, now: NamedRecord, ownNames: ReadonlySet<string>): NamedRecord {
+  if (typeof before === 'string' || typeof now === 'string') return now;
+  const { name, formerNames = [] } = now;
+  const lost = before.formerNames?.filter((old) => old !== name && !formerNames.includes(old) && !ownNames.has(old));
+  return lost?.length ? { ...now, formerNames: [...lost, ...formerNames] } : now;
 }
 
 /** What a project brought, with the edits of the common record, and with those values of others that it uses. */

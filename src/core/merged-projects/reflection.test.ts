@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../calendar/calendar';
 import { assignBaseline, createBaseline, refreshBaseline } from '../edits/baselines';
+import { renameCodeType, withCodeTypeEdit } from '../edits/code-type-edits';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { agreedOn, leftOver } from '../schedule/baselines';
 import {
@@ -193,6 +194,23 @@ describe('merging a reflection into a source that has changed since', () => {
     const [{ budgetQty, actualQty, remainingQty, remainingCost }] = schedule.assignments;
     expect([budgetQty, actualQty, remainingQty, remainingCost]).toEqual([80, done.actualQty, ...left]);
     expect(conflicts).toBe(0);
+  });
+
+  test.each(['source', 'copy'])('follows a code type that the %s has renamed', (side) => {
+    const [first, second] = plan.activities;
+    const codes = { Area: 'N' };
+    const copied = { ...plan, activities: [{ ...first, codes }, second], codeTypes: [{ name: 'Area', values: [] }] };
+    const rename = (schedule: Schedule) => {
+      const types = schedule.codeTypes!;
+      return withCodeTypeEdit(schedule, types, renameCodeType(types[0], 'Zone'));
+    };
+    const recode = ({ activities: [one, ...others], ...rest }: Schedule): Schedule => {
+      return { ...rest, activities: [{ ...one, codes: { Area: 'S' } }, ...others] };
+    };
+    const changes = side === 'source' ? { source: rename, copy: recode } : { source: recode, copy: rename };
+    const { schedule, conflicts } = merge(copied, changes);
+    expect([schedule.activities[0].codes, conflicts]).toEqual([{ Zone: 'S' }, 0]);
+    expect(schedule.codeTypes).toMatchObject([{ name: 'Zone', formerNames: ['Area'] }]);
   });
 
   test('leaves the source its name, its place and what it is itself a copy of', () => {

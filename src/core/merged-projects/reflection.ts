@@ -5,6 +5,7 @@ import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { fieldsWith } from '../schedule/activity-fields';
 import { ActivityIds } from '../schedule/activity-ids';
+import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
@@ -78,9 +79,11 @@ export function* mergeReflectionInSteps(
   const [sharing, sharingCopy, joining, telling] = stages([2, 2, 2, 1]);
   // Each of the steps between these takes a moment, and none can tell how far it is.
   const joinedShare = 6 / 7;
-  const before = filedAs(source, copied ?? source);
-  const now = yield* sharing(sharingInSteps(before, source));
-  const copy = yield* sharingCopy(sharingInSteps(before, filedAs(source, reflection)));
+  // What one side has renamed is the same to the other.
+  const called = (state: Schedule) => calledAsToday(reflection, calledAsToday(source, state));
+  const before = called(filedAs(source, copied ?? source));
+  const now = yield* sharing(sharingInSteps(before, called(source)));
+  const copy = yield* sharingCopy(sharingInSteps(before, called(filedAs(source, reflection))));
   const changes = new ChangesOfBoth();
   const joined = copied ? yield* joining(changes.joinedInSteps(before, now, copy)) : withToldParts(now, copy);
   yield joinedShare;

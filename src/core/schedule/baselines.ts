@@ -39,6 +39,14 @@ export function countAgreed(activities: readonly Activity[]): { matched: number;
   return { matched, missing: activities.length - matched };
 }
 
+/** All that the baseline in force says of some activities. */
+export function allInForce(activities: readonly Activity[]): AgreedActivity[] {
+  return activities.flatMap((activity) => {
+    const agreed = agreedInForce(activity);
+    return agreed ? [{ id: activity.id, code: activity.code, ...agreed }] : [];
+  });
+}
+
 /** All that a baseline says. */
 export function agreedActivities(baseline: Agreement): AgreedActivity[] {
   const ids = new Map(Object.entries(baseline.ids).map(([id, code]) => [code, id]));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from './example-project.fixture';
-import { fieldToday, withNewNames } from './field-names';
+import { calledAsToday, fieldToday, withNewNames } from './field-names';
 import type { CodeType } from './schedule';
 
 const type = (name: string): CodeType => ({ name, values: [] });
@@ -31,6 +31,17 @@ test.each<[says: string, steps: string[], means: string]>([
   expect(fieldToday(exampleProject({}, [], { codeTypes }), 'code:Area')).toBe(`code:${means}`);
 });
 
+test('a code type is found by the name that it has where another one is called alike', () => {
+  const codeTypes: CodeType[] = [
+    { ...type('Zone'), scope: 'global', formerNames: ['Area'] },
+    type('Crew'),
+    { ...type('Crew (global)'), scope: 'global' },
+  ];
+  const kept = ['code:Area (global)', 'code:Zone (global)', 'code:Crew (project)', 'code:Crew (global)'];
+  const found = kept.map((id) => fieldToday(exampleProject({}, [], { codeTypes }), id));
+  expect(found).toEqual(['code:Zone', 'code:Zone', 'code:Crew', 'code:Crew (global)']);
+});
+
 test('a name that only activities use is no former one, and codes are no user fields', () => {
   const udfDefs = after(['Area>Zone']).map(({ values: _, ...field }) => ({ ...field, type: 'text' as const }));
   const project = exampleProject({ A: {} }, [], { udfDefs });
@@ -38,4 +49,13 @@ test('a name that only activities use is no former one, and codes are no user fi
   expect(kept.map((id) => fieldToday(project, id))).toEqual(['user:Zone', 'udf:Zone', 'code:Area', 'tf']);
   const inUse = exampleProject({ A: { userFields: { Area: 'North' } } }, [], { udfDefs });
   expect(fieldToday(inUse, 'user:Area')).toBe('user:Area');
+});
+
+test.each([
+  ['a former name', { Region: 'N' }, { Zone: 'N' }],
+  ['several former names', { Area: 'N', Region: 'S' }, { Area: 'N', Zone: 'S' }],
+  ['a former name beside that of today', { Area: 'N', Zone: 'S' }, { Area: 'N', Zone: 'S' }],
+])('codes of another state that has %s', (_, codes, today) => {
+  const project = exampleProject({}, [], { codeTypes: after(['Area>Region', 'Region>Zone']) });
+  expect(calledAsToday(project, exampleProject({ A: { codes } })).activities[0].codes).toEqual(today);
 });

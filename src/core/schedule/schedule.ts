@@ -249,7 +249,7 @@ export interface BaselineInfo {
   assignedAt: string;
   matched: number;
   missing: number;
-  /** What it says of activities that an update has taken away: another one may bring them back. */
+  /** What it says of activities that are gone: an update may bring them back. */
   leftOver?: Agreement;
 }
 

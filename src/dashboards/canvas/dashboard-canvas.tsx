@@ -71,7 +71,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
               widget={widget}
               pageBorder={page?.border}
               schedule={data.scheduleFor(widget)}
-              scope={ownScopeText(widget, slices)}
+              scope={ownScopeText(data.rawFor(widget), widget, slices)}
               isLoading={data.isLoading(widget)}
               portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
               slices={slicesFor(widget.kind, slices)}
@@ -87,7 +87,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
           ))}
         </div>
       </BeingCustomised>
-      <PrintFooter dashboard={dashboard} />
+      <PrintFooter dashboard={dashboard} schedule={project} />
     </div>
   );
 }

@@ -47,7 +47,8 @@ test('paper names the project and the dashboard where the page has no texts of i
     filter: '',
     dataDate: '',
   });
-  const footerOf = (special: Pick<Dashboard, 'page' | 'slices'>) => pageFooterText(special, at('2026-03-09 08:59'));
+  const footerOf = (special: Pick<Dashboard, 'page' | 'slices'>) =>
+    pageFooterText(special, project, at('2026-03-09 08:59'));
   expect(footerOf({ page: { footer: 'Company' } })).toBe('Company · Vantrel 4D · 09-Mar-26 08:59');
   expect(footerOf({ slices })).toBe('Filter: WBS level 1 = Civil · Vantrel 4D · 09-Mar-26 08:59');
 });

@@ -2,12 +2,13 @@ import { wallClockNow } from '../../basics/time';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { pageFooterText } from '../../core/reports/dashboard/dashboard-texts';
 import { isDarkColor } from '../../core/reports/dashboard/page-colors';
+import type { Schedule } from '../../core/schedule/schedule';
 import { pageBackground } from './page-appearance';
 import './print.css';
 
 /** The paper of a dashboard, and the line at the foot of it with the time of the print: the canvas is drawn anew for it. */
-export function PrintFooter({ dashboard }: { dashboard: Dashboard }) {
-  const text = pageFooterText(dashboard, wallClockNow());
+export function PrintFooter({ dashboard, schedule }: { dashboard: Dashboard; schedule: Schedule | null }) {
+  const text = pageFooterText(dashboard, schedule, wallClockNow());
   return (
     <>
       {/* It must go with the dashboard: the P6 layout prints on paper of its own. */}

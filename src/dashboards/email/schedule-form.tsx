@@ -27,7 +27,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
   const [to, setTo] = useState(schedule.to.join('; '));
   const [cc, setCc] = useState(schedule.cc.join('; '));
   const change = (fields: Partial<ReportSchedule>) => setDraft({ ...draft, ...fields });
-  const filter = shortFilterText(dashboard.slices);
+  const filter = shortFilterText(null, dashboard.slices);
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (!isBusy) onSave(() => complete(draft, to, cc, dashboard.projectId));

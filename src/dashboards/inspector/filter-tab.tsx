@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { dimensionOptions, offeredValues } from '../../core/reports/progress/dimensions';
-import { chosenValues, slicesText, toggleSliceValue } from '../../core/reports/progress/slices';
+import { chosenValues, slicedDimension, slicesText, toggleSliceValue } from '../../core/reports/progress/slices';
 import type { Slice } from '../../core/reports/widget';
 import { fieldToday } from '../../core/schedule/field-names';
 import { classNames } from '../../ui/class-names';
@@ -18,8 +18,7 @@ export function FilterTab({ widget, schedule, onChange }: WidgetTabProps) {
   const labels = new Map(dimensionOptions(schedule).map(({ value, label }) => [value, label]));
   const labelOf = (id: string) => labels.get(fieldToday(schedule, id)) ?? id;
   const filtered = new Set(where.map((slice) => slice.dimension));
-  const kept = new Map([...filtered].map((id) => [fieldToday(schedule, id), id]));
-  const offered = [...labels.keys()].map((id) => kept.get(id) ?? id);
+  const offered = [...labels.keys()].map((id) => slicedDimension(schedule, where, id));
   const dimensions = [...new Set([...offered, ...filtered])].map(
     (id): Choice<string> => [id, filtered.has(id) ? `${labelOf(id)} •` : labelOf(id)],
   );
@@ -46,7 +45,7 @@ export function FilterTab({ widget, schedule, onChange }: WidgetTabProps) {
       </div>
       {where.length > 0 && (
         <p className="active-filter">
-          Active: {slicesText(where)}{' '}
+          Active: {slicesText(schedule, where)}{' '}
           <button type="button" className="link" onClick={() => filterBy([])}>
             clear
           </button>

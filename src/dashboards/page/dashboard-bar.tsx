@@ -47,7 +47,7 @@ export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleE
         <ToolButton
           label={`Clear filters (${filters})`}
           icon={FilterX}
-          title={`Clear every slicer selection: ${slicesText(slices)}`}
+          title={`Clear every slicer selection: ${slicesText(data.rawFor({}), slices)}`}
           onClick={() => commitDashboard({ ...dashboard, slices: [] })}
         />
       )}

@@ -54,7 +54,7 @@ function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {
             widget={widget}
             pageBorder={page.border}
             schedule={schedule}
-            scope={ownScopeText(widget, slices)}
+            scope={ownScopeText(schedule, widget, slices)}
           >
             <WidgetBody
               widget={widget}
@@ -66,7 +66,7 @@ function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {
           </WidgetFrame>
         ))}
       </div>
-      <PrintFooter dashboard={dashboard} />
+      <PrintFooter dashboard={dashboard} schedule={project} />
     </main>
   );
 }

@@ -1,5 +1,5 @@
 import { dimensionValues } from '../../core/reports/progress/dimensions';
-import { chosenValues, toggleSliceValue, withChosenValues } from '../../core/reports/progress/slices';
+import { chosenValues, slicedDimension, toggleSliceValue, withChosenValues } from '../../core/reports/progress/slices';
 import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
@@ -8,7 +8,7 @@ import type { WidgetProps } from './widget-props';
 
 /** A button for each value of a dimension, which the other cards are then restricted to. */
 export function SlicerWidget({ widget, schedule, slices, onSlices }: WidgetProps) {
-  const { dimension } = widgetGrouping(widget);
+  const dimension = slicedDimension(schedule, slices, widgetGrouping(widget).dimension);
   const chosen = chosenValues(slices, dimension);
   const all = dimensionValues(schedule, dimension);
   // A list of thousands would fill pages.

@@ -67,7 +67,8 @@ export const costIn = (element: XmlElement, name: string) => (numberIn(element, 
 /** The budget in a baseline; none where nothing was planned. */
 export function budgetIn(baseline: XmlElement): AgreedBudget | undefined {
   // The fixed costs of tasks are not read, so they are no part of their budgets either.
-  const cost = nonZero(costIn(baseline, 'Cost') - costIn(baseline, 'FixedCost'));
+  const whole = costIn(baseline, 'Cost');
+  const cost = nonZero(whole && whole - costIn(baseline, 'FixedCost'));
   const work = nonZero(hoursIn(baseline, 'Work'));
   return cost || work ? compact<AgreedBudget>({ cost, work, labor: work }) : undefined;
 }

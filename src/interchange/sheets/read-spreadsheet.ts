@@ -59,10 +59,11 @@ function hasIdTitle(row: readonly SheetValue[] = []): boolean {
   return row.some((cell) => typeof cell === 'string' && /^\s*(activity\s+id|task_code|code)\s*$/i.test(cell));
 }
 
-/** What no column of P6 is called. */
+/** What only we call a column. */
 const ownTitles = new Set([
+  'code',
   ...titlesInHours,
-  ...activityColumnCatalogue.flatMap((column) => (column.reading ? [column.id, columnHead(column)] : column.id)),
+  ...activityColumnCatalogue.flatMap((column) => (column.reading ? columnHead(column) : [])),
 ]);
 
 /** In a table of ours, a label that P6 has for something else is not meant so. */

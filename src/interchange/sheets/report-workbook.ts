@@ -51,7 +51,7 @@ export function* buildWorkbook(
 ): Steps {
   const source: Source = {
     schedule: applySlices(schedule, dashboard?.slices),
-    filter: slicesText(dashboard?.slices),
+    filter: slicesText(schedule, dashboard?.slices),
     progressTable: dashboard?.widgets.find(({ kind }) => kind === 'progress') ?? plainProgressTable,
     portfolio: portfolio ?? [],
   };

@@ -246,7 +246,7 @@ test('only a table of ours tells the progress as "Schedule % Complete": in P6, t
   const tables: [name: string, bytes: Uint8Array, isOurs: boolean][] = [
     ['ours.xlsx', await byAnother('Vantrel 4D'), true],
     ['p6.xlsx', await byAnother('Planner'), false],
-    ['p6.csv', Buffer.from(`${title}\n${row}`), false],
+    ['p6.csv', Buffer.from(`${title},status\n${row},`), false],
     ['p6.txt', Buffer.from(`task_code\tSCHEDULE % COMPLETE\nA\t100`), false],
     ['ours.csv', Buffer.from(`${title},Total Float (h)\n${row},0`), true],
     ['copied.csv', Buffer.from(`${title} (progress)\n${row}`), true],

@@ -83,7 +83,7 @@ function headedCards({ dashboard, scheduleFor }: DeckSource): HeadedCard[] {
 function tilesOf({ widget, heading }: HeadedCard, { dashboard, scheduleFor, blocked }: DeckSource): DeckTile[] {
   const schedule = scheduleFor(widget);
   if (!schedule) return [];
-  const scope = ownScopeText(widget, dashboard.slices);
+  const scope = ownScopeText(schedule, widget, dashboard.slices);
   const withScope = (text: string) => (scope ? `${text} (${scope})` : text);
   const tiles = deckTiles(widget, schedule, blocked(widget));
   const isList = widget.kind === 'cards' || widget.kind === 'info';
@@ -105,7 +105,7 @@ function addFigures(
   const subtitle = filledText(page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : ''), schedule);
   const baseline = (schedule && noBaselineText(schedule)) ?? '';
   const project = schedule && !title.includes(schedule.projectName) ? filledText('{project}', schedule) : '';
-  const about = [project, subtitle, subtitle.includes(baseline) ? '' : baseline, shortFilterText(slices)];
+  const about = [project, subtitle, subtitle.includes(baseline) ? '' : baseline, shortFilterText(schedule, slices)];
   const pages = tilePages(tileGroups(tiles));
   for (const [place, groups] of pages.entries()) {
     addTiles(addTitledSlide(deck, place === 0 ? title : 'Further key figures', about), groups);
@@ -129,7 +129,7 @@ async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source:
 
   const figures = source.blocked(widget) ? needsBaseline : figuresOf(widget, schedule, source);
   const words = text || (picture ? '' : figures.missing);
-  const scope = ownScopeText(widget, source.dashboard.slices);
+  const scope = ownScopeText(schedule, widget, source.dashboard.slices);
   if (words && isForHeadingSlide(words)) return addHeadingSlide(deck, title, [heading, scope], words);
 
   const { chart, table } = figures;

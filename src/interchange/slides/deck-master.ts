@@ -33,7 +33,7 @@ export function prepareDeck(
 
   const { title, muted, accent, background } = deckColors;
   const dataDate = deckDay(schedule?.dataDate);
-  const project = [schedule?.projectCode, dataDate && `Data date ${dataDate}`, shortFilterText(slices)];
+  const project = [schedule?.projectCode, dataDate && `Data date ${dataDate}`, shortFilterText(schedule, slices)];
   const footer = [page.footer, ...project].filter(Boolean).join(' · ');
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
   const footerBox = { ...small, x: contentBox.x, w: 9 };

@@ -1,6 +1,4 @@
-import { withNamesChanged } from '../../basics/keyed-texts';
-import { fieldToday } from '../../core/schedule/field-names';
-import { userFieldsInUse } from '../../core/schedule/names-in-use';
+import { calledAsToday } from '../../core/schedule/field-names';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import {
   type CalledNow,
@@ -30,35 +28,12 @@ export function withTypesAsOpen(file: Schedule, open: Schedule): Schedule {
 
 /** An issue of a project in which codes and user fields are called what they were renamed to here. */
 export function withCodesAsCalled<Issue extends Partial<Schedule>>(issue: Issue, own: Schedule): Issue {
-  return withFieldsAsCalled(
-    withCodes(
-      issue,
-      calledAsIn(own.codeTypes, issue.codeTypes),
-      calledAsIn(own.resourceCodeTypes, issue.resourceCodeTypes),
-    ),
-    own,
+  const named = calledAsToday(own, issue);
+  return withCodes(
+    named,
+    calledAsIn(own.codeTypes, named.codeTypes),
+    calledAsIn(own.resourceCodeTypes, named.resourceCodeTypes),
   );
-}
-
-/** A field that the issue has by its new name is left alone: that has been to P6 and back. */
-function withFieldsAsCalled<Issue extends Partial<Schedule>>(issue: Issue, own: Schedule): Issue {
-  const { activities = [], udfDefs = [] } = issue;
-  const names = new Map<string, string>();
-  const inIssue = new Set([...udfDefs.map(({ name }) => name), ...userFieldsInUse(activities)]);
-  for (const { name, formerNames = [] } of own.udfDefs ?? []) {
-    const known = formerNames.findLast(
-      (former) => inIssue.has(former) && fieldToday(own, `user:${former}`) === `user:${name}`,
-    );
-    if (known !== undefined && !inIssue.has(name)) names.set(known, name);
-  }
-  if (names.size === 0) return issue;
-  return {
-    ...issue,
-    udfDefs: udfDefs.map((field) => ({ ...field, name: names.get(field.name) ?? field.name })),
-    activities: activities.map((activity) =>
-      activity.userFields ? { ...activity, userFields: withNamesChanged(activity.userFields, names) } : activity,
-    ),
-  };
 }
 
 /**

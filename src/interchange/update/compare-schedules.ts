@@ -6,7 +6,7 @@ import { byId, dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
 import { compareRelationshipsInSteps, type RelationshipChange } from './compare-relationships';
-import { counterparts } from './counterparts';
+import { counterparts, goByUid } from './counterparts';
 
 /** What sets the current issue of a schedule apart from an earlier one, the base. */
 export interface ScheduleComparison {
@@ -46,6 +46,7 @@ type FieldText = (activity: Activity, schedule: Schedule) => string;
 
 /** The compared fields, as both sides of a claim would write them. */
 const fieldTexts = {
+  'Activity ID': ({ code }) => code,
   'Activity Name': ({ name }) => name,
   WBS: ({ wbsId }, { wbs }) => {
     const node = byId(wbs).get(wbsId ?? '');
@@ -103,7 +104,8 @@ export function* compareSchedulesInSteps(base: Schedule, current: Schedule): Ste
 export function changeOf(before: Activity, base: Schedule, after: Activity, current: Schedule): ChangedActivity[] {
   const changes = comparedFields.flatMap(([field, textOf]) => {
     const texts = { before: textOf(before, base), after: textOf(after, current) };
-    return texts.before === texts.after ? [] : { field, ...texts };
+    const isSame = texts.before === texts.after || (field === 'Activity ID' && goByUid(base, current));
+    return isSame ? [] : { field, ...texts };
   });
   return changes.length === 0 ? [] : [{ ...named(after), changes }];
 }

@@ -4,7 +4,7 @@ import type { RelationshipChange } from './compare-relationships';
 import type { ChangedActivity, ComparedActivity, ComparedField, ScheduleComparison } from './compare-schedules';
 
 /** The fields whose texts come from the other party as they are. The others hold texts such as "-2d". */
-const nameFields: ReadonlySet<ComparedField> = new Set(['Activity Name', 'WBS', 'Calendar'] as const);
+const nameFields: ReadonlySet<ComparedField> = new Set(['Activity ID', 'Activity Name', 'WBS', 'Calendar'] as const);
 
 /** A whole comparison as a table for spreadsheets. Each step hands on the next part of the text. */
 export function* writeClaimDiggerCsvInSteps(

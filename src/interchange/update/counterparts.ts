@@ -1,5 +1,8 @@
+import { remembered } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
+import { rowsOf } from '../xer/rows';
+import { xerSourceOf } from '../xer/write-schedule';
 
 /** Activities of one schedule by the ids of those in another that are the same work. */
 export type Counterparts = ReadonlyMap<string, Activity>;
@@ -12,20 +15,56 @@ export function goByUid(one: Partial<Schedule>, other: Schedule): boolean {
   return one.sourceFormat === 'mspdi' && other.sourceFormat === 'mspdi';
 }
 
-/** For each activity of a schedule the same one in another issue of it: by Activity ID, and of several the last. */
+/**
+ * For each activity of a schedule the same one in another issue of it: by Activity ID, and of several the last. Where these
+ * were dealt out anew here, so that other work has them now, those that P6 knows the activities by.
+ */
 export function counterparts(from: Schedule, to: Schedule): Counterparts {
+  const found = pairsOf(from, to, codeHere, codeHere);
+  const [fromCode, toCode] = [from, to].map(codesInP6);
+  if (!fromCode && !toCode) return found;
+  const asInP6 = pairsOf(from, to, fromCode ?? codeHere, toCode ?? codeHere);
+  return mismatches(from, asInP6) < mismatches(from, found) ? asInP6 : found;
+}
+
+type CodeOf = (activity: Activity) => string | undefined;
+
+const codeHere: CodeOf = ({ code }) => code;
+
+/** What P6 calls the activities, where one of them is called otherwise here; one that was added here has what is left. */
+const codesInP6 = remembered((schedule: Schedule): CodeOf | null => {
+  const source = xerSourceOf(schedule);
+  if (!source) return null;
+  const codes = new Map(rowsOf(source, 'TASK').map(({ task_id, task_code }) => [task_id, task_code]));
+  if (schedule.activities.every(({ id, code }) => (codes.get(id) ?? code) === code)) return null;
+  const taken = new Set(codes.values());
+  return ({ id, code }) => codes.get(id) ?? (taken.has(code) ? undefined : code);
+});
+
+/** What the files that a project is updated from call its activities. */
+export function codesInFiles(schedule: Schedule): CodeOf {
+  return codesInP6(schedule) ?? codeHere;
+}
+
+/** How many activities would become work of another name. */
+function mismatches({ activities }: Schedule, found: Counterparts): number {
+  return activities.filter(({ id, name }) => (found.get(id)?.name ?? name) !== name).length;
+}
+
+function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {
   // Held against a project of another source, such a row number means a task only if both have its name.
   const goesByName = !goByUid(from, to) && (from.sourceFormat === 'mspdi' || to.sourceFormat === 'mspdi');
   const uidOf = goByUid(from, to) ? (activity: Activity) => activity.mspUid : () => undefined;
   const byUid = new Map(to.activities.map((activity) => [uidOf(activity), activity]));
   byUid.delete(undefined);
   const paired = new Set(from.activities.map((activity) => byUid.get(uidOf(activity))));
-  const byCode = new Map(to.activities.filter((one) => !paired.has(one)).map((one) => [one.code, one]));
+  const byCode = new Map(to.activities.filter((one) => !paired.has(one)).map((one) => [toCode(one), one]));
+  byCode.delete(undefined);
 
   const found = new Map<string, Activity>();
   for (const activity of from.activities) {
     const uid = uidOf(activity);
-    const namesake = byCode.get(activity.code);
+    const namesake = byCode.get(fromCode(activity));
     const areOtherTasks =
       namesake && (goesByName ? namesake.name !== activity.name : uid !== undefined && uidOf(namesake) !== undefined);
     const counterpart = byUid.get(uid) ?? (areOtherTasks ? undefined : namesake);

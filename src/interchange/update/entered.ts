@@ -14,7 +14,6 @@ import { byId, findActivity } from '../../core/schedule/lookups';
 import { type Assignment, type Resource, withoutBuckets } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { compact } from '../values';
-import { counterparts } from './counterparts';
 import type { Renames } from './renames';
 import { settled, settledFields } from './settle';
 
@@ -79,10 +78,10 @@ function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {
 }
 
 /** Their dates and progress are always those of the newer issue, unless their steps say otherwise. */
-function enteredActivities({ older, newer, own }: Versions): Activity[] {
+function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
   const isFromMsp = newer.sourceFormat === 'mspdi';
   const fields = [...fieldsWith('kept'), ...(isFromMsp ? [] : fieldsWith('keptFromP6'))];
-  const earlier = counterparts(newer, own);
+  const earlier = new Map(own.activities.map((activity) => [to.activities(activity.id), activity]));
   return newer.activities.map((activity) => {
     const mine = earlier.get(activity.id);
     if (!mine) return activity;

@@ -6,7 +6,7 @@ import {
   pasteActivitySet,
   renumberActivities,
 } from '../../core/edits/activity-sets';
-import { assignBaseline, createBaseline, refreshBaseline } from '../../core/edits/baselines';
+import { assignBaseline, createBaseline, refreshBaseline, setBaseline } from '../../core/edits/baselines';
 import { patchActivity } from '../../core/edits/change-activities';
 import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
@@ -85,6 +85,13 @@ test('what was agreed on an activity stays with it, whatever becomes of the proj
   const [dig, ...others] = agreements(refreshBaseline(later, later.baselines![0].id));
   expect(dig).toEqual(['Dig', [march(2), march(30), 1000], [march(2), march(30), 1000]]);
   expect(others).toEqual(byPlace.slice(1));
+});
+
+test('an activity that was deleted here comes back to what was agreed, also where no baseline is stored', () => {
+  const project = setBaseline(agreedProject(), null);
+  const left = deleteActivities(project, [idOf(project, 'Walls')]);
+  const { activities } = withCarriedOver(left, issue(project));
+  expect(activities.map(agreedInForce)).toEqual(project.activities.map(agreedInForce));
 });
 
 test('projects that were stored with baselines by Activity ID alone find theirs as they are opened', () => {

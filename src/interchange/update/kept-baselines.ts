@@ -1,16 +1,16 @@
 import { withBaseline } from '../../core/edits/baselines';
-import type { Activity } from '../../core/schedule/activity';
 import {
   type AgreedActivity,
   agreedActivities,
   agreedInForce,
   agreedOn,
   agreementOn,
+  allInForce,
   leftOver,
 } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { goByUid } from './counterparts';
+import { codesInFiles, goByUid } from './counterparts';
 import type { Rename } from './renames';
 
 /**
@@ -20,15 +20,17 @@ import type { Rename } from './renames';
  */
 export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rename): Schedule {
   const earlier = new Map(open.activities.map((activity) => [idNow(activity.id), activity]));
+  const codeOf = codesInFiles(open);
   const added = new Map(updated.activities.flatMap(({ id, code }) => (earlier.has(id) ? [] : [[code, id]])));
   // In files from Microsoft Project an Activity ID passes on to other tasks, and the id never does.
   const returned = ({ id, code }: AgreedActivity) => (goByUid(open, updated) ? id : added.get(code)) ?? null;
   const moved = (activities: readonly AgreedActivity[]) =>
     agreementOn(
       activities.map((one) => {
-        // If it is left over from now on, it is under the Activity ID that it has had last.
-        const code = byId(open.activities).get(one.id ?? '')?.code ?? one.code;
-        return { ...one, code, id: idNow(one.id) ?? returned(one) };
+        // If it is left over from now on, it is under the Activity ID that files have had for it last.
+        const present = byId(open.activities).get(one.id ?? '');
+        const code = (present && codeOf(present)) ?? one.code;
+        return { ...one, code, id: idNow(one.id) ?? returned({ ...one, code }) ?? returned(one) };
       }),
     );
 
@@ -40,7 +42,7 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
   if (!open.baselineInfo) return whole;
 
   const { leftOver: unclaimed, ...info } = open.baselineInfo;
-  const removed = open.activities.filter(({ id }) => idNow(id) === undefined).flatMap(inForce);
+  const removed = allInForce(open.activities.filter(({ id }) => idNow(id) === undefined));
   const others = moved([...(unclaimed ? agreedActivities(unclaimed) : []), ...removed]);
   const left = leftOver(others, updated.activities);
   const stored = baselines?.find(({ id }) => id === info.baselineId);
@@ -48,9 +50,4 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
     const before = earlier.get(activity.id);
     return before ? agreedInForce(before) : (agreedOn(stored, activity) ?? agreedOn(others, activity));
   }).schedule;
-}
-
-function inForce(activity: Activity): AgreedActivity[] {
-  const agreed = agreedInForce(activity);
-  return agreed ? [{ id: activity.id, code: activity.code, ...agreed }] : [];
 }

@@ -23,6 +23,7 @@ import { readXerSchedule } from '../xer/read-schedule';
 import { buildXerTables } from '../xer/write-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
+import { compareSchedulesInSteps } from './compare-schedules';
 import { remapLinksByCode } from './counterparts';
 import { summarizeScheduleUpdate } from './summary';
 
@@ -37,6 +38,16 @@ function reissued(activities: Record<string, Partial<Activity>>, rest: Partial<S
   const entries = Object.entries(activities).map(([code, special]) => [code, { id: `new-${code}`, ...special }]);
   return exampleProject(Object.fromEntries(entries), [], { projectId: '2', wbs: wbs('w2'), ...rest });
 }
+
+test('a code type that was renamed twice is known by the name that P6 has got in between', () => {
+  const values = [{ value: 'N' }];
+  const codeTypes = [{ name: 'Zone', formerNames: ['Area', 'Region'], nameInFile: 'Area', values }];
+  const open = exampleProject({ A: { codes: { Zone: 'N' } } }, [], { codeTypes });
+  const newer = reissued({ A: { codes: { Region: 'S' } } }, { codeTypes: [{ name: 'Region', values }] });
+  const updated = withCarriedOver(open, newer);
+  expect(updated.activities[0].codes).toEqual({ Zone: 'S' });
+  expect(updated.codeTypes).toMatchObject([{ name: 'Zone', formerNames: ['Area', 'Region'] }]);
+});
 
 test('the summary lists what came, went, moved, progressed and counts again', () => {
   const off = { ...march(2, 3), inactive: true };
@@ -425,6 +436,20 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(withCarriedOver(open, next))).toEqual(written(next));
   });
 
+  test.each([
+    ['numbered anew', ['A1010', 'A1020', 'A1030'], ['A1010', 'A1020', 'A1030']],
+    ['of which one was given an ID of its own', ['A1000', 'CAPS', 'A1020'], []],
+  ])('activities %s here are held against what was agreed on them', (_, codes, changed) => {
+    const agreed = assignBaselineByCode(open, next).schedule;
+    const here = edited(agreed, ({ activities }) => {
+      for (const [place, code] of codes.entries()) activities[place].code = code;
+    });
+    const finishes = ({ activities }: Schedule) => activities.map(({ name, baselineFinish }) => [name, baselineFinish]);
+    expect(finishes(withCarriedOver(here, reissue(month)))).toEqual(finishes(agreed));
+    const { changed: told } = resultOf(compareSchedulesInSteps(next, here));
+    expect(told.map(({ changes }) => changes[0].after)).toEqual(changed);
+  });
+
   const change = {
     id: 'new',
     wbsId: '101',
@@ -585,6 +610,15 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
     expect([agreed, updated.scheduleFrom]).toEqual([[undefined, 1, 2, undefined], undefined]);
     const { activities } = assignBaselineByCode(imported, open).schedule;
     expect(activities.map(({ baselineStart }) => baselineStart)).toEqual([null, dig.start, pour.start, null]);
+  });
+
+  test('and what was entered of them here', () => {
+    const entered = {
+      ...open,
+      activities: open.activities.map((task, place) => ({ ...task, levelingPriority: place })),
+    };
+    const { activities } = withCarriedOver(entered, imported);
+    expect(activities.map((task) => task.levelingPriority)).toEqual([undefined, 0, 1, 3]);
   });
 });
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { withMaxUnits } from '../../core/edits/dated-rates';
+import { fieldToday } from '../../core/schedule/field-names';
 import type { Resource } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
@@ -130,14 +131,14 @@ test('a name that several code types share goes to the one in use, and all that 
   const read = readXerSchedule(resultOf(withTypedQuotes(tables)));
   const { names, ...header } = read.sourceXer!.ERMHDR[0];
   const [area, ofAll, own] = read.codeTypes!;
-  expect([ofAll.name, own.name, own.formerNames]).toEqual(['Owner (global)', 'Owner', ['Owner (project)']]);
+  expect([ofAll.name, own.name]).toEqual(['Owner (global)', 'Owner']);
   const [main, fill] = read.activities;
   const field = { name: 'Weight', type: 'number' as const, formula: '[Owner] + [Owner (project)]' };
   /** As the last build kept it. */
   const stored = (type: Partial<CodeType>, codes: Record<string, string>): Schedule => ({
     ...read,
     sourceXer: { ...read.sourceXer, ERMHDR: [header] },
-    codeTypes: [area, { ...ofAll, name: 'Owner' }, { ...own, formerNames: undefined, ...type } as CodeType],
+    codeTypes: [area, { ...ofAll, name: 'Owner' }, { ...own, ...type }],
     activities: [{ ...main, codes: { Area: 'N.1', ...codes } }, fill],
     levelingOptions: { priorities: [{ field: 'code:Owner' }, { field: 'code:Owner (project)', desc: true }] },
     udfDefs: [...read.udfDefs!, field],
@@ -151,13 +152,18 @@ test('a name that several code types share goes to the one in use, and all that 
     udfDefs: [...read.udfDefs!, { ...field, formula: '[Owner (global)] + [Owner]' }],
   });
 
+  const { codeTypes = [], ...others } = stored({ name: 'Owner (project)' }, {});
+  const withMade = openStoredSchedule({ ...others, codeTypes: [...codeTypes, { name: 'Owner (global)', values: [] }] });
+  expect(withMade.codeTypes!.slice(1).map(({ name }) => name)).toEqual([
+    'Owner (global)',
+    'Owner',
+    'Owner (global) (2)',
+  ]);
+
   const renamed = { name: 'Client', nameInFile: 'Owner (project)' };
   const withClient = openStoredSchedule(structuredClone(stored(renamed, { Owner: 'X', Client: 'Y' })));
-  expect(withClient.codeTypes![2]).toMatchObject({
-    name: 'Client',
-    nameInFile: 'Owner',
-    formerNames: ['Owner (project)'],
-  });
+  expect(withClient.codeTypes![2]).toMatchObject({ name: 'Client', nameInFile: 'Owner' });
+  expect(fieldToday(withClient, 'code:Owner (project)')).toBe('code:Client');
   expect(withClient.activities[0].codes).toEqual({ Area: 'N.1', 'Owner (global)': 'X', Client: 'Y' });
   const written = parseXerTables(decodeXerBytes(exportXer(withClient).bytes));
   expect(written.TASKACTV).toEqual(tables.TASKACTV);

@@ -17,7 +17,7 @@ import { readResources } from './read-resources';
 import { readXerScheduleInSteps } from './read-schedule';
 import { numberOf, rowsOf } from './rows';
 import { headerRow, headerTable, withTypedQuotes } from './tables';
-import { typeNamesOnce } from './type-names';
+import { typeNames } from './type-names';
 import { withTypesCalledAnew } from './types-called-anew';
 
 /*
@@ -32,7 +32,7 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   if (!sourceXer || isOfToday(sourceXer)) return schedule;
   const [header] = rowsOf(sourceXer, headerTable);
   const known = header?.quotes
-    ? withTypesCalledAnew(schedule, typeNamesOnce(sourceXer, activityCodeTables, schedule.projectId))
+    ? withTypesCalledAnew(schedule, typeNames(sourceXer, activityCodeTables, schedule.projectId, true))
     : yield* withTextsOfToday(schedule, sourceXer);
   return {
     ...known,

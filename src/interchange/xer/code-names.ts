@@ -1,10 +1,11 @@
 import { distinctNames } from '../../basics/distinct-names';
 import { groupedBy } from '../../basics/grouping';
 import { makeTree, treePaths } from '../../basics/tree';
+import { fullName } from '../../core/schedule/field-names';
 import type { CodeType, XerTables } from '../../core/schedule/schedule';
 import type { CodeTables } from './codes';
 import { firstText, identified, rowsBy, rowsOf } from './rows';
-import { fullName, typeNames, usableTypes } from './type-names';
+import { typeNames, usableTypes } from './type-names';
 
 /** What a project calls a code. */
 export interface Code {

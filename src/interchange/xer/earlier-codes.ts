@@ -73,7 +73,7 @@ export function codesOfToday(
       const inFile = new Set(all.flatMap(valuesOnce).map((value) => value.value));
       const added = type.values.filter((value) => !pairs.has(value) && !inFile.has(value.value));
       const name = ofName ? { name: one.name } : { nameInFile: one.name };
-      return withSettings(type, { ...name, formerNames: one.formerNames, values: [...values, ...added] });
+      return { ...type, ...name, values: [...values, ...added] };
     });
   };
   const types = stored?.flatMap(typesOfToday);

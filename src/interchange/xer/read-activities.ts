@@ -10,7 +10,6 @@ import { compact, decoded } from '../values';
 import { unitsPercentIn } from './activity-units';
 import type { CodeNames } from './code-names';
 import {
-  activityCodeTables,
   activityStatuses,
   activityTypes,
   codeScopes,
@@ -34,7 +33,6 @@ import {
   rowsOf,
   stripMemoHtml,
 } from './rows';
-import { unusedFullNames } from './type-names';
 
 /** What the activities of a project refer to. */
 interface Surroundings {
@@ -175,13 +173,11 @@ export function* readRelationships(tables: XerTables, activities: readonly Activ
 /** The activity code types of the project, with those that all projects share. */
 export function readXerCodeTypes(tables: XerTables, projectId: string, names: CodeNames): CodeType[] {
   const values = rowsBy(identified(rowsOf(tables, 'ACTVCODE'), 'actv_code_id'), 'actv_code_type_id');
-  const fullNames = unusedFullNames(tables, activityCodeTables, projectId);
   return identified(rowsOf(tables, 'ACTVTYPE'), 'actv_code_type_id')
     .filter((row) => !row.proj_id || row.proj_id === projectId)
     .map(({ actv_code_type_id: id, actv_code_type_scope: scope }) =>
       compact<CodeType>({
         name: names.types.get(id)!,
-        formerNames: fullNames.has(id) ? [fullNames.get(id)!] : undefined,
         scope: decoded(codeScopes, scope),
         values: inSequence(values.get(id) ?? []).map((row) => readCodeValue(row, names)),
       }),

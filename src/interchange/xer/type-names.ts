@@ -1,6 +1,8 @@
 import { distinctNames } from '../../basics/distinct-names';
 import { groupedBy } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
+import type { CodeScope } from '../../core/edits/code-types';
+import { fullName } from '../../core/schedule/field-names';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import type { CodeTables } from './codes';
 import { firstText, identified, rowsOf } from './rows';
@@ -15,16 +17,10 @@ import { headerTable } from './tables';
 interface UsableType {
   id: string;
   name: string;
-  /** Its place among the `reaches`. */
-  reach: number;
+  scope: CodeScope;
   /** Whether activities of the project have it. */
   isUsed: boolean;
 }
-
-const reaches = ['global', 'EPS', 'project'];
-
-/** What a type is called where another one has the plain name. */
-export const fullName = ({ name, reach }: UsableType) => `${name} (${reaches[reach]})`;
 
 export function usableTypes(tables: XerTables, kind: CodeTables, projectId: string): UsableType[] {
   const all = identified(rowsOf(tables, kind.types), kind.typeId);
@@ -41,67 +37,40 @@ export function usableTypes(tables: XerTables, kind: CodeTables, projectId: stri
     .map((row) => ({
       id: row[kind.typeId],
       name: firstText(row, kind.typeName, kind.typeId),
-      reach: isForeign(row) ? 1 : row.proj_id ? 2 : 0,
+      scope: isForeign(row) ? 'eps' : row.proj_id ? 'project' : 'global',
       isUsed: used.has(row[kind.typeId]),
     }));
 }
 
-/** Says of some types that are called alike, and of their reaches from the widest on, which of these has the plain name. */
-type Choice = (namesakes: readonly UsableType[], reaches: readonly number[]) => number;
+const fromWidest: readonly CodeScope[] = ['global', 'eps', 'project'];
 
-const widest: Choice = (_, [reach]) => reach;
-
-/** What planners see at work: the narrowest type that the project uses. */
-const narrowestUsed: Choice = (namesakes, [reach, ...narrower]) =>
-  narrower.findLast((one) => namesakes.some((type) => type.isUsed && type.reach === one)) ?? reach;
-
-/** The one that had it before the last update, even if another one has come into use since. */
-function choiceIn(tables: XerTables): Choice {
+/**
+ * The scope of the type that has each name: what planners see at work is the narrowest one in use. The one that had the name
+ * before an update keeps it, even if another one has come into use since.
+ */
+function holders(types: readonly UsableType[], tables: XerTables): Map<string, CodeScope> {
   const [header] = rowsOf(tables, headerTable);
-  return (namesakes, all) => {
-    const kept = reaches.indexOf(textOf(header, noteOf(namesakes[0].name)));
-    return all.includes(kept) ? kept : narrowestUsed(namesakes, all);
-  };
-}
-
-/** Under this name, the reach is noted beside the tables. */
-const noteOf = (name: string) => `"${name}" is`;
-
-/** The reach that has each name. */
-function plainNames(types: readonly UsableType[], choose: Choice): Map<string, number> {
   const groups = [...groupedBy(types, ({ name }) => name)];
   return new Map(
     groups.map(([name, namesakes]) => {
-      const found = new Set(namesakes.map(({ reach }) => reach));
-      return [name, choose(namesakes, [...found].sort())];
+      const kept = textOf(header, noteOf(name));
+      const scopes = fromWidest.filter((scope) => namesakes.some((type) => type.scope === scope));
+      const isInUse = (scope: CodeScope) => namesakes.some((type) => type.isUsed && type.scope === scope);
+      return [name, scopes.find((scope) => scope === kept) ?? scopes.findLast(isInUse) ?? scopes[0]];
     }),
   );
 }
 
-function namesBy(types: readonly UsableType[], choose: Choice): Map<string, string> {
-  const plain = plainNames(types, choose);
+/** Under this name, the scope is noted beside the tables. */
+const noteOf = (name: string) => `"${name}" is`;
+
+/** What a project calls its code types, by their ids in the file. Once the widest type had the name, used or not. */
+export function typeNames(tables: XerTables, kind: CodeTables, projectId: string, isOnce = false): Map<string, string> {
+  const types = usableTypes(tables, kind, projectId).map((type) => (isOnce ? { ...type, isUsed: false } : type));
+  const scopes = holders(types, tables);
   return distinctNames(
-    types.map((type) => ({ id: type.id, name: plain.get(type.name) === type.reach ? type.name : fullName(type) })),
+    types.map((type) => ({ id: type.id, name: scopes.get(type.name) === type.scope ? type.name : fullName(type) })),
   );
-}
-
-/** What a project calls its code types, by their ids in the file. */
-export function typeNames(tables: XerTables, kind: CodeTables, projectId: string): Map<string, string> {
-  return namesBy(usableTypes(tables, kind, projectId), choiceIn(tables));
-}
-
-/** What it called them when the widest type had the name, used or not. */
-export function typeNamesOnce(tables: XerTables, kind: CodeTables, projectId: string): Map<string, string> {
-  return namesBy(usableTypes(tables, kind, projectId), widest);
-}
-
-/** The full names of types that have the plain one before others: filters may come from where it was another's. */
-export function unusedFullNames(tables: XerTables, kind: CodeTables, projectId: string): Map<string, string> {
-  const types = usableTypes(tables, kind, projectId);
-  const plain = plainNames(types, choiceIn(tables));
-  const others = new Set(types.filter(({ name, reach }) => plain.get(name) !== reach).map(({ name }) => name));
-  const hidden = types.filter(({ name, reach }) => others.has(name) && plain.get(name) === reach);
-  return new Map(hidden.map((type) => [type.id, fullName(type)]));
 }
 
 /** The tables of a newer issue, in which each name stays with the type that has it in an older one. */
@@ -111,14 +80,11 @@ export function withNamesKept(
   kind: CodeTables,
   projectIds: { newer: string; older: string },
 ): XerTables {
-  const before = plainNames(usableTypes(older, kind, projectIds.older), choiceIn(older));
-  const types = usableTypes(newer, kind, projectIds.newer);
-  const notes = [...plainNames(types, choiceIn(newer))].flatMap(([name, reach]) => {
-    const kept = before.get(name) ?? reach;
-    const isThere = types.some((type) => type.name === name && type.reach === kept);
-    return kept !== reach && isThere ? [[noteOf(name), reaches[kept]]] : [];
-  });
-  if (notes.length === 0) return newer;
+  const before = holders(usableTypes(older, kind, projectIds.older), older);
+  const now = holders(usableTypes(newer, kind, projectIds.newer), newer);
+  const kept = [...before].filter(([name, scope]) => now.has(name) && now.get(name) !== scope);
+  if (kept.length === 0) return newer;
+  const notes = Object.fromEntries(kept.map(([name, scope]) => [noteOf(name), scope]));
   const [header] = rowsOf(newer, headerTable);
-  return { ...newer, [headerTable]: [{ ...header, ...Object.fromEntries(notes) }] };
+  return { ...newer, [headerTable]: [{ ...header, ...notes }] };
 }

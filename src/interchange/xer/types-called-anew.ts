@@ -6,7 +6,7 @@ import { withNewLabels } from '../../core/schedule/formula-labels';
 import type { LevelingOptions } from '../../core/schedule/options';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { activityCodeTables } from './codes';
-import { typeNames, unusedFullNames } from './type-names';
+import { typeNames } from './type-names';
 
 /**
  * A schedule that was read when its activity code types had other names, by their ids in the file, with those that they have
@@ -18,21 +18,12 @@ export function withTypesCalledAnew(schedule: Schedule, once: ReadonlyMap<string
   const inFile = new Map([...once].map(([id, name]) => [name, now.get(id)!]));
   if ([...inFile].every(([name, called]) => name === called)) return schedule;
 
-  const fullNames = unusedFullNames(sourceXer!, activityCodeTables, projectId);
-  const formerNames = new Map([...fullNames].map(([id, fullName]) => [now.get(id), fullName]));
-  const wanted = codeTypes.map((type) => ({ type, name: (!type.nameInFile && inFile.get(type.name)) || type.name }));
-  const isKept = ({ type, name }: (typeof wanted)[number]) => name === type.name;
-  const inTurn = [...wanted.filter(isKept), ...wanted.filter((one) => !isKept(one))];
-  const free = distinctNames(inTurn.map(({ type, name }) => ({ id: type.name, name })));
+  const names = codeTypes.map(({ name, nameInFile }) => (nameInFile ? name : (inFile.get(name) ?? name)));
+  const free = distinctNames(codeTypes.map(({ name: id }, place) => ({ id, name: names[place] })));
   const types = codeTypes.map((type): CodeType => {
     const name = free.get(type.name)!;
     const nameInFile = inFile.get(type.nameInFile ?? type.name) ?? type.nameInFile ?? name;
-    const former = [...(type.formerNames ?? []), formerNames.get(nameInFile) ?? name].filter((one) => one !== name);
-    return withSettings(type, {
-      name,
-      nameInFile: nameInFile === name ? undefined : nameInFile,
-      formerNames: former.length > 0 ? [...new Set(former)] : undefined,
-    });
+    return withSettings(type, { name, nameInFile: nameInFile === name ? undefined : nameInFile });
   });
 
   const all = new Map([...inFile, ...free]);

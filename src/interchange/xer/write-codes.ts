@@ -1,6 +1,7 @@
 import { countedBy } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
 import type { Steps } from '../../basics/steps';
+import { fullName } from '../../core/schedule/field-names';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import { type CodeNames, codeNames, codesCalledNow, hasNewName, newCodeNames } from './code-names';
@@ -137,8 +138,9 @@ function writeCodeTypes(tables: XerTables, kind: CodeKind): WrittenCodes {
       types.put(type.name, typeFields(type), { asRead: typeFields(read), defaults });
       return;
     }
-    // In another scope, the name that the file has for it may be taken. A namesake there goes by the plain one.
-    const name = (read.name === type.name && read.formerNames?.[0]) || type.name;
+    // In another scope, a type of that name may be there already.
+    const namesakes = rowsOf(tables, kind.types).filter((row) => row[kind.typeName] === type.name);
+    const name = namesakes.length > 1 ? fullName(read) : type.name;
     types.put(type.name, typeFields({ ...type, name }), { asRead: kind.typeFields?.(read), defaults });
   };
   const putValue = (type: string, value: CodeValue) => {

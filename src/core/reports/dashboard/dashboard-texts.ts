@@ -20,13 +20,13 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
 }
 
 /** The filter of a dashboard as it stands under its project's name wherever its figures go; empty without one. */
-export function filterText(slices: Dashboard['slices']): string {
-  return withFilterName(slicesText(slices));
+export function filterText(schedule: Schedule | null, slices: Dashboard['slices']): string {
+  return withFilterName(slicesText(schedule, slices));
 }
 
 /** The same for the foot of each page or slide, which has a line for it. */
-export function shortFilterText(slices: Dashboard['slices']): string {
-  return withFilterName(slicesText(slices, 60));
+export function shortFilterText(schedule: Schedule | null, slices: Dashboard['slices']): string {
+  return withFilterName(slicesText(schedule, slices, 60));
 }
 
 const withFilterName = (part: string) => part && `Filter: ${part}`;
@@ -53,15 +53,19 @@ export function pageHeadTexts(
   return {
     header: fillPlaceholders(page.header ?? '', schedule) || project,
     subtitle: fillPlaceholders(page.subtitle ?? '', schedule) || dashboard,
-    filter: isPrinted ? filterText(slices) : '',
+    filter: isPrinted ? filterText(schedule, slices) : '',
     dataDate: page.showDataDate && dataDate !== null ? reportDay(dataDate) : '',
   };
 }
 
 /** The line at the end of a printed dashboard. It writes dates as the cards do, since a server's browser knows no reader's way. */
-export function pageFooterText({ page, slices }: Pick<Dashboard, 'page' | 'slices'>, now: Time): string {
+export function pageFooterText(
+  { page, slices }: Pick<Dashboard, 'page' | 'slices'>,
+  schedule: Schedule | null,
+  now: Time,
+): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  return [page?.footer, shortFilterText(slices), 'Vantrel 4D', `${reportDay(now)} ${clock}`]
+  return [page?.footer, shortFilterText(schedule, slices), 'Vantrel 4D', `${reportDay(now)} ${clock}`]
     .filter(Boolean)
     .join(' · ');
 }

@@ -11,6 +11,7 @@ import {
   applySlices,
   isSlicedAway,
   ownScopeText,
+  slicedDimension,
   slicesText,
   type WidgetScope,
   widgetSchedule,
@@ -92,17 +93,17 @@ test('a filter is told in words, and a card says where it shows another part tha
     { dimension: 'wbs2', values: [] },
     { dimension: 'user:Zone', values: [...'ABCDEFG'] },
   ];
-  expect([undefined, [], slices].map((some) => slicesText(some))).toEqual([
+  expect([undefined, [], slices].map((some) => slicesText(null, some))).toEqual([
     ...['', ''],
     'WBS level 1 = Civil; Zone = A, B, C, D, E and 2 more',
   ]);
-  expect([1, 7].map((room) => slicesText(slices, room))).toEqual([
+  expect([1, 7].map((room) => slicesText(null, slices, room))).toEqual([
     'WBS level 1 = Civil; Zone = A and 6 more',
     'WBS level 1 = Civil; Zone = A, B, C and 4 more',
   ]);
   const where = [{ dimension: 'code:Area', values: ['North'] }];
   const cards: WidgetScope[] = [{ kind: 'kpi' }, { where }, { where, ignoreSlicers: true }, { kind: 'portfolio' }];
-  expect(cards.map((card) => [ownScopeText(card, slices), ownScopeText(card, [])])).toEqual([
+  expect(cards.map((card) => [ownScopeText(null, card, slices), ownScopeText(null, card, [])])).toEqual([
     ['', ''],
     ['Area = North', 'Area = North'],
     ['Whole project · Area = North', 'Area = North'],
@@ -135,6 +136,18 @@ test('a click on a group chooses it alone, and a click on one of the chosen ones
   const slices = [{ dimension: 'wbs1', values: ['A', 'B'] }, area];
   expect(withOnlyValue(slices, 'wbs1', 'C')).toEqual([area, { dimension: 'wbs1', values: ['C'] }]);
   expect(withOnlyValue(slices, 'wbs1', 'B')).toEqual([area]);
+});
+
+test('cards from before and after a field was renamed choose together', () => {
+  const codeTypes = [{ name: 'Zone', formerNames: ['Area'], values: [] }];
+  const renamed = exampleProject({ A: { codes: { Zone: 'North' } } }, [], { codeTypes });
+  const dimensions = ['code:Area', 'code:Zone'];
+  for (const chosen of dimensions) {
+    const slices = [{ dimension: chosen, values: ['North'] }];
+    expect(dimensions.map((one) => slicedDimension(renamed, slices, one))).toEqual([chosen, chosen]);
+  }
+  expect(slicedDimension(renamed, [], 'code:Area')).toBe('code:Area');
+  expect(slicesText(renamed, [{ dimension: 'code:Area', values: ['North'] }])).toBe('Zone = North');
 });
 
 test('the curve tells plan, achievement and forecast by week; what is done ends at the data date', () => {

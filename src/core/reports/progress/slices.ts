@@ -1,4 +1,5 @@
 import { countedSchedule } from '../../schedule/counted';
+import { fieldToday } from '../../schedule/field-names';
 import type { Schedule } from '../../schedule/schedule';
 import { withoutStrayBaseline } from '../../schedule/stray-dates';
 import { rememberedFigures } from '../remembered-figures';
@@ -45,9 +46,9 @@ export function wholeProject(schedule: Schedule): Schedule {
  * What slices leave of a project, for whoever reads its figures: "WBS level 1 = Construction; Area = North, South". Where
  * there is little room, it names only as many values of each as a number of letters take.
  */
-export function slicesText(slices: readonly Slice[] = [], room = Infinity): string {
+export function slicesText(schedule: Schedule | null, slices: readonly Slice[] = [], room = Infinity): string {
   return effectiveSlices(slices)
-    .map(({ dimension, values }) => `${dimensionName(dimension)} = ${fewOf(values, room)}`)
+    .map(({ dimension, values }) => `${dimensionName(fieldToday(schedule, dimension))} = ${fewOf(values, room)}`)
     .join('; ');
 }
 
@@ -61,13 +62,14 @@ function fewOf(values: readonly string[], room: number): string {
 
 /** What a card has to say because it shows another part of its project than the page names; empty for most. */
 export function ownScopeText(
+  schedule: Schedule | null,
   { kind, ignoreSlicers, where }: WidgetScope,
   slices: readonly Slice[] | undefined,
 ): string {
   if (kind && kindsWithoutFigures.has(kind)) return '';
-  const isFiltered = slicesText(slices) !== '';
+  const isFiltered = effectiveSlices(slices ?? []).length > 0;
   if (kind === 'portfolio') return isFiltered ? 'Whole projects' : '';
-  return [isFiltered && ignoreSlicers && 'Whole project', slicesText(where)].filter(Boolean).join(' · ');
+  return [isFiltered && ignoreSlicers && 'Whole project', slicesText(schedule, where)].filter(Boolean).join(' · ');
 }
 
 const kindsWithoutFigures: ReadonlySet<WidgetKind> = new Set(['banner', 'text', 'image', 'slicer']);
@@ -93,6 +95,12 @@ export function widgetSchedule(
   if (!schedule || kind === 'slicer') return schedule;
   const sound = withoutStrayBaseline(schedule);
   return applySlices(ignoreSlicers ? sound : applySlices(sound, slices), where);
+}
+
+/** A dimension by the name that the slices have for it: an older card may know a renamed field by another one. */
+export function slicedDimension(schedule: Schedule | null, slices: readonly Slice[], dimension: string): string {
+  const today = fieldToday(schedule, dimension);
+  return slices.find((slice) => fieldToday(schedule, slice.dimension) === today)?.dimension ?? dimension;
 }
 
 /** The values that are chosen under a dimension. */
