@@ -66,12 +66,16 @@ const noRows: readonly MspSheetRow[] = [];
 
 /** Each step is taken again only when its own inputs change: a key in the search field lists nothing anew. */
 const steps = rememberedForProject(() => {
+  // The list of columns is the same one until another is in it: most edits leave it alone.
+  const kept = keptWhile<readonly MspColumn[]>(sameJson);
   const context = rememberedLast(buildSheetContext);
   return {
     context,
     list: rememberedLast((schedule: Schedule, options: MspRowOptions) => buildSheetRows(context(schedule), options)),
     find: rememberedLast(foundRows),
-    knownColumns: rememberedLast(knownColumnsFinder()),
+    knownColumns: rememberedLast((columns: readonly MspColumn[], schedule: Schedule) =>
+      kept(columnsIn(schedule, columns)),
+    ),
   };
 });
 
@@ -115,9 +119,3 @@ const columnsOf = rememberedLast(
     return shown.flatMap((key) => columnByKey(key) ?? []);
   },
 );
-
-/** The list is the same one until another column is in it: most edits leave it alone. */
-function knownColumnsFinder() {
-  const kept = keptWhile<readonly MspColumn[]>(sameJson);
-  return (columns: readonly MspColumn[], schedule: Schedule) => kept(columnsIn(schedule, columns));
-}

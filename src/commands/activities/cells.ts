@@ -6,7 +6,6 @@ import { columnsById } from '../../core/fields/columns';
 import { fillDownValues } from '../../core/fields/global-change';
 import { type PasteResult, pasteCellBlock } from '../../core/fields/import-cells';
 import { isTitleOfP6 } from '../../core/fields/sheet-values';
-import { parseTabText } from '../../core/fields/tab-text';
 import { kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
@@ -72,16 +71,17 @@ export function pasteCells(text: string): void {
     return;
   }
   const columns = visibleColumns();
-  const columnIds = columns.map(({ id }) => id);
-  const labels = columns.map(({ label }) => label);
-  const firstColumn = Math.max(0, columnIds.indexOf(p6UiStore.getState().focusField ?? ''));
-  const ownTitles = columns.flatMap(({ ownTitle = [] }) => ownTitle);
-  const block = pastedBlock(text, labels, firstColumn, ownTitles);
-  const targets = rows.slice(firstRow, firstRow + block.length);
-  const [titles = []] = parseTabText(text);
-  const ofP6 = columns.slice(firstColumn).filter((column, place) => isTitleOfP6(column, titles[place]));
-  const free = columns.slice(firstColumn).map((column) => (ofP6.includes(column) ? '' : column.id));
-  const result = pasteCellBlock(schedule, targets, free, block);
+  const { focusField } = p6UiStore.getState();
+  const firstColumn = Math.max(
+    0,
+    columns.findIndex(({ id }) => id === focusField),
+  );
+  const block = pastedBlock(text, columns, firstColumn);
+  const targets = rows.slice(firstRow, firstRow + block.rows.length);
+  const into = columns.slice(firstColumn);
+  const ofP6 = into.filter((column, place) => isTitleOfP6(column, block.titles[place]));
+  const columnIds = into.map((column) => (ofP6.includes(column) ? '' : column.id));
+  const result = pasteCellBlock(schedule, targets, columnIds, block.rows);
   if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${counted(result.changes, 'cell')}`, targets))
     return;
   const moved = movedStarts(schedule, result.schedule);

@@ -35,7 +35,8 @@ async function assignBaselineFromFile(): Promise<void> {
 /** The result is what the status line says of it. */
 function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   const { activity, activities, activityId, dataDate, save } = words();
-  const { schedule, matched, missing, dropped } = assignBaselineByCode(open, other);
+  const { schedule, dropped } = assignBaselineByCode(open, other);
+  const { matched, missing } = schedule.baselineInfo!;
   if (matched === 0) return `No ${activityId}s in ${name} match the open project; baseline not assigned.`;
   projectStore.getState().commit(schedule, `Assign baseline ${other.projectCode}`);
   const counts = [`${counted(matched, activity)} matched`];

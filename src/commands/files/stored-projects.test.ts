@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { assignBaseline, createBaseline } from '../../core/edits/baselines';
+import { createBaseline } from '../../core/edits/baselines';
 import { mergeProjects } from '../../core/merged-projects/merge';
+import { agreedOn } from '../../core/schedule/baselines';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { makeProjectFile, type ProjectFile, projectFileOf, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
@@ -241,8 +242,7 @@ describe('saving', () => {
 
   test('several projects saved as new become one, stored and open, that keeps its baselines and can be scheduled', async () => {
     const members = ['ONE', 'TWO'].map((code) => ({ schedule: example(code) }));
-    const { schedule, baseline } = createBaseline(mergeProjects(members), 'Contract');
-    replaceProject(schedule);
+    replaceProject(createBaseline(mergeProjects(members), 'Contract').schedule);
     void saveProjectToBackend(true);
     await place.saves[0].answer(1);
     const open = project().schedule;
@@ -258,7 +258,7 @@ describe('saving', () => {
     for (const single of [open!, project().schedule!]) {
       expect(single.projects).toBeUndefined();
       expect(single.activities.map(({ code }) => code)).toEqual(['A', 'A-0010']);
-      expect(assignBaseline(single, baseline.id).matched).toBe(2);
+      expect(single.activities.filter((one) => agreedOn(single.baselines![0], one))).toHaveLength(2);
     }
   });
 });

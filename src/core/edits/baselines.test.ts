@@ -10,13 +10,13 @@ test('a baseline keeps the actual dates and finds its activities by Activity ID'
   );
   const grown = { ...schedule, activities: [...schedule.activities, ...exampleProject({ N: {} }).activities] };
   const assigned = assignBaseline(grown, baseline.id);
-  expect([assigned.matched, assigned.missing]).toEqual([2, 1]);
-  expect(assigned.schedule.activities.map((a) => [a.baselineStart, a.baselineFinish])).toEqual([
+  expect(assigned.baselineInfo).toMatchObject({ name: 'Plan', matched: 2, missing: 1 });
+  expect(assigned.activities.map((a) => [a.baselineStart, a.baselineFinish])).toEqual([
     [1, 2],
     [5, 6],
     [null, null],
   ]);
   expect(refreshBaseline(grown, baseline.id).baselines![0]).toMatchObject({ name: 'Plan', dates: { N: [null, null] } });
   expect(deleteBaseline(grown, baseline.id).baselines).toEqual([]);
-  expect(assignBaseline(grown, 'gone').schedule).toBe(grown);
+  expect(assignBaseline(grown, 'gone')).toBe(grown);
 });

@@ -6,8 +6,8 @@ import { activityKey, activityMember } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import {
   datesWithoutBaseline,
+  hasBaseline,
   hasOnlyPlannedDates,
-  lacksBaseline,
   ownBaselines,
   plannedDatesName,
 } from '../schedule/assigned-baseline';
@@ -21,7 +21,6 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
-import { ownProject } from '../schedule/lookups';
 import type { BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
@@ -38,33 +37,28 @@ export function projectBaselineName(schedule: Schedule): string {
   return ownBaselines(projects)?.name ?? 'as imported';
 }
 
-/** What a baseline that is taken now says of each activity: its dates, the actual ones where they exist, and its budget. */
-function planOf(schedule: Schedule): (activity: Activity) => Agreed {
-  return (activity) => {
-    const { start, finish } = actualOrPlannedDates(activity);
-    return { start, finish, budget: budgetNow(schedule, activity) };
-  };
+/** What a baseline that is taken now says of an activity: its dates, the actual ones where they exist, and its budget. */
+function planNow(schedule: Schedule, activity: Activity): Agreed {
+  const { start, finish } = actualOrPlannedDates(activity);
+  return { start, finish, budget: budgetNow(schedule, activity) };
 }
 
-/** What a baseline that is taken now says of the costs and the work of an activity. */
+/** What an activity is to cost and to take by now. Nothing is absent: what is loaded later counts as it is planned then. */
 export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | undefined {
-  const costs = activityCosts(schedule).get(id);
-  if (!costs) return undefined;
-  const { budget, budgetWork, budgetUnits } = costs;
+  const { budget = 0, budgetWork = 0, budgetUnits = 0 } = activityCosts(schedule).get(id) ?? {};
+  if (budget === 0 && budgetWork === 0) return undefined;
   const agreed: AgreedBudget = {};
   if (budget !== 0) agreed.cost = budget;
   if (budgetWork !== 0) agreed.work = budgetWork;
   if (budgetUnits !== 0) agreed.labor = budgetUnits;
-  return budget === 0 && budgetWork === 0 && budgetUnits === 0 ? undefined : agreed;
+  return agreed;
 }
 
 /** A baseline of the project as it is. Of a stored one, activities that are not chosen keep what it says. */
 function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
-  const plan = planOf(schedule);
   const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
   const now = taken.map((activity): AgreedActivity => {
-    const { start, finish, budget } = plan(activity);
-    return { id: activity.id, code: activityKey(schedule, activity), start, finish, budget };
+    return { id: activity.id, code: activityKey(schedule, activity), ...planNow(schedule, activity) };
   });
   return {
     createdAt: new Date().toISOString(),
@@ -86,7 +80,7 @@ export function createBaseline(
   return { schedule: { ...schedule, baselines: [...(schedule.baselines ?? []), baseline] }, baseline };
 }
 
-/** Takes a stored baseline anew, for all activities or for some. If it is in force, the project is held against it from now on. */
+/** Takes a stored baseline anew, for all activities or for some; if it is in force, so is what it says now. */
 export function refreshBaseline(schedule: Schedule, baselineId: string, chosen: ChosenActivities = null): Schedule {
   return changeBaseline(schedule, baselineId, (baseline) => ({ ...baseline, ...takenNow(schedule, chosen, baseline) }));
 }
@@ -118,7 +112,7 @@ function changeBaseline(
   const baselines = schedule.baselines?.map((one) => (one.id === id ? change(one) : one));
   if (!baselines?.some((one) => one.id === id)) return schedule;
   const changed = { ...schedule, baselines };
-  return schedule.baselineInfo?.baselineId === id ? assignBaseline(changed, id).schedule : changed;
+  return schedule.baselineInfo?.baselineId === id ? assignBaseline(changed, id) : changed;
 }
 
 /** Removes a stored baseline; the baseline dates of the activities stay. */
@@ -128,32 +122,18 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
   return kept.length === baselines.length ? schedule : { ...schedule, baselines: kept };
 }
 
-/** A project with another baseline in force. */
-export interface Assignment {
-  schedule: Schedule;
-  /** How many activities the baseline has, and how many it lacks. */
-  matched: number;
-  missing: number;
-}
-
 /**
  * Puts in force what a baseline says of each activity, or takes it away: this is what variances, bars and earned value
  * compare with. Nobody else writes it.
  */
 export function withBaseline(
   schedule: Schedule,
-  info: Omit<BaselineInfo, 'assignedAt' | 'matched' | 'missing'> & { assignedAt?: string | undefined },
+  info: Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<BaselineInfo>,
   agreed: (activity: Activity) => Agreed | null,
-): Assignment {
-  let matched = 0;
-  const measured = mapActivities(schedule, (activity) => {
-    const own = agreed(activity);
-    if (own) matched++;
-    return withAgreed(activity, own);
-  });
-  const missing = schedule.activities.length - matched;
-  const baselineInfo = { ...info, assignedAt: info.assignedAt ?? new Date().toISOString(), matched, missing };
-  return { schedule: { ...measured, baselineInfo }, matched, missing };
+): Schedule {
+  const measured = mapActivities(schedule, (activity) => withAgreed(activity, agreed(activity)));
+  const assignedAt = new Date().toISOString();
+  return { ...measured, baselineInfo: { assignedAt, ...info, ...countAgreed(measured.activities) } };
 }
 
 /** An activity that is held against other dates and another budget; null is none. */
@@ -173,9 +153,9 @@ export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>)
 }
 
 /** Makes a stored baseline the one in force. */
-export function assignBaseline(schedule: Schedule, baselineId: string): Assignment {
+export function assignBaseline(schedule: Schedule, baselineId: string): Schedule {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
-  if (!baseline) return { schedule, matched: 0, missing: 0 };
+  if (!baseline) return schedule;
   const { name, dataDate } = baseline;
   return withBaseline(schedule, { name, dataDate, baselineId }, (activity) => agreedOn(baseline, activity));
 }
@@ -185,16 +165,15 @@ export function assignBaseline(schedule: Schedule, baselineId: string): Assignme
  * does what the baseline is called. Planned dates of P6 are none that anybody has agreed on.
  */
 export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
-  const plan = planOf(schedule);
   const { dataDate, baselineInfo, projects } = schedule;
-  if (!chosen) return withBaseline(schedule, { name: 'Baseline', dataDate }, plan).schedule;
+  const plan = (activity: Activity) => planNow(schedule, activity);
+  if (!chosen) return withBaseline(schedule, { name: 'Baseline', dataDate }, plan);
   const memberOf = (activity: Activity) => activityMember(schedule, activity);
   const concerned = new Set(schedule.activities.filter(({ id }) => chosen.has(id)).map(memberOf));
-  const isPlanned = (member: string | null) =>
-    !baselineInfo && concerned.has(member) && lacksBaseline(ownProject(schedule, member));
+  const withoutAny = new Set([...concerned].filter((member) => !hasBaseline(schedule, member)));
   const measured = mapActivities(schedule, (activity) => {
     if (chosen.has(activity.id)) return withAgreed(activity, plan(activity));
-    return isPlanned(memberOf(activity)) ? withAgreed(activity, null) : activity;
+    return withoutAny.has(memberOf(activity)) ? withAgreed(activity, null) : activity;
   });
   const assignedAt = new Date().toISOString();
   const infoOf = (own: BaselineInfo | undefined, activities: readonly Activity[]): BaselineInfo => {
@@ -216,7 +195,7 @@ export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Sched
 /** Has activities held against nothing any more. */
 export function clearBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
   const agreed = (activity: Activity) => (chosen && !chosen.has(activity.id) ? agreedInForce(activity) : null);
-  if (chosen && schedule.baselineInfo) return withBaseline(schedule, schedule.baselineInfo, agreed).schedule;
+  if (chosen && schedule.baselineInfo) return withBaseline(schedule, schedule.baselineInfo, agreed);
   const cleared = mapActivities(schedule, (activity) => withAgreed(activity, agreed(activity)));
   return chosen ? cleared : withoutBaselineInfo(cleared);
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { pastedBlock } from './cell-edits';
 
-const labels = ['Activity ID', 'Activity Name', 'Start'];
+const columns = ['Activity ID', 'Activity Name', 'Start'].map((label) => ({ label }));
 
 test.each([
   ['titles above several columns', 'Activity ID\t\tStart\tNotes\r\nA\tDig\t\t\r\n', 0, ['A']],
@@ -11,5 +11,5 @@ test.each([
   ['a title beside a value', 'A\tStart\nB\tDig', 0, ['A', 'B']],
   ['a single row', 'Activity Name\r\n', 1, ['Activity Name']],
 ])('only a row of titles is dropped from what is pasted: %s', (_, text, firstColumn, firstCells) => {
-  expect(pastedBlock(text, labels, firstColumn).map(([first]) => first)).toEqual(firstCells);
+  expect(pastedBlock(text, columns, firstColumn).rows.map(([first]) => first)).toEqual(firstCells);
 });

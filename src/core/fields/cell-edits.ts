@@ -27,21 +27,18 @@ export function codeInUse(code: string): string {
   return `Activity ID ${code} is already used.`;
 }
 
-/**
- * The cells of a text that is pasted into a table from one of its columns on, without a row of titles above them. Copied here,
- * some columns have other titles than their labels.
- */
+/** The rows of a text that is pasted into a table from one of its columns on, and the titles above them, if it has any. */
 export function pastedBlock(
   text: string,
-  labels: readonly string[],
+  columns: readonly Pick<ColumnDef, 'label' | 'ownTitle'>[],
   firstColumn: number,
-  ownTitles: readonly string[] = [],
-): string[][] {
+): { titles: string[]; rows: string[][] } {
   const rows = parseTabText(text.replace(/\r?\n$/, ''));
-  if (rows.length < 2) return rows;
+  const [titles = [], ...others] = rows;
   // In a single column, "Start" may well be the name of an activity.
-  const titles = [...(rows.every((row) => row.length === 1) ? [labels[firstColumn]] : labels), ...ownTitles];
-  const cells = rows[0].slice(0, labels.length).filter((cell) => cell !== '');
-  const isHeader = cells.length > 0 && cells.every((cell) => titles.includes(cell));
-  return isHeader ? rows.slice(1) : rows;
+  const titled = rows.every((row) => row.length === 1) ? columns.slice(firstColumn, firstColumn + 1) : columns;
+  const known = titled.flatMap(({ label, ownTitle = label }) => [label, ownTitle]);
+  const cells = titles.slice(0, columns.length).filter((cell) => cell !== '');
+  const isHeader = others.length > 0 && cells.length > 0 && cells.every((cell) => known.includes(cell));
+  return isHeader ? { titles, rows: others } : { titles: [], rows };
 }

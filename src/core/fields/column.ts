@@ -25,11 +25,14 @@ export type ColumnType = 'text' | 'enum' | 'duration' | 'date' | 'percent' | 'nu
 export type CellValue = string | number | boolean | null;
 
 /** One field of an activity, for everything that shows, filters, sorts, edits, imports or exports it. */
-export interface ColumnDef {
+export interface ColumnIds {
   /** What layouts, filters and global changes keep. */
   id: string;
   /** Of a code type or user field that has had other names: the id of today, then those under which it may be kept. */
-  ids?: readonly string[];
+  ids?: readonly string[] | undefined;
+}
+
+export interface ColumnDef extends ColumnIds {
   label: string;
   /** Stands behind the label at the head of the column: how its figures are read, where others of the kind are read otherwise. */
   reading?: string;
@@ -68,12 +71,12 @@ export interface ColumnDef {
 }
 
 /** Whether a column is meant by an id that is kept somewhere. */
-export function hasId({ id, ids = [id] }: ColumnDef, kept: string): boolean {
+export function hasId({ id, ids = [id] }: ColumnIds, kept: string): boolean {
   return ids.includes(kept);
 }
 
 /** What a column is and was called, if it has had other names. */
-export function namesHad({ ids = [] }: ColumnDef): string[] {
+export function namesHad({ ids = [] }: ColumnIds): string[] {
   return ids.map((id) => id.slice(id.indexOf(':') + 1));
 }
 

@@ -37,7 +37,6 @@ export const columnsById = remembered((schedule: Schedule): ReadonlyMap<string, 
 
 /** The columns to choose from where some are chosen: under the ids that these are kept by, so that none is there twice. */
 export function columnsBeside(columns: readonly ColumnDef[], chosen: readonly string[]): readonly ColumnDef[] {
-  if (columns.every(({ ids }) => !ids)) return columns;
   return columns.flatMap((column) => {
     const kept = column.ids?.filter((id) => chosen.includes(id)) ?? [];
     return kept.length === 0 ? column : kept.map((id) => ({ ...column, id }));
@@ -60,7 +59,7 @@ const columnsOf = remembered((schedule: Schedule): readonly ColumnDef[] => {
   const computed = computedColumns(udfDefs, stored);
   return stored.map((column) => {
     const found = computed.get(column.id);
-    return found ? { ...found, ...(column.ids && { ids: column.ids }) } : column;
+    return found ? { ...found, ids: column.ids } : column;
   });
 });
 

@@ -363,7 +363,7 @@ test('what is set for all projects reaches each, and what belongs to one is refu
     { ...scheduled, scheduleOptions: { floatType: 'start', openEndsCritical: true } },
     'Plan',
   );
-  expect(assignBaseline(schedule, baseline.id)).toMatchObject({ matched: 4, missing: 0 });
+  expect(assignBaseline(schedule, baseline.id).baselineInfo).toMatchObject({ matched: 4, missing: 0 });
   const [a, b] = split(schedule);
   expect([a.dataDate, b.dataDate]).toEqual(Array(2).fill(at('2026-04-01 08:00')));
   expect([a.scheduleOptions, b.scheduleOptions]).toEqual([

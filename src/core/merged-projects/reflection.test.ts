@@ -277,7 +277,7 @@ test('a baseline that both have taken anew says of each activity what the one in
       });
       return refreshBaseline({ ...schedule, activities }, baseline.id);
     };
-  const copied = taken([5, 5])(assignBaseline(planned, baseline.id).schedule);
+  const copied = taken([5, 5])(assignBaseline(planned, baseline.id));
   const { schedule } = merge(copied, { source: taken([5, 7], 'N'), copy: taken([6, 5]) });
   const [stored] = schedule.baselines!;
   expect(schedule.activities.map((one) => [one.code, one.baselineFinish, agreedOn(stored, one)?.finish])).toEqual([

@@ -34,7 +34,7 @@ export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
 }
 
 /** Whether a single project has come from P6 without a baseline. */
-export function lacksBaseline(project: Partial<Schedule>): boolean {
+function lacksBaseline(project: Partial<Schedule>): boolean {
   return isFromP6(project) && !project.baselineInfo;
 }
 

@@ -40,8 +40,10 @@ export function calledAsToday<State extends Partial<NamedFields>>(schedule: Name
   const today = namesOfToday(schedule);
   if (today.codes.size + today.userFields.size === 0) return state;
   const { activities = [], codeTypes, udfDefs } = state;
-  const codes = namesThere(schedule.codeTypes, today.codes, [codeTypes, codeTypesInUse(activities)]);
-  const fields = namesThere(schedule.udfDefs, today.userFields, [udfDefs, userFieldsInUse(activities)]);
+  const namesIn = (defined: readonly Named[] = [], inUse: readonly string[]) =>
+    new Set([...defined.map(({ name }) => name), ...inUse]);
+  const codes = newNamesOf(namesIn(codeTypes, codeTypesInUse(activities)), schedule.codeTypes, today.codes);
+  const fields = newNamesOf(namesIn(udfDefs, userFieldsInUse(activities)), schedule.udfDefs, today.userFields);
   if (codes.size + fields.size === 0) return state;
   return {
     ...state,
@@ -60,12 +62,11 @@ export function calledAsToday<State extends Partial<NamedFields>>(schedule: Name
 }
 
 /** The names of today by those that another state has in their place. Of several, the one in the file of the project counts. */
-function namesThere(
+function newNamesOf(
+  there: ReadonlySet<string>,
   definitions: readonly Named[] = [],
   today: ReadonlyMap<string, string>,
-  [defined = [], inUse]: [readonly Named[] | undefined, readonly string[]],
 ): ReadonlyMap<string, string> {
-  const there = new Set([...defined.map(({ name }) => name), ...inUse]);
   const names = new Map<string, string>();
   for (const { name, formerNames = [], nameInFile = '' } of definitions) {
     const known = [...formerNames, nameInFile].findLast((old) => there.has(old) && today.get(old) === name);

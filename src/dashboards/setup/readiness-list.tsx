@@ -17,7 +17,7 @@ interface ReadinessListProps {
 export function ReadinessList({ checks, project, withLevels, id }: ReadinessListProps) {
   return (
     <ul id={id} className="readiness-list">
-      {checks.map(({ id, label, ok, level, detail, remedy = id }) => (
+      {checks.map(({ id, label, ok, level, detail }) => (
         <li key={id} data-state={ok ? 'ok' : level === 'required' ? 'bad' : 'warn'}>
           <b>
             <span className="mark">{ok ? '✓' : level === 'required' ? '✕' : '!'}</span> {label}
@@ -26,7 +26,7 @@ export function ReadinessList({ checks, project, withLevels, id }: ReadinessList
           {detail}
           {!ok && (
             <p className="muted">
-              <Advice check={remedy} project={project} />
+              <Advice check={id} project={project} />
             </p>
           )}
         </li>

@@ -118,11 +118,13 @@ export class TaskReader {
       const finish = mspDateIn(baseline, 'Finish');
       const budget = budgetIn(baseline);
       if (number === 0) {
-        Object.assign(activity, { baselineStart: start, baselineFinish: finish }, budget && { baselineBudget: budget });
+        activity.baselineStart = start;
+        activity.baselineFinish = finish;
+        if (budget) activity.baselineBudget = budget;
+      } else if (number >= 1 && number <= 10) {
+        const { id, code } = activity;
+        entryOf(this.#baselines, number, () => []).push({ id, code, start, finish, budget });
       }
-      if (number < 1 || number > 10) continue;
-      const { id, code } = activity;
-      entryOf(this.#baselines, number, () => []).push({ id, code, start, finish, budget });
     }
     return activity;
   }

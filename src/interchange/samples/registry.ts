@@ -113,7 +113,7 @@ function withContractBaseline(schedule: Schedule): Schedule {
     start: activity.baselineStart,
     finish: activity.baselineFinish,
     budget: budgetNow(schedule, activity),
-  })).schedule;
+  }));
 }
 
 function generatedSampleEntry(label: string, spec: SampleSpec): SampleProject {

@@ -1,11 +1,11 @@
-import { type Assignment, withBaseline } from '../../core/edits/baselines';
+import { withBaseline } from '../../core/edits/baselines';
 import type { Activity } from '../../core/schedule/activity';
 import { type Agreed, agreementOn } from '../../core/schedule/baselines';
 import type { Schedule } from '../../core/schedule/schedule';
 import { counterparts, goByUid } from './counterparts';
 
 /** Has a project held against the dates of another issue of it; `dropped` is how many activities only that one has. */
-export function assignBaselineByCode(current: Schedule, other: Schedule): Assignment & { dropped: number } {
+export function assignBaselineByCode(current: Schedule, other: Schedule): { schedule: Schedule; dropped: number } {
   const matches = counterparts(current, other);
   const stillThere = counterparts(other, current);
   const dropped = other.activities.filter(({ id, type }) => !stillThere.has(id) && type !== 'wbs-summary');
@@ -18,11 +18,11 @@ export function assignBaselineByCode(current: Schedule, other: Schedule): Assign
       leftOver: agreementOn(dropped.map((one) => ({ id: idOf(one), code: one.code, ...datesOf(one) }))),
     }),
   };
-  const assignment = withBaseline(current, info, ({ id }) => {
+  const schedule = withBaseline(current, info, ({ id }) => {
     const match = matches.get(id);
     return match ? datesOf(match) : null;
   });
-  return { ...assignment, dropped: dropped.length };
+  return { schedule, dropped: dropped.length };
 }
 
 function datesOf(activity: Activity): Agreed {

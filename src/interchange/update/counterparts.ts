@@ -21,9 +21,9 @@ export function goByUid(one: Partial<Schedule>, other: Schedule): boolean {
  */
 export function counterparts(from: Schedule, to: Schedule): Counterparts {
   const found = pairsOf(from, to, codeHere, codeHere);
-  const [fromCode, toCode] = [from, to].map(codesInP6);
-  if (!fromCode && !toCode) return found;
-  const asInP6 = pairsOf(from, to, fromCode ?? codeHere, toCode ?? codeHere);
+  const [fromCode, toCode] = [from, to].map(codeInFiles);
+  if (fromCode === codeHere && toCode === codeHere) return found;
+  const asInP6 = pairsOf(from, to, fromCode, toCode);
   return mismatches(from, asInP6) < mismatches(from, found) ? asInP6 : found;
 }
 
@@ -31,20 +31,18 @@ type CodeOf = (activity: Activity) => string | undefined;
 
 const codeHere: CodeOf = ({ code }) => code;
 
-/** What P6 calls the activities, where one of them is called otherwise here; one that was added here has what is left. */
-const codesInP6 = remembered((schedule: Schedule): CodeOf | null => {
+/**
+ * Tells what the files that a project is updated from call its activities: P6 may know them by other Activity IDs than they
+ * have here. One that was added here has its own, if no other has that there.
+ */
+export const codeInFiles = remembered((schedule: Schedule): CodeOf => {
   const source = xerSourceOf(schedule);
-  if (!source) return null;
+  if (!source) return codeHere;
   const codes = new Map(rowsOf(source, 'TASK').map(({ task_id, task_code }) => [task_id, task_code]));
-  if (schedule.activities.every(({ id, code }) => (codes.get(id) ?? code) === code)) return null;
+  if (schedule.activities.every(({ id, code }) => (codes.get(id) ?? code) === code)) return codeHere;
   const taken = new Set(codes.values());
   return ({ id, code }) => codes.get(id) ?? (taken.has(code) ? undefined : code);
 });
-
-/** What the files that a project is updated from call its activities. */
-export function codesInFiles(schedule: Schedule): CodeOf {
-  return codesInP6(schedule) ?? codeHere;
-}
 
 /** How many activities would become work of another name. */
 function mismatches({ activities }: Schedule, found: Counterparts): number {

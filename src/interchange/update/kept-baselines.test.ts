@@ -29,7 +29,7 @@ function agreedProject(): Schedule {
     ),
   });
   const { schedule, baseline } = createBaseline(planned, 'Contract');
-  return { ...assignBaseline(schedule, baseline.id).schedule, compareBaselines: { bl2: baseline.id } };
+  return { ...assignBaseline(schedule, baseline.id), compareBaselines: { bl2: baseline.id } };
 }
 
 type Told = readonly (number | null | undefined)[] | null;

@@ -10,7 +10,7 @@ import {
 } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { codesInFiles, goByUid } from './counterparts';
+import { codeInFiles, goByUid } from './counterparts';
 import type { Rename } from './renames';
 
 /**
@@ -20,17 +20,16 @@ import type { Rename } from './renames';
  */
 export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rename): Schedule {
   const earlier = new Map(open.activities.map((activity) => [idNow(activity.id), activity]));
-  const codeOf = codesInFiles(open);
   const added = new Map(updated.activities.flatMap(({ id, code }) => (earlier.has(id) ? [] : [[code, id]])));
-  // In files from Microsoft Project an Activity ID passes on to other tasks, and the id never does.
-  const returned = ({ id, code }: AgreedActivity) => (goByUid(open, updated) ? id : added.get(code)) ?? null;
   const moved = (activities: readonly AgreedActivity[]) =>
     agreementOn(
       activities.map((one) => {
         // If it is left over from now on, it is under the Activity ID that files have had for it last.
         const present = byId(open.activities).get(one.id ?? '');
-        const code = (present && codeOf(present)) ?? one.code;
-        return { ...one, code, id: idNow(one.id) ?? returned({ ...one, code }) ?? returned(one) };
+        const code = (present && codeInFiles(open)(present)) ?? one.code;
+        // In files from Microsoft Project an Activity ID passes on to other tasks, and the id never does.
+        const returned = goByUid(open, updated) ? one.id : (added.get(code) ?? added.get(one.code) ?? null);
+        return { ...one, code, id: idNow(one.id) ?? returned };
       }),
     );
 
@@ -49,5 +48,5 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
   return withBaseline(whole, left.length > 0 ? { ...info, leftOver: agreementOn(left) } : info, (activity) => {
     const before = earlier.get(activity.id);
     return before ? agreedInForce(before) : (agreedOn(stored, activity) ?? agreedOn(others, activity));
-  }).schedule;
+  });
 }

@@ -637,8 +637,6 @@ test('a baseline from a file takes actual dates before planned ones', () => {
     Sum: { type: 'wbs-summary' },
   });
   expect(assignBaselineByCode(current, other)).toMatchObject({
-    matched: 1,
-    missing: 1,
     dropped: 1,
     schedule: {
       activities: [{ baselineStart: at('2026-03-01'), baselineFinish: at('2026-03-06') }, { baselineStart: null }],

@@ -47,11 +47,7 @@ export function pasteIntoSheet(text: string): void {
   const position = taskCursor.position();
   const columns = sheetColumns();
   const first = taskCursor.columnPlace();
-  const block = pastedBlock(
-    text,
-    columns.map(({ label }) => label),
-    first,
-  );
+  const { rows: block } = pastedBlock(text, columns, first);
   const typable = columns.slice(first).map((column) => (takesTexts(column) ? column : null));
   const rows = sheetRows();
   if (position === undefined || first < 0) setStatus('Click the cell where the pasted block should start.');

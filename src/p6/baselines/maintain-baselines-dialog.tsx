@@ -21,6 +21,7 @@ import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { fieldColumns } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
+import { projectStore } from '../../state/project-store';
 import { AddRow } from '../../ui/controls/add-row';
 import { choicesByName } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
@@ -116,18 +117,18 @@ function ComparisonField({ label, slot, schedule: { baselines = [], compareBasel
 }
 
 function assign({ id, name }: StoredBaseline): void {
-  const result = commitResult((project) => assignBaseline(project, id), `Assign baseline ${name}`);
-  if (result) sayWhatIsInForce(result.schedule);
+  if (commitSchedule((project) => assignBaseline(project, id), `Assign baseline ${name}`)) sayIfInForce(id);
 }
 
 async function askToUpdate({ id, name }: StoredBaseline): Promise<void> {
   if (!(await scheduleIfConfirmed(`Overwrite ${name} with the current plan?`))) return;
-  const result = commitResult((project) => ({ schedule: refreshBaseline(project, id) }), 'Update baseline');
-  if (result?.schedule.baselineInfo?.baselineId === id) sayWhatIsInForce(result.schedule);
+  if (commitSchedule((project) => refreshBaseline(project, id), 'Update baseline')) sayIfInForce(id);
 }
 
-function sayWhatIsInForce({ baselineInfo }: Schedule): void {
-  const { name, matched, missing } = baselineInfo!;
+function sayIfInForce(id: string): void {
+  const { baselineInfo } = projectStore.getState().schedule!;
+  if (baselineInfo?.baselineId !== id) return;
+  const { name, matched, missing } = baselineInfo;
   const counts = `${counted(formatNumber(matched), 'activity')} matched, ${formatNumber(missing)} without baseline dates`;
   setStatusText(`Project baseline is now ${name}: ${counts}.`);
 }

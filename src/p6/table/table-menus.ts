@@ -20,7 +20,7 @@ import { linkSelected, unlinkSelected } from '../../commands/activities/relation
 import { hasSelection, selectAllVisible } from '../../commands/activities/selection';
 import type { Command } from '../../commands/command';
 import { schedule } from '../../commands/run-schedule';
-import { hasId } from '../../core/fields/column';
+import { type ColumnIds, hasId } from '../../core/fields/column';
 import type { P6Layout } from '../../core/layouts/layout';
 import { type ShownColumn, withColumnTitle } from '../../core/layouts/layout-columns';
 import { relationshipTypes } from '../../core/schedule/activity';
@@ -108,12 +108,10 @@ export function showHeaderMenu(at: Point, column: ShownColumn): void {
     changing('Sort Ascending', ArrowUpNarrowWide, () => ({ sort: [{ field: id, desc: false }] })),
     changing('Sort Descending', ArrowDownWideNarrow, () => ({ sort: [{ field: id, desc: true }] })),
     // For the WBS column, that is the next entry.
-    ...(id === 'wbs'
-      ? []
-      : [{ ...grouping(`Group by ${label}`, id), checked: () => hasId(column, currentLayout().groupBy) }]),
-    grouping('Group by WBS', 'wbs'),
+    ...(id === 'wbs' ? [] : [grouping(`Group by ${label}`, column)]),
+    grouping('Group by WBS', { id: 'wbs' }),
     flipWbsPaths,
-    grouping('No Grouping', 'none'),
+    grouping('No Grouping', { id: 'none' }),
     'sep',
     {
       ...changing(`Hide ${label}`, EyeOff, ({ columns }) => ({
@@ -142,8 +140,11 @@ function changing(label: string, icon: LucideIcon, change: (layout: P6Layout) =>
   return { label, icon, action, run: () => p6LayoutStore.getState().set(change(currentLayout())) };
 }
 
-function grouping(label: string, groupBy: string): Command {
-  return { ...changing(label, Group, () => ({ groupBy })), checked: () => currentLayout().groupBy === groupBy };
+function grouping(label: string, column: ColumnIds): Command {
+  return {
+    ...changing(label, Group, () => ({ groupBy: column.id })),
+    checked: () => hasId(column, currentLayout().groupBy),
+  };
 }
 
 const flipWbsPaths: Command = {

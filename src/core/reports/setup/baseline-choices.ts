@@ -3,7 +3,7 @@ import type { Time } from '../../../basics/time';
 import { assignBaseline } from '../../edits/baselines';
 import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
-import { agreedOn } from '../../schedule/baselines';
+import { type Agreed, agreedInForce, agreedOn } from '../../schedule/baselines';
 import { datedActivities } from '../../schedule/counted';
 import type { Schedule } from '../../schedule/schedule';
 import { rememberedFigures } from '../remembered-figures';
@@ -24,25 +24,27 @@ export interface BaselineChoice {
 /** The baselines of a project: the assigned one, then the stored ones. */
 export const baselineChoices = remembered((schedule: Schedule): readonly BaselineChoice[] => {
   const activities = datedActivities(schedule.activities);
-  const covering = (known: readonly Activity[]) => ({
-    coverage: known.length / Math.max(1, activities.length),
-    missing: activities.length - known.length,
-  });
-  const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
+  const coverageOf = (agreedOf: (activity: Activity) => Agreed | null) => {
+    const dated = activities.filter((activity) => {
+      const agreed = agreedOf(activity);
+      return (agreed?.start ?? agreed?.finish ?? null) !== null;
+    });
+    const missing = activities.length - dated.length;
+    return { coverage: dated.length / Math.max(1, activities.length), missing };
+  };
   const isPlanned = hasOnlyPlannedDates(schedule);
   const assigned = {
     id: null,
     name: isPlanned ? plannedDatesName : 'Project baseline (as assigned)',
     dataDate: null,
-    ...covering(dated),
+    ...coverageOf(agreedInForce),
     isPlanned,
   };
   const { baselines = [] } = schedule;
   if (baselines.length === 0) return [assigned];
   const stored = baselines.map((baseline) => {
     const { id, name, dataDate } = baseline;
-    const known = activities.filter((activity) => agreedOn(baseline, activity));
-    return { id, name, dataDate, ...covering(known), isPlanned: false };
+    return { id, name, dataDate, ...coverageOf((activity) => agreedOn(baseline, activity)), isPlanned: false };
   });
   return [assigned, ...stored];
 });
@@ -68,6 +70,6 @@ export function applyDashboardBaseline(schedule: Schedule, baselineId: string | 
 }
 
 const underBaseline = rememberedFigures(
-  (schedule, baselineId: string): Schedule => assignBaseline(schedule, baselineId).schedule,
+  (schedule, baselineId: string): Schedule => assignBaseline(schedule, baselineId),
   3,
 );

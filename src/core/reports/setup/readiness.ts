@@ -16,8 +16,6 @@ export interface ReadinessCheck {
   ok: boolean;
   level: 'required' | 'recommended';
   detail: string;
-  /** Names what to do about it, where that depends on what was found. */
-  remedy?: string;
 }
 
 interface ReadinessOptions {
@@ -77,10 +75,10 @@ function checkBaseline(
     const all = counted(activities.length, words.activity, words.activities);
     return {
       ...check,
+      id: 'baselineGaps',
       level: 'recommended',
       ok: false,
       detail: `${baseline.missing} of ${all} ${nounFor(baseline.missing, 'is', 'are')} not in the baseline.`,
-      remedy: 'baselineGaps',
     };
   }
   return {

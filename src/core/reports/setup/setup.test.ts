@@ -50,7 +50,7 @@ it.each<[string, Schedule, string[]]>([
   [
     '89 of 100 with a baseline',
     chain(100, (place) => (place < 11 ? { baselineStart: null, baselineFinish: null } : {})),
-    ['baseline'],
+    ['baselineGaps'],
   ],
   [
     '90 of 100, some by one date only',
@@ -111,7 +111,7 @@ test('planned dates of P6 are no baseline, until one is assigned or chosen', () 
   const late = planned.activities.map((activity) => ({ ...activity, finish: finish + 2 * dayMs }));
   expect(seen({ ...planned, activities: late })).toEqual(['+2 days', 'bad', true]);
 
-  const assigned = assignBaseline(planned, 'b3').schedule;
+  const assigned = assignBaseline(planned, 'b3');
   const fromMsp: Schedule = { ...planned, sourceFormat: 'mspdi' };
   const member = (rest: Partial<Schedule>) => ({ key: 'p1', code: 'p1', rest }) as NonNullable<Schedule['projects']>[0];
   const { sourceFormat: _, ...several } = planned;
