@@ -21,7 +21,7 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
-import type { BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
+import type { Agreement, BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
 
@@ -43,7 +43,7 @@ function planNow(schedule: Schedule, activity: Activity): Agreed {
   return { start, finish, budget: budgetNow(schedule, activity) };
 }
 
-/** What an activity is to cost and to take by now. Nothing is absent: what is loaded later counts as it is planned then. */
+/** What an activity is to cost and to take, as it is planned now. */
 export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | undefined {
   const { budget = 0, budgetWork = 0, budgetUnits = 0 } = activityCosts(schedule).get(id) ?? {};
   if (budget === 0 && budgetWork === 0) return undefined;
@@ -57,9 +57,13 @@ export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | 
 /** A baseline of the project as it is. Of a stored one, activities that are not chosen keep what it says. */
 function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
   const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
-  const now = taken.map((activity): AgreedActivity => {
-    return { id: activity.id, code: activityKey(schedule, activity), ...planNow(schedule, activity) };
-  });
+  const now = taken.map(
+    (activity): AgreedActivity => ({
+      id: activity.id,
+      code: activityKey(schedule, activity),
+      ...planNow(schedule, activity),
+    }),
+  );
   return {
     createdAt: new Date().toISOString(),
     dataDate: schedule.dataDate,
@@ -67,7 +71,7 @@ function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredB
   };
 }
 
-function withoutChosen(baseline: StoredBaseline, chosen: ReadonlySet<string>): AgreedActivity[] {
+function withoutChosen(baseline: Agreement | undefined, chosen: ReadonlySet<string>): AgreedActivity[] {
   return agreedActivities(baseline).filter(({ id }) => id === null || !chosen.has(id));
 }
 
@@ -144,12 +148,12 @@ export function withAgreed(activity: Activity, agreed: Agreed | null): Activity 
 
 /** A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. */
 export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>): Schedule {
+  const { baselineInfo, activities } = schedule;
   // A copy that is brought back later would take its baseline along.
-  if (!schedule.baselineInfo || schedule.projects || schedule.reflectionOf) return schedule;
-  const { leftOver, ...info } = schedule.baselineInfo;
-  const earlier = leftOver ? agreedActivities(leftOver).filter(({ id }) => id === null || !removed.has(id)) : [];
-  const left = [...earlier, ...allInForce(schedule.activities.filter(({ id }) => removed.has(id)))];
-  return { ...schedule, baselineInfo: left.length > 0 ? { ...info, leftOver: agreementOn(left) } : info };
+  if (!baselineInfo || schedule.projects || schedule.reflectionOf) return schedule;
+  const known = withoutChosen(baselineInfo.leftOver, removed);
+  const left = agreementOn([...known, ...allInForce(activities.filter(({ id }) => removed.has(id)))]);
+  return { ...schedule, baselineInfo: { ...baselineInfo, leftOver: left } };
 }
 
 /** Makes a stored baseline the one in force. */

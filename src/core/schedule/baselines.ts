@@ -48,7 +48,8 @@ export function allInForce(activities: readonly Activity[]): AgreedActivity[] {
 }
 
 /** All that a baseline says. */
-export function agreedActivities(baseline: Agreement): AgreedActivity[] {
+export function agreedActivities(baseline: Agreement | undefined): AgreedActivity[] {
+  if (!baseline) return [];
   const ids = new Map(Object.entries(baseline.ids).map(([id, code]) => [code, id]));
   return Object.keys(baseline.dates).map((code) => ({
     id: ids.get(code) ?? null,

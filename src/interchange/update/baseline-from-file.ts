@@ -14,9 +14,7 @@ export function assignBaselineByCode(current: Schedule, other: Schedule): { sche
   const info = {
     name: `${other.projectCode} – ${other.projectName}`,
     dataDate: other.dataDate,
-    ...(dropped.length > 0 && {
-      leftOver: agreementOn(dropped.map((one) => ({ id: idOf(one), code: one.code, ...datesOf(one) }))),
-    }),
+    leftOver: agreementOn(dropped.map((one) => ({ id: idOf(one), code: one.code, ...datesOf(one) }))),
   };
   const schedule = withBaseline(current, info, ({ id }) => {
     const match = matches.get(id);

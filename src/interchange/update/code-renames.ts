@@ -21,7 +21,7 @@ type Codes = Record<string, string>;
 export function withTypesAsOpen(file: Schedule, open: Schedule): Schedule {
   const [older, newer] = [open, file].map(xerSourceOf);
   if (!older || !newer) return file;
-  const sourceXer = withNamesKept(newer, older, activityCodeTables, { newer: file.projectId, older: open.projectId });
+  const sourceXer = withNamesKept(newer, older, { newer: file.projectId, older: open.projectId });
   if (sourceXer === newer) return file;
   return withTypesCalledAnew({ ...file, sourceXer }, typeNames(newer, activityCodeTables, file.projectId));
 }

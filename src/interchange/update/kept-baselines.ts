@@ -38,14 +38,14 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
     own.has(baseline) ? { ...baseline, ...moved(agreedActivities(baseline)) } : baseline,
   );
   const whole = baselines ? { ...updated, baselines } : updated;
-  if (!open.baselineInfo) return whole;
+  const { baselineInfo } = open;
+  if (!baselineInfo) return whole;
 
-  const { leftOver: unclaimed, ...info } = open.baselineInfo;
   const removed = allInForce(open.activities.filter(({ id }) => idNow(id) === undefined));
-  const others = moved([...(unclaimed ? agreedActivities(unclaimed) : []), ...removed]);
-  const left = leftOver(others, updated.activities);
-  const stored = baselines?.find(({ id }) => id === info.baselineId);
-  return withBaseline(whole, left.length > 0 ? { ...info, leftOver: agreementOn(left) } : info, (activity) => {
+  const others = moved([...agreedActivities(baselineInfo.leftOver), ...removed]);
+  const left = agreementOn(leftOver(others, updated.activities));
+  const stored = baselines?.find(({ id }) => id === baselineInfo.baselineId);
+  return withBaseline(whole, { ...baselineInfo, leftOver: left }, (activity) => {
     const before = earlier.get(activity.id);
     return before ? agreedInForce(before) : (agreedOn(stored, activity) ?? agreedOn(others, activity));
   });

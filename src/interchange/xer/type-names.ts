@@ -4,7 +4,7 @@ import { textOf } from '../../basics/keyed-texts';
 import type { CodeScope } from '../../core/edits/code-types';
 import { fullName } from '../../core/schedule/field-names';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import type { CodeTables } from './codes';
+import { activityCodeTables, type CodeTables } from './codes';
 import { firstText, identified, rowsOf } from './rows';
 import { headerTable } from './tables';
 
@@ -73,15 +73,14 @@ export function typeNames(tables: XerTables, kind: CodeTables, projectId: string
   );
 }
 
-/** The tables of a newer issue, in which each name stays with the type that has it in an older one. */
+/** The tables of a newer issue, in which the names of activity codes stay with the types that have them in an older one. */
 export function withNamesKept(
   newer: XerTables,
   older: XerTables,
-  kind: CodeTables,
   projectIds: { newer: string; older: string },
 ): XerTables {
-  const before = holders(usableTypes(older, kind, projectIds.older), older);
-  const now = holders(usableTypes(newer, kind, projectIds.newer), newer);
+  const before = holders(usableTypes(older, activityCodeTables, projectIds.older), older);
+  const now = holders(usableTypes(newer, activityCodeTables, projectIds.newer), newer);
   const kept = [...before].filter(([name, scope]) => now.has(name) && now.get(name) !== scope);
   if (kept.length === 0) return newer;
   const notes = Object.fromEntries(kept.map(([name, scope]) => [noteOf(name), scope]));
