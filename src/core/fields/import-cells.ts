@@ -11,14 +11,7 @@ import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
 import { columnContext } from './column-context';
 import { columnsById, columnsFor } from './columns';
-import {
-  applyCellValue,
-  columnsByTitles,
-  isEmptyCell,
-  isTitleOfP6,
-  repeatsValue,
-  type SheetValue,
-} from './sheet-values';
+import { applyCellValue, columnsByTitles, isEmptyCell, repeatsValue, type SheetValue } from './sheet-values';
 import { plainWriting } from './sheet-writing';
 
 export interface ActivityImportResult {
@@ -55,9 +48,7 @@ export function* importActivityRowsInSteps(
 ): Steps<ActivityImportResult> {
   const context = columnContext(schedule);
   const titles = header.map((title) => String(title ?? '').trim());
-  const columns = columnsByTitles(titles, columnsFor(schedule)).map((column, place) =>
-    column && isTitleOfP6(column, titles[place]) ? undefined : column,
-  );
+  const columns = columnsByTitles(titles, columnsFor(schedule));
   const result: ActivityImportResult = {
     schedule,
     updated: 0,

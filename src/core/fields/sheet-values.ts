@@ -41,7 +41,7 @@ export function exportCellValue(
   return isEmptyCell(text) ? null : text;
 }
 
-/** The columns that titles name. Of columns with one title, each goes to one of these titles, in the order of both. */
+/** The columns that titles from outside name. Of columns with one title, each goes to one of these titles, in the order of both. */
 export function columnsByTitles(titles: readonly string[], columns: readonly ColumnDef[]): (ColumnDef | undefined)[] {
   const taken = new Set<ColumnDef>();
   return titles.map((title) => {
@@ -50,7 +50,7 @@ export function columnsByTitles(titles: readonly string[], columns: readonly Col
       columns.filter((one) => !taken.has(one)),
     );
     if (column) taken.add(column);
-    return column;
+    return column && isTitleOfP6(column, title) ? undefined : column;
   });
 }
 
