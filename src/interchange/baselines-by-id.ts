@@ -7,19 +7,19 @@ type Earlier = Omit<StoredBaseline, 'ids'> & Partial<StoredBaseline>;
 /** A stored project whose baselines find their activities under whatever Activity IDs these get from now on. */
 export function withBaselinesById(schedule: Schedule): Schedule {
   const { activities, projects } = schedule;
-  const whole = byId(schedule, () => activities.map((activity) => [activity.id, activityKey(schedule, activity)]));
+  const whole = withIds(schedule, () => activities.map((activity) => [activity.id, activityKey(schedule, activity)]));
   if (!projects) return whole;
   const codesIn = (key: string) =>
     activities
       .filter((activity) => activityMember(schedule, activity) === key)
       .map(({ id, code }): OwnCode => [localId(key, id), code]);
-  const members = projects.map((member) => ({ ...member, rest: byId(member.rest, () => codesIn(member.key)) }));
+  const members = projects.map((member) => ({ ...member, rest: withIds(member.rest, () => codesIn(member.key)) }));
   return { ...whole, projects: members };
 }
 
 type OwnCode = readonly [id: string, code: string];
 
-function byId<Project extends Partial<Schedule>>(project: Project, codes: () => readonly OwnCode[]): Project {
+function withIds<Project extends Partial<Schedule>>(project: Project, codes: () => readonly OwnCode[]): Project {
   const { baselines, baselineInfo } = project;
   if (!baselines?.some(({ ids }: Earlier) => !ids)) return project;
   const present = codes();

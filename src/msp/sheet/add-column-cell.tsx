@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { compareText } from '../../basics/texts';
 import { runCommand } from '../../commands/command';
 import { allUserFields } from '../../core/edits/user-fields';
+import { fieldToday } from '../../core/schedule/field-names';
 import { mspColumns, udfColumn } from '../../core/tasks/sheet/columns';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -72,8 +73,8 @@ function ColumnList({ backToSheet }: { backToSheet: () => void }) {
 type ListedColumn = Pick<MspColumn, 'key' | 'label'>;
 
 function missingColumns(): ListedColumn[] {
-  const shown = new Set(sheetColumns().map(({ key, udf }) => (udf === undefined ? key : udfColumn(udf).key)));
   const { schedule } = projectStore.getState();
+  const shown = new Set(sheetColumns().map(({ key }) => fieldToday(schedule, key)));
   const custom = (schedule ? allUserFields(schedule) : []).map(({ name }) => ({
     key: udfColumn(name).key,
     label: `${name} (custom)`,

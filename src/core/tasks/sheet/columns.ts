@@ -4,6 +4,7 @@ import { type ColumnDef, cellText, isMoney } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { type Activity, hoursDone } from '../../schedule/activity';
+import { fieldToday } from '../../schedule/field-names';
 import { physicalPercentOf } from '../../schedule/percent-complete';
 import type { Schedule } from '../../schedule/schedule';
 import { shownTexts, type TaskFieldKey, taskModeNames } from '../cells/shown-texts';
@@ -42,11 +43,11 @@ export function udfColumn(name: string): MspColumn {
 export function columnsIn(schedule: Schedule, kept: readonly MspColumn[]): MspColumn[] {
   const shown = new Set<string>();
   return kept.flatMap((column) => {
-    const field = column.udf === undefined ? undefined : customFieldOf(schedule, column.udf);
-    const now = field ? udfColumn(field.label) : column;
-    if ((column.udf !== undefined && !field) || shown.has(now.key)) return [];
-    shown.add(now.key);
-    return now.key === column.key ? column : { ...now, key: column.key };
+    const { key, udf } = column;
+    const keyToday = fieldToday(schedule, key);
+    if (shown.has(keyToday) || (udf !== undefined && !customFieldOf(schedule, udf))) return [];
+    shown.add(keyToday);
+    return keyToday === key ? column : { ...columnByKey(keyToday)!, key };
   });
 }
 
