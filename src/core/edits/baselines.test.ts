@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
 import { assignBaseline, createBaseline, deleteBaseline, refreshBaseline } from './baselines';
 
-test('a baseline keeps the actual dates and finds its activities by Activity ID', () => {
+test('a baseline keeps the actual dates, and has none for activities that were added since', () => {
   const actual = { status: 'complete', actualStart: 1, actualFinish: 2, start: 3, finish: 4 } as const;
   const { schedule, baseline } = createBaseline(
     exampleProject({ A: actual, constructor: { start: 5, finish: 6 } }),
