@@ -24,14 +24,14 @@ export type ColumnType = 'text' | 'enum' | 'duration' | 'date' | 'percent' | 'nu
 
 export type CellValue = string | number | boolean | null;
 
-/** One field of an activity, for everything that shows, filters, sorts, edits, imports or exports it. */
+/** What a column goes by wherever it is kept. */
 export interface ColumnIds {
-  /** What layouts, filters and global changes keep. */
   id: string;
   /** Of a code type or user field that has had other names: the id of today, then those under which it may be kept. */
   ids?: readonly string[] | undefined;
 }
 
+/** One field of an activity, for everything that shows, filters, sorts, edits, imports or exports it. */
 export interface ColumnDef extends ColumnIds {
   label: string;
   /** Stands behind the label at the head of the column: how its figures are read, where others of the kind are read otherwise. */
