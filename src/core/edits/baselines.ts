@@ -174,10 +174,10 @@ export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Sched
   if (!chosen) return withBaseline(schedule, { name: 'Baseline', dataDate }, plan);
   const memberOf = (activity: Activity) => activityMember(schedule, activity);
   const concerned = new Set(schedule.activities.filter(({ id }) => chosen.has(id)).map(memberOf));
-  const withoutAny = new Set([...concerned].filter((member) => !hasBaseline(schedule, member)));
+  const withoutBaseline = new Set([...concerned].filter((member) => !hasBaseline(schedule, member)));
   const measured = mapActivities(schedule, (activity) => {
     if (chosen.has(activity.id)) return withAgreed(activity, plan(activity));
-    return withoutAny.has(memberOf(activity)) ? withAgreed(activity, null) : activity;
+    return withoutBaseline.has(memberOf(activity)) ? withAgreed(activity, null) : activity;
   });
   const assignedAt = new Date().toISOString();
   const infoOf = (own: BaselineInfo | undefined, activities: readonly Activity[]): BaselineInfo => {
