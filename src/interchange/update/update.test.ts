@@ -438,7 +438,8 @@ describe('an update from the file of the next month, in which all records have o
 
   test.each([
     ['numbered anew', ['A1010', 'A1020', 'A1030'], ['A1010', 'A1020', 'A1030']],
-    ['of which one was given an ID of its own', ['A1000', 'CAPS', 'A1020'], []],
+    ['numbered in another manner', ['N10', 'N20', 'N30'], ['N10', 'N20', 'N30']],
+    ['of which one was given an ID of its own', ['A1000', 'CAPS', 'A1020'], ['CAPS']],
   ])('activities %s here are held against what was agreed on them', (_, codes, changed) => {
     const agreed = assignBaselineByCode(open, next).schedule;
     const here = edited(agreed, ({ activities }) => {
