@@ -557,6 +557,15 @@ describe('an update from the file of the next month, in which all records have o
     }
   });
 
+  test('gives such a name to the type in use where nobody goes by the one that had it', () => {
+    const own = { actv_code_type_id: '59', actv_code_type: 'Area', proj_id: '1', actv_code_type_scope: 'AS_Project' };
+    const here = readXerSchedule({ ...month, ACTVTYPE: [own], ACTVCODE: [], TASKACTV: [] });
+    const file = reissue({ ...month, ACTVTYPE: [...month.ACTVTYPE, own] });
+    expect(withCarriedOver(here, file).activities.map(({ codes }) => codes)).toEqual(
+      file.activities.map(({ codes }) => codes),
+    );
+  });
+
   test('follows P6 where that has changed the very same, or deleted it', () => {
     const changed = month.PROJCOST.map((row) => ({ ...row, target_cost: '2000' }));
     const here = edited(open, ({ registers, budgetChanges }) => {
