@@ -16,6 +16,9 @@ async function openDisplay(main: Page, view: string): Promise<Page> {
   ]);
   failOnPageErrors({ page: display });
   await dialog.getByRole('button', { name: 'Close', exact: true }).last().click();
+  // A new window takes the focus once it is there, from whatever is being typed in this one.
+  await expect(display).toHaveTitle(/Vantrel 4D$/);
+  await main.bringToFront();
   return display;
 }
 

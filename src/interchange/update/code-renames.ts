@@ -21,9 +21,16 @@ type Codes = Record<string, string>;
 export function withTypesAsOpen(file: Schedule, open: Schedule): Schedule {
   const [older, newer] = [open, file].map(xerSourceOf);
   if (!older || !newer) return file;
-  const sourceXer = withNamesKept(newer, older, { newer: file.projectId, older: open.projectId });
+  const ids = { newer: file.projectId, older: open.projectId };
+  const sourceXer = withNamesKept(newer, older, ids, (name) => isTypeInUse(open, name));
   if (sourceXer === newer) return file;
   return withTypesCalledAnew({ ...file, sourceXer }, typeNames(newer, activityCodeTables, file.projectId));
+}
+
+/** Whether activities have the code type that has a name in the file of their project. */
+function isTypeInUse({ activities, codeTypes = [] }: Schedule, nameInFile: string): boolean {
+  const { name } = codeTypes.find((type) => (type.nameInFile ?? type.name) === nameInFile) ?? { name: nameInFile };
+  return activities.some(({ codes }) => Object.hasOwn(codes, name));
 }
 
 /** An issue of a project in which codes and user fields are called what they were renamed to here. */

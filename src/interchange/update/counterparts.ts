@@ -24,7 +24,7 @@ export function counterparts(from: Schedule, to: Schedule): Counterparts {
   const [fromCode, toCode] = [from, to].map(codeInFiles);
   if (fromCode === codeHere && toCode === codeHere) return found;
   const asInP6 = pairsOf(from, to, fromCode, toCode);
-  return mismatches(from, asInP6) < mismatches(from, found) ? asInP6 : found;
+  return countNamesakes(from, asInP6) > countNamesakes(from, found) ? asInP6 : found;
 }
 
 type CodeOf = (activity: Activity) => string | undefined;
@@ -44,9 +44,9 @@ export const codeInFiles = remembered((schedule: Schedule): CodeOf => {
   return ({ id, code }) => codes.get(id) ?? (taken.has(code) ? undefined : code);
 });
 
-/** How many activities would become work of another name. */
-function mismatches({ activities }: Schedule, found: Counterparts): number {
-  return activities.filter(({ id, name }) => (found.get(id)?.name ?? name) !== name).length;
+/** How many activities are found as work of the same name. */
+function countNamesakes({ activities }: Schedule, found: Counterparts): number {
+  return activities.filter(({ id, name }) => found.get(id)?.name === name).length;
 }
 
 function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {

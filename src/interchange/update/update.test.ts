@@ -438,7 +438,8 @@ describe('an update from the file of the next month, in which all records have o
 
   test.each([
     ['numbered anew', ['A1010', 'A1020', 'A1030'], ['A1010', 'A1020', 'A1030']],
-    ['of which one was given an ID of its own', ['A1000', 'CAPS', 'A1020'], []],
+    ['numbered in another manner', ['N10', 'N20', 'N30'], ['N10', 'N20', 'N30']],
+    ['of which one was given an ID of its own', ['A1000', 'CAPS', 'A1020'], ['CAPS']],
   ])('activities %s here are held against what was agreed on them', (_, codes, changed) => {
     const agreed = assignBaselineByCode(open, next).schedule;
     const here = edited(agreed, ({ activities }) => {
@@ -554,6 +555,15 @@ describe('an update from the file of the next month, in which all records have o
       const [{ ERMHDR: _notes, ...tables }, { ERMHDR: _none, ...inFile }] = [updated, file].map(written);
       expect(tables).toEqual(inFile);
     }
+  });
+
+  test('gives such a name to the type in use where nobody goes by the one that had it', () => {
+    const own = { actv_code_type_id: '59', actv_code_type: 'Area', proj_id: '1', actv_code_type_scope: 'AS_Project' };
+    const here = readXerSchedule({ ...month, ACTVTYPE: [own], ACTVCODE: [], TASKACTV: [] });
+    const file = reissue({ ...month, ACTVTYPE: [...month.ACTVTYPE, own] });
+    expect(withCarriedOver(here, file).activities.map(({ codes }) => codes)).toEqual(
+      file.activities.map(({ codes }) => codes),
+    );
   });
 
   test('follows P6 where that has changed the very same, or deleted it', () => {

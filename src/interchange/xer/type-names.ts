@@ -73,15 +73,19 @@ export function typeNames(tables: XerTables, kind: CodeTables, projectId: string
   );
 }
 
-/** The tables of a newer issue, in which the names of activity codes stay with the types that have them in an older one. */
+/**
+ * The tables of a newer issue, in which each name that somebody goes by stays with the type of activity codes that has it in
+ * an older one.
+ */
 export function withNamesKept(
   newer: XerTables,
   older: XerTables,
   projectIds: { newer: string; older: string },
+  isInUse: (name: string) => boolean,
 ): XerTables {
   const before = holders(usableTypes(older, activityCodeTables, projectIds.older), older);
   const now = holders(usableTypes(newer, activityCodeTables, projectIds.newer), newer);
-  const kept = [...before].filter(([name, scope]) => now.has(name) && now.get(name) !== scope);
+  const kept = [...before].filter(([name, scope]) => now.has(name) && now.get(name) !== scope && isInUse(name));
   if (kept.length === 0) return newer;
   const notes = Object.fromEntries(kept.map(([name, scope]) => [noteOf(name), scope]));
   const [header] = rowsOf(newer, headerTable);
