@@ -31,7 +31,7 @@ function withIds<Project extends Partial<Schedule>>(project: Project, codes: () 
     ...project,
     baselines: baselines.map((baseline: Earlier) => {
       const known = present.filter(([, code]) => Object.hasOwn(baseline.dates, code));
-      return { ids: Object.fromEntries(known), ...baseline };
+      return { ...baseline, ids: baseline.ids ?? Object.fromEntries(known) };
     }),
     ...(baselineInfo && inForce && { baselineInfo: { baselineId: inForce.id, ...baselineInfo } }),
   };

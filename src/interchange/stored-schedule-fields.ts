@@ -113,7 +113,7 @@ export const isSoundProject = isRecordOf({
       ...each(optional(isText), 'name', 'assignedAt', 'baselineId'),
       dataDate: optional(isTime),
       ...each(optional(isNumber), 'matched', 'missing'),
-      leftOver: optional(isRecordOf(agreementFields)),
+      leftOver: optional(isRecordOf({ ...agreementFields, ids: isTexts })),
     }),
   ),
   earlierPlan: optional(

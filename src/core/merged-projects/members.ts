@@ -121,13 +121,13 @@ export function activityProjectCode(schedule: Schedule, activity: Activity): str
   return schedule.projects && key !== null ? memberCode(schedule, key) : schedule.projectCode;
 }
 
-/** The Activity ID in such a key. */
-export function ownCode(key: string): string {
-  return localId(memberKeyOf(key) ?? '', key);
-}
-
 /** What tells an activity from all others that are open: its Activity ID, with the key of its member, as these may share one. */
 export function activityKey(schedule: Schedule, activity: Activity): string {
   const key = schedule.projects && activityMember(schedule, activity);
   return key ? memberId(key, activity.code) : activity.code;
+}
+
+/** The Activity ID in such a key. */
+export function ownCode(key: string): string {
+  return localId(memberKeyOf(key) ?? '', key);
 }

@@ -18,9 +18,9 @@ export function datesWithoutBaseline(schedule: Partial<Schedule>): 'Planned date
   return !schedule.activities || hasBaselineDates(schedule.activities) ? null : 'Current dates';
 }
 
-const hasBaselineDates = remembered((activities: readonly Activity[]) =>
-  activities.some(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null),
-);
+const hasDates = ({ baselineStart, baselineFinish }: Activity) => (baselineStart ?? baselineFinish) !== null;
+
+const hasBaselineDates = remembered((activities: readonly Activity[]) => activities.some(hasDates));
 
 /**
  * Whether the baseline dates of a project are only planned dates. P6 gives these to every activity and moves them along
@@ -45,10 +45,10 @@ export function hasBaseline(schedule: Schedule, member: string | null): boolean 
   return projects && member !== null ? datedMembers(activities).has(member) : hasBaselineDates(activities);
 }
 
-const datedMembers = remembered((activities: readonly Activity[]): ReadonlySet<string | undefined> => {
-  const dated = activities.filter(({ baselineStart, baselineFinish }) => (baselineStart ?? baselineFinish) !== null);
-  return new Set(dated.map(({ projectId }) => projectId));
-});
+const datedMembers = remembered(
+  (activities: readonly Activity[]): ReadonlySet<string | undefined> =>
+    new Set(activities.filter(hasDates).map(({ projectId }) => projectId)),
+);
 
 /** What the baselines that projects have each for themselves are together; null when one has none. */
 export function ownBaselines(projects: readonly ProjectMember[]): Pick<BaselineInfo, 'name' | 'dataDate'> | null {
