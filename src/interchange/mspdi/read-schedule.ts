@@ -66,10 +66,10 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
     newTaskMode: flagIn(project, 'NewTasksAreManual') ? 'manual' : undefined,
     baselines: nonEmpty(baselines),
   });
-  interrupt(schedule, interruptions);
-  splitTasks(schedule, interrupted);
   const isIdle = !schedule.noStatusDate && isWorkLeftBehind(schedule);
   if (isIdle) Object.assign(schedule, { noStatusDate: true, idleStatusDate: true });
+  interrupt(schedule, interruptions);
+  splitTasks(schedule, interrupted);
   return withPlacedMilestones(schedule);
 }
 
