@@ -9,7 +9,8 @@ import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
 import { importActivityRowsInSteps, pasteCellBlock } from './import-cells';
-import { columnsByTitles, exportCellValue, parseSheetDate, type SheetValue } from './sheet-values';
+import { columnsByTitles } from './sheet-titles';
+import { exportCellValue, parseSheetDate, type SheetValue } from './sheet-values';
 import { parseTabText, toTabText } from './tab-text';
 
 afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
@@ -179,7 +180,7 @@ test.each<[before: Partial<Activity>, cells: Record<string, SheetValue>, outcome
     const row = order.map((title) => cells[title]);
     const result = imported(exampleProject({ A: before }), ['code', ...order], [['A', ...row]]);
     expect(result).toMatchObject({ changes: titles.length, unreadable: [], first: outcome });
-    const columnIds = order.map((title) => columnsByTitles([title], activityColumnCatalogue)[0]!.id);
+    const columnIds = order.map((title) => columnsByTitles([title], activityColumnCatalogue)[0]!.column.id);
     const pasted = pasteCellBlock(exampleProject({ A: before }), ['id-A'], columnIds, [row]);
     expect(pasted).toMatchObject({ changes: titles.length, unreadable: [], schedule: { activities: [outcome] } });
   }
