@@ -101,7 +101,10 @@ export function dateAt(time: Time): WrittenDate {
   return { day: utcDayStart(time), clock: timeOfDay(time) || null };
 }
 
-/** What a text says of a date; of numbers alone, only with the order of day and month. The weekday may be one from before the date was edited. */
+/**
+ * What a text says of a date; of numbers alone, only with the order of day and month. Its weekday decides nothing here: in a
+ * cell whose date is edited, that of the old one often stays.
+ */
 export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | null {
   const trimmed = text.trim();
   if (trimmed.length > longestDate) return null;
@@ -113,12 +116,13 @@ export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | nul
 }
 
 /**
- * What makes the dates of a whole table mean here what they mean there. Those of numbers alone all have one order of day and
- * month, which some of them tell.
+ * Makes the dates of a whole table readable as typed ones. Those of numbers alone have one order of day and month, which is told
+ * by some of them: by a day above 12, or by a weekday that fits only one order.
  */
 export function datesOfTable(texts: Iterable<string>): (text: string) => string {
   let monthsFirst = 0;
-  for (const text of texts) monthsFirst += orderIn(text);
+  // A table of thousands of dates has few different ones.
+  for (const text of new Set(texts)) monthsFirst += orderIn(text);
   const isOtherOrder = monthsFirst !== 0 && monthsFirst > 0 !== isMonthFirst();
   return isOtherOrder ? withDayAndMonthTurned : (text) => text;
 }
