@@ -8,6 +8,7 @@ import { countedSchedule } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { customFieldsNote } from '../../interchange/mspdi/custom-fields';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, isIssueOf, movedLinks } from '../../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
@@ -124,7 +125,8 @@ function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedu
   const counts = `${changed.length} changed, ${added.length} added, ${removed.length} removed`;
   const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
   const kept = `${counted(links.length, 'link')} kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
-  project.setStatus(`Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`);
+  const updatedTo = `Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`;
+  project.setStatus([updatedTo, ...customFieldsNote(imported, words().activities)].join(' '));
 }
 
 const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
@@ -144,8 +146,9 @@ function openAsNew(schedule: Schedule): void {
 }
 
 /** What a planner should know that the file did not hold. */
-function whatIsMissing({ calendars, wbs, sourceXer }: Schedule): string[] {
-  const missing: string[] = [];
+function whatIsMissing(schedule: Schedule): string[] {
+  const { calendars, wbs, sourceXer } = schedule;
+  const missing = customFieldsNote(schedule, words().activities);
   if (calendars.length === 0) missing.push('It has no calendars, so the standard five-day week applies.');
   if (wbs.length === 0 && sourceXer && !Object.hasOwn(sourceXer, 'PROJWBS')) missing.push('It has no WBS.');
   return missing;

@@ -18,23 +18,20 @@ interface TaskTime {
 
 export function taskTimeOf(schedule: Schedule, activity: Activity): TaskTime {
   const { status, start, finish, suspendDate: stop, resumeDate: resume } = activity;
-  const hours = taskHours(activity);
   const left = isMilestone(activity) ? 0 : hoursLeft(activity);
-  const told = { hours, left, stop, resume };
+  const told = { hours: taskHours(activity), left, stop, resume };
   if (isMilestone(activity) || start === null || finish === null) return told;
   if (followsMsProject(ownProject(schedule, activity.projectId))) {
-    const { stop, resume } = (told.resume == null && interruptionOf(schedule, activity)) || told;
-    return { ...told, stop, resume };
+    const found = interruptionOf(schedule, activity);
+    return found ? { ...told, stop: stop ?? found.stop, resume: Math.max(resume ?? 0, found.resume) } : told;
   }
-  const hasOwnDuration = status === 'not-started' && !isSummaryLike(activity);
-  if (hasOwnDuration) return told;
-  // In P6, the original duration says nothing of how long work under way really takes.
+  const isPlanned = status === 'not-started' && !isSummaryLike(activity);
+  if (isPlanned) return told;
+  // The original duration of P6 does not say how long the work really takes.
   const calendar = activityCalendar(schedule, activity);
   const between = (from: Time, to: Time) => Math.max(0, workHoursBetween(calendar, from, to));
   const suspended = stop != null && resume != null ? between(Math.max(start, stop), Math.min(resume, finish)) : 0;
   const paused = sum(pausesAhead(activity).map(({ gap }) => gap));
-  const worked = between(start, finish) - suspended - paused;
-  return status === 'not-started'
-    ? { ...told, hours: worked, left: worked }
-    : { ...told, hours: Math.max(worked, left) };
+  const hours = Math.max(0, between(start, finish) - suspended - paused);
+  return status === 'not-started' ? { ...told, hours, left: hours } : { ...told, hours: Math.max(hours, left) };
 }
