@@ -577,6 +577,12 @@ describe('writing', () => {
       { noStatusDate: false },
       '40 8 32 2026-03-02T17:00:00 2026-03-09T08:00:00',
     ],
+    [
+      'a task that is ahead of the status date',
+      { finish: at('2026-03-04 17:00'), remainingDurationHours: 8 },
+      { noStatusDate: false, dataDate: at('2026-03-04 08:00') },
+      '24 16 8',
+    ],
     ['a task without a status date', { finish: at('2026-03-06 17:00') }, { noStatusDate: true }, '40 8 32'],
   ])('the finish of %s follows from its duration and interruptions', (_, activity, project, told) => {
     const schedule = exampleProject({ A: { ...begun, ...activity } }, [], project);

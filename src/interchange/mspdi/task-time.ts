@@ -18,20 +18,26 @@ interface TaskTime {
 
 export function taskTimeOf(schedule: Schedule, activity: Activity): TaskTime {
   const { status, start, finish, suspendDate: stop, resumeDate: resume } = activity;
+  const hours = taskHours(activity);
   const left = isMilestone(activity) ? 0 : hoursLeft(activity);
-  const told = { hours: taskHours(activity), left, stop, resume };
-  if (isMilestone(activity) || start === null || finish === null) return told;
-  if (followsMsProject(ownProject(schedule, activity.projectId))) {
-    const found = interruptionOf(schedule, activity);
-    return found ? { ...told, stop: stop ?? found.stop, resume: Math.max(resume ?? 0, found.resume) } : told;
-  }
+  const told = { hours, left, stop, resume };
   const isPlanned = status === 'not-started' && !isSummaryLike(activity);
-  if (isPlanned) return told;
-  // The original duration of P6 does not say how long the work really takes.
-  const calendar = activityCalendar(schedule, activity);
-  const between = (from: Time, to: Time) => Math.max(0, workHoursBetween(calendar, from, to));
-  const suspended = stop != null && resume != null ? between(Math.max(start, stop), Math.min(resume, finish)) : 0;
-  const paused = sum(pausesAhead(activity).map(({ gap }) => gap));
-  const hours = Math.max(0, between(start, finish) - suspended - paused);
-  return status === 'not-started' ? { ...told, hours, left: hours } : { ...told, hours: Math.max(hours, left) };
+  if (isPlanned || isMilestone(activity) || start === null || finish === null) return told;
+  const isFromP6 = !followsMsProject(ownProject(schedule, activity.projectId));
+  const found = isFromP6 ? null : interruptionOf(schedule, activity);
+  if (found) return { ...told, stop: stop ?? found.stop, resume: Math.max(resume ?? 0, found.resume) };
+  const worked = hoursWorkedOn(schedule, activity, start, finish);
+  if (status === 'not-started') return { ...told, hours: worked, left: worked };
+  // P6 keeps the original duration, however long the work takes. Here, longer work has had pauses of which nothing is known.
+  return { ...told, hours: Math.max(left, isFromP6 ? worked : Math.min(hours, worked)) };
+}
+
+/** The working hours between the dates of an activity, but for those in which it is suspended or pauses. */
+function hoursWorkedOn(schedule: Schedule, activity: Activity, start: Time, finish: Time): number {
+  const { suspendDate, resumeDate } = activity;
+  const between = (from: Time, to: Time) =>
+    Math.max(0, workHoursBetween(activityCalendar(schedule, activity), from, to));
+  const isSuspended = suspendDate != null && resumeDate != null;
+  const suspended = isSuspended ? between(Math.max(start, suspendDate), Math.min(resumeDate, finish)) : 0;
+  return Math.max(0, between(start, finish) - suspended - sum(pausesAhead(activity).map(({ gap }) => gap)));
 }
