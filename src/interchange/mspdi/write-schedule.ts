@@ -51,7 +51,7 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
     for (const _ of records) {
       if (++written % recordsPerStep > 0) continue;
       onPart(writer.takeText());
-      yield written / (rows.length + schedule.assignments.length);
+      yield Math.min(1, written / (rows.length + schedule.assignments.length));
     }
   }
 
@@ -177,7 +177,7 @@ function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids):
 const noResource = -65535;
 const contoured = 8;
 
-/** Pauses before each assignment. */
+/** Pauses before each assignment. Those of split tasks tell the periods of their work. */
 function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): Generator<void> {
   const { assignments, activities, resources } = schedule;
   const isSplitTold = new Set<string>();
@@ -214,6 +214,7 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
     const isUntold = activity.splits && uids.tasks.has(activity.id) && !isSplitTold.has(activity.id);
     const split = isUntold && splitWorkOf(schedule, activity);
     if (!split) continue;
+    yield;
     const elements = {
       UID: ++written,
       TaskUID: uids.tasks.get(activity.id),
