@@ -1,6 +1,7 @@
 import type { P6Connection, SentProgress } from '../../src/interchange/team/connections';
+import type { Progress } from '../../src/interchange/xer/imported-progress';
 import type { Database } from '../database/database';
-import { type Progress, type ProgressRow, sendProgress } from '../p6/eppm/send-progress';
+import { type ProgressRow, sendProgress } from '../p6/eppm/send-progress';
 import { sha256 } from '../secrets/sha256';
 import type { Payload } from './packed-progress';
 

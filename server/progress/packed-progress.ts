@@ -1,17 +1,18 @@
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { z } from 'zod';
-import { sameJson } from '../../src/basics/unchanged';
-import type { Activity } from '../../src/core/schedule/activity';
+import { resultOf } from '../../src/basics/steps';
 import { byId } from '../../src/core/schedule/lookups';
-import type { XerRow, XerTables } from '../../src/core/schedule/schedule';
 import type { ProgressSummary } from '../../src/interchange/team/administration';
 import type { P6Connection } from '../../src/interchange/team/connections';
-import { readXerSchedule } from '../../src/interchange/xer/read-schedule';
-import { numberOf, parseXerDate, parseXerNumber, rowsOf } from '../../src/interchange/xer/rows';
+import {
+  type ActivityProgress,
+  type ImportedProgress,
+  importedProgress,
+  progressIn,
+} from '../../src/interchange/xer/imported-progress';
 import { headerTable } from '../../src/interchange/xer/tables';
-import { xerSourceOf } from '../../src/interchange/xer/write-schedule';
 import { checked } from '../http/body';
-import type { Progress, ProgressRow } from '../p6/eppm/send-progress';
+import type { ProgressRow } from '../p6/eppm/send-progress';
 import { listedSummary, unpackedJson } from '../projects/upload';
 import { sha256 } from '../secrets/sha256';
 
@@ -37,19 +38,6 @@ export interface Payload {
   rows: ProgressRow[];
 }
 
-/** The fields of an activity that tell its progress. */
-type ActivityProgress = Pick<
-  Activity,
-  | 'id'
-  | 'code'
-  | 'status'
-  | 'percentComplete'
-  | 'actualStart'
-  | 'actualFinish'
-  | 'originalDurationHours'
-  | 'remainingDurationHours'
->;
-
 const aTime = z.number().min(-8.64e15).max(8.64e15).nullable();
 
 const anActivity: z.ZodType<ActivityProgress> = z.object({
@@ -63,6 +51,22 @@ const anActivity: z.ZodType<ActivityProgress> = z.object({
   remainingDurationHours: z.number().nullable(),
 });
 
+const anImportedProgress: z.ZodType<ImportedProgress> = z.object({
+  importId: z.string(),
+  changed: z.array(
+    z.object({
+      id: z.string(),
+      code: z.string(),
+      progress: z.object({
+        actualStart: aTime,
+        actualFinish: aTime,
+        remainingHours: z.number().nullable(),
+        percent: z.number(),
+      }),
+    }),
+  ),
+});
+
 const someRows = z.array(z.record(z.string(), z.string())).default([]);
 
 const aPush = z.object({
@@ -72,6 +76,8 @@ const aPush = z.object({
     projectName: z.string(),
     dataDate: aTime,
     activities: z.array(anActivity),
+    // The application reads the tables of the import itself. Others may send these.
+    importedProgress: anImportedProgress.nullish(),
     sourceXer: z
       .object({ [headerTable]: someRows, PROJECT: someRows, TASK: someRows })
       .nullable()
@@ -79,17 +85,15 @@ const aPush = z.object({
   }),
 });
 
-type PushedProject = z.infer<typeof aPush>['schedule'];
-
 /** Takes the progress out of a project that was sent in gzip. For a large one that takes seconds. */
 export function readProgress(body: Uint8Array, address: string): PackedProgress {
   const { schedule } = checked(unpackedJson(body), aPush);
   const { projectId, projectCode, projectName, dataDate, activities } = schedule;
-  const source = xerSourceOf(schedule);
+  const imported = schedule.importedProgress ?? resultOf(importedProgress(schedule));
   const payload = JSON.stringify({
     projectObjectId: projectId,
-    importId: rowsOf(source ?? {}, headerTable)[0]?.import ?? '',
-    rows: source ? progressSince(source, schedule) : progressOf(activities),
+    ...(imported && { importId: imported.importId }),
+    rows: imported ? progressSince(imported, activities) : progressOf(activities),
   } satisfies Payload);
   const listed = listedSummary({ schedule: { projectCode, projectName, dataDate } });
   return {
@@ -112,48 +116,14 @@ export function progressOf(activities: readonly ActivityProgress[]): ProgressRow
   return activities.map((activity) => ({ code: activity.code, ...progressIn(activity) }));
 }
 
-function progressIn(activity: ActivityProgress): Progress {
-  const { status, percentComplete, actualStart, actualFinish, remainingDurationHours } = activity;
-  return {
-    actualStart,
-    actualFinish,
-    remainingHours: status === 'complete' ? 0 : remainingDurationHours,
-    percent: percentComplete,
-  };
-}
-
-/** The same with what P6 had at the import, as the tables of that tell. */
-function progressSince(source: XerTables, { projectId, activities }: PushedProject): ProgressRow[] {
-  const asRead = byId(readXerSchedule(source, { projectId }).activities);
-  const rows = new Map(rowsOf(source, 'TASK').map((row) => [row.task_id, row]));
+/** The same with what P6 had at the import, and by the Activity IDs that it had there. */
+function progressSince({ changed }: ImportedProgress, activities: readonly ActivityProgress[]): ProgressRow[] {
+  const before = byId(changed);
   return activities.map((activity) => {
     const own = progressIn(activity);
-    const before = asRead.get(activity.id);
-    if (!before) return { code: activity.code, ...own, known: notBegun(activity) };
-    // Here it may have got another Activity ID.
-    return {
-      code: before.code,
-      ...own,
-      known: sameJson(own, progressIn(before)) ? own : progressInRow(rows.get(before.id)),
-    };
+    const { code, progress } = before.get(activity.id) ?? { code: activity.code, progress: own };
+    return { code, ...own, known: progress };
   });
-}
-
-const notBegun = ({ originalDurationHours }: ActivityProgress): Progress => ({
-  actualStart: null,
-  actualFinish: null,
-  remainingHours: originalDurationHours,
-  percent: 0,
-});
-
-/** As P6 has it. What the application makes of that can differ, such as the percentage of complete work. */
-function progressInRow(row: XerRow | undefined): Progress {
-  return {
-    actualStart: parseXerDate(row?.act_start_date),
-    actualFinish: parseXerDate(row?.act_end_date),
-    remainingHours: parseXerNumber(row?.remain_drtn_hr_cnt),
-    percent: numberOf(row, 'phys_complete_pct'),
-  };
 }
 
 /** Which P6 a connection leads to. */

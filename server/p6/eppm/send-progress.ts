@@ -3,21 +3,12 @@ import { counted } from '../../../src/basics/texts';
 import { type Time, toDateTimeInput } from '../../../src/basics/time';
 import type { P6Connection, SentProgress } from '../../../src/interchange/team/connections';
 import { settled } from '../../../src/interchange/update/settle';
+import type { Progress } from '../../../src/interchange/xer/imported-progress';
 import { parseXerDate } from '../../../src/interchange/xer/rows';
 import { P6Failure } from '../failure';
 import { patience } from '../reach';
 import { type P6Record, readRecords } from './read-records';
 import { signIn } from './session';
-
-/** How far an activity is. */
-export interface Progress {
-  actualStart: Time | null;
-  actualFinish: Time | null;
-  /** Working hours; null when nothing is known of them. */
-  remainingHours: number | null;
-  /** 0 to 100. */
-  percent: number;
-}
 
 /** What P6 is told about the progress of one activity. Null takes a date away there. */
 export interface ProgressRow extends Progress {

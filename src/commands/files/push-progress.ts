@@ -1,7 +1,7 @@
 import { Upload } from 'lucide-react';
 import { counted } from '../../basics/texts';
 import { changedInP6Note, notSentNote, type P6PushResult } from '../../interchange/team/connections';
-import { progressTables } from '../../interchange/xer/progress-tables';
+import { importedProgress } from '../../interchange/xer/imported-progress';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
@@ -27,10 +27,10 @@ async function pushProgressToP6(): Promise<void> {
   if (!schedule?.p6Source) return;
   const { backend } = configStore.getState();
   const onProgress = showProgress(`Sending progress for ${code} to P6…`);
-  // They are the larger part of a project, and little of them tells of its progress.
+  // They are the larger part of a project, and what they tell of its progress is soon said.
   const { sourceXer, reflectionOf, ...project } = schedule;
-  const tables = await runInSteps(progressTables(schedule));
-  const sent = { ...project, ...(tables && { sourceXer: tables }) };
+  const imported = await runInSteps(importedProgress(schedule));
+  const sent = { ...project, ...(imported && { importedProgress: imported }) };
   const answer = await backend.p6Push(schedule.p6Source.connectionId, sent, onProgress);
   projectStore.getState().setStatus(outcomeOf(answer));
 }
