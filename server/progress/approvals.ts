@@ -11,7 +11,7 @@ import { reasonOf } from '../log';
 import { connectionOf } from '../p6/connections';
 import { Refusal } from '../refusal';
 import { readPolicy } from '../security/policy';
-import { sendKeeping } from './known-progress';
+import { sendAndNote } from './known-progress';
 import { addressOf, unpackProgress } from './packed-progress';
 import { pushOf } from './push';
 import {
@@ -91,7 +91,7 @@ async function approve(call: SignedInCall): Promise<ApprovalOutcome> {
   }
   const { skipped, ...result } = await whileRenewing(
     () => renewClaim(database, id),
-    () => sendKeeping(database, connection, claimed.target, payload),
+    () => sendAndNote(database, connection, claimed.target, payload),
   ).catch((error) => giveUp(error));
   await database.transaction(async (sql) => {
     await endRequest(sql, id, 'approved', { decidedBy: account.email, reason });

@@ -9,7 +9,7 @@ import type { Payload } from './packed-progress';
  * Sends progress, and keeps what P6 has been told of a project since its import. Whoever works on that import knows it from
  * then on, whether an administrator approved it or not, and so can go on from there or take it back.
  */
-export async function sendKeeping(
+export async function sendAndNote(
   database: Database,
   connection: P6Connection,
   target: string,

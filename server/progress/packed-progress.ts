@@ -10,7 +10,6 @@ import {
   importedProgress,
   progressIn,
 } from '../../src/interchange/xer/imported-progress';
-import { headerTable } from '../../src/interchange/xer/tables';
 import { checked } from '../http/body';
 import type { ProgressRow } from '../p6/eppm/send-progress';
 import { listedSummary, unpackedJson } from '../projects/upload';
@@ -67,8 +66,6 @@ const anImportedProgress: z.ZodType<ImportedProgress> = z.object({
   ),
 });
 
-const someRows = z.array(z.record(z.string(), z.string())).default([]);
-
 const aPush = z.object({
   schedule: z.object({
     projectId: z.string().regex(/^\d+$/, 'must be the number of a project in P6: import the project from P6 again'),
@@ -79,7 +76,7 @@ const aPush = z.object({
     // The application reads the tables of the import itself. Others may send these.
     importedProgress: anImportedProgress.nullish(),
     sourceXer: z
-      .object({ [headerTable]: someRows, PROJECT: someRows, TASK: someRows })
+      .record(z.string(), z.array(z.record(z.string(), z.string())))
       .nullable()
       .default(null),
   }),

@@ -6,7 +6,7 @@ import { connectionOf } from '../p6/connections';
 import { receiveLarge } from '../projects/transfer';
 import { Refusal } from '../refusal';
 import { readPolicy } from '../security/policy';
-import { sendKeeping } from './known-progress';
+import { sendAndNote } from './known-progress';
 import { addressOf, type PackedProgress, readProgress, unpackProgress } from './packed-progress';
 import { askForApproval, endOutdated, refuseWhileSending } from './requests';
 
@@ -38,7 +38,7 @@ async function sendNow({ database, vault, account }: SignedInCall, connection: P
   const payload = unpackProgress(progress, addressOf(connection))!;
   await refuseWhileSending(database, progress.target);
   const [{ now }] = await database.query<{ now: Date }>('select now()');
-  const result = await sendKeeping(database, connection, progress.target, payload).catch(async (error) => {
+  const result = await sendAndNote(database, connection, progress.target, payload).catch(async (error) => {
     // P6 may have taken a part of it.
     const failed = reasonOf(error);
     await recordAlone(database, vault, pushOf(account.email, connection, progress, { failed }));

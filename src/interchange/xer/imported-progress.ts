@@ -5,7 +5,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { readXerScheduleInSteps } from './read-schedule';
-import { numberOf, parseXerDate, parseXerNumber } from './rows';
+import { numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 import { headerTable } from './tables';
 import { xerSourceOf } from './write-schedule';
 
@@ -54,10 +54,9 @@ export function* importedProgress(project: Imported): Steps<ImportedProgress | n
   const source = xerSourceOf(project);
   if (!source) return null;
   const [reading, comparing] = stages([4, 1]);
-  const { [headerTable]: header = [], PROJECT = [], TASK = [] } = source;
-  const read = yield* reading(readXerScheduleInSteps({ PROJECT, TASK }, { projectId: project.projectId }));
+  const read = yield* reading(readXerScheduleInSteps({ ...source, TASKPRED: [] }, { projectId: project.projectId }));
   const before = byId(read.activities);
-  const rows = new Map(TASK.map((row) => [row.task_id, row]));
+  const rows = new Map(rowsOf(source, 'TASK').map((row) => [row.task_id, row]));
   const changed: ImportedActivity[] = [];
   const compare = (activity: ActivityProgress) => {
     const own = progressIn(activity);
@@ -68,7 +67,7 @@ export function* importedProgress(project: Imported): Steps<ImportedProgress | n
     changed.push({ id: activity.id, code: (old ?? activity).code, progress });
   };
   yield* comparing(eachInSteps(project.activities, compare));
-  return { importId: header[0]?.import ?? '', changed };
+  return { importId: rowsOf(source, headerTable)[0]?.import ?? '', changed };
 }
 
 export function progressIn(activity: ActivityProgress): Progress {
