@@ -14,7 +14,7 @@ import { signIn } from './session';
 export interface ProgressRow extends Progress {
   /** The Activity ID. */
   code: string;
-  /** What P6 had when the planner last knew. Without it, the row holds whatever P6 has by now. */
+  /** What P6 had when the planner last knew. Without it, the row goes out whatever P6 has by now. */
   known?: Progress;
 }
 
@@ -71,7 +71,7 @@ function compared(rows: readonly ProgressRow[], activities: readonly P6Record[])
       skipped.push(row.code);
       continue;
     }
-    const inP6 = progressIn(activity, whole);
+    const inP6 = progressInP6(activity, whole);
     const [now, own, known] = [inP6, row, row.known ?? inP6].map((one) => toldOf(activity, one, inP6, whole));
     // They say something only together: of work that was begun here and finished there, no mixture would be true.
     const [older, newer, wanted] = [known, now, own].map((told) => JSON.stringify(told));
@@ -79,8 +79,8 @@ function compared(rows: readonly ProgressRow[], activities: readonly P6Record[])
     if (newer === wanted) {
       if (isNews) taken.push(row);
     } else if (settled(older, newer, wanted) === wanted) {
-      const fields = Object.entries(own).filter(([field, value]) => value !== now[field]);
-      changes.push({ row, change: { ObjectId: Number(activity.ObjectId), ...Object.fromEntries(fields) } });
+      const news = Object.entries(own).filter(([field, value]) => value !== now[field]);
+      changes.push({ row, change: { ObjectId: Number(activity.ObjectId), ...Object.fromEntries(news) } });
     } else if (isNews) {
       changedInP6.push(row.code);
     }
@@ -93,7 +93,7 @@ function wholePercentage(activities: readonly P6Record[]): 1 | 100 {
   return activities.some(({ PhysicalPercentComplete }) => Number(PhysicalPercentComplete) > 1) ? 100 : 1;
 }
 
-function progressIn(activity: P6Record, whole: 1 | 100): Progress {
+function progressInP6(activity: P6Record, whole: 1 | 100): Progress {
   const dateIn = (field: string) => parseXerDate(String(activity[field] ?? ''));
   return {
     actualStart: dateIn('ActualStartDate'),
