@@ -63,18 +63,51 @@ test.each([
   expect(parseTypedDate(`Fri 6/3/2026 ${text}`)).toBe(hour === null ? null : day + hour * 3_600_000);
 });
 
-test.each([
-  ['a weekday that fits one order', ['Tue 2/3/26'], '2026-02-03'],
+const days = [13, 14, 15, 16, 17, 18, 19, 20, 21, 22].map((day) => `${day}/3/26`);
+
+test.each<[string, string[], string | null]>([
+  ['a weekday that fits one order', ['2/3/26', 'Tue 2/3/26'], '2026-02-03'],
   ['a day above 12', ['2/3/26', '1/13/26 8:00 AM'], '2026-02-03'],
   ['neither', ['2/3/26', '4/5/26'], null],
-  ['a weekday that fits both', ['Fri 2/6/26', 'Fri 6/2/26'], null],
+  ['a weekday that fits both', ['Wed 1/7/26'], null],
   ['a point', ['2.3.26'], '2026-03-02'],
-  ['most of them, where one has a wrong weekday', ['2/3/26', 'Tue 2/3/26', '13/3/26', '14/3/26'], '2026-03-02'],
-])('the order of day and month in a table is told by %s', (_, texts, expected) => {
+  ['nearly all of them', ['2/3/26', '3/13/26', ...days], '2026-03-02'],
+])('the order of day and month in a column is told by %s', (_, texts, expected) => {
   for (const form of ['dd/mm/yyyy', 'mm/dd/yyyy']) {
     applyDateForm(form);
     const [first] = texts;
-    const day = parseTypedDate(datesOfTable(texts)(first));
-    expect(day).toBe(expected === null ? parseTypedDate(first) : Date.parse(expected));
+    expect(read(texts.map((text) => [text]))[0]).toEqual([expected ?? dayOf(first)]);
   }
 });
+
+test('columns may differ in their order, and no date is guessed where a column contradicts itself', () => {
+  for (const form of ['dd/mm/yyyy', 'mm/dd/yyyy']) {
+    applyDateForm(form);
+    expect(
+      read([
+        ['13/1/26', '1/13/26', '1/13/26'],
+        ['2/3/26', '2/3/26', '13/1/26'],
+        ['5/5/26', '', '2/3/26'],
+        ['2-Mar-26', 'soon', 'Tue 2/3/26'],
+      ]),
+    ).toEqual([
+      ['2026-01-13', '2026-01-13', '2026-01-13'],
+      ['2026-03-02', '2026-02-03', '2026-01-13'],
+      ['2026-05-05', null, null],
+      ['2026-03-02', null, '2026-02-03'],
+    ]);
+  }
+});
+
+function read(rows: string[][]) {
+  const plainDate = datesOfTable(
+    rows,
+    rows[0].map(() => true),
+  );
+  return rows.map((row) => row.map((text, place) => dayOf(plainDate(text, place))));
+}
+
+function dayOf(text: string) {
+  const time = parseTypedDate(text);
+  return time === null ? null : new Date(time).toISOString().slice(0, 10);
+}

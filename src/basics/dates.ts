@@ -1,3 +1,4 @@
+import { sum } from './numbers';
 import {
   formatShortDate,
   monthAbbrev,
@@ -116,15 +117,37 @@ export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | nul
 }
 
 /**
- * Makes the dates of a whole table readable as typed ones. Those of numbers alone have one order of day and month, which is told
- * by some of them: by a day above 12, or by a weekday that fits only one order.
+ * Makes the dates of a whole table readable as typed ones. Those of numbers alone have one order of day and month in a column,
+ * which is told by some of them: by a day above 12, or by a weekday that fits only one order. Where none does, other columns
+ * tell it. A date that could be another day, as its table contradicts itself, becomes unreadable.
  */
-export function datesOfTable(texts: Iterable<string>): (text: string) => string {
-  let monthsFirst = 0;
-  // A table of thousands of dates has few different ones.
-  for (const text of new Set(texts)) monthsFirst += orderIn(text);
-  const isOtherOrder = monthsFirst !== 0 && monthsFirst > 0 !== isMonthFirst();
-  return isOtherOrder ? withDayAndMonthTurned : (text) => text;
+export function datesOfTable(
+  rows: readonly (readonly unknown[])[],
+  isOfDates: readonly boolean[],
+): (text: string, place: number) => string {
+  const told = isOfDates.map((isDate, place) => (isDate ? ordersIn(rows.map((row) => row[place])) : []));
+  const inTable = commonOrder(told.flat());
+  const orders = told.map((own) => (own.length > 0 ? commonOrder(own) : inTable));
+  return (text, place) => {
+    const turned = withDayAndMonthTurned(text);
+    if (turned === text) return text;
+    const [own, common] = [orderIn(text), orders[place]];
+    if (own * common < 0 || (own === 0 && Number.isNaN(common))) return `${text} (day or month first?)`;
+    const order = own || common;
+    return order === 0 || order > 0 === isMonthFirst() ? text : turned;
+  };
+}
+
+/** The orders that the dates among some cells tell. */
+function ordersIn(cells: readonly unknown[]): number[] {
+  // Thousands of dates have few different ones.
+  return [...new Set(cells)].flatMap((cell) => (typeof cell === 'string' && orderIn(cell)) || []);
+}
+
+/** The order that all tell but for a few mistyped dates: 0 where none tells any, NaN where they contradict each other. */
+function commonOrder(orders: readonly number[]): number {
+  const common = sum(orders);
+  return Math.abs(common) < 0.8 * orders.length ? Number.NaN : common;
 }
 
 /** Above 0 for a date that can only have its month first, below 0 for one that can only have its day first, else 0. */

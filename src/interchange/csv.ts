@@ -31,6 +31,15 @@ const columns: readonly CsvColumn[] = [
 /** Only this table says in which unit its durations are. */
 export const titlesInHours = columns.flatMap(([title]) => (title.endsWith(' (h)') ? title : []));
 
+/** What other tables call the columns that have a shorter title here: a project may have a code type named "Status". */
+export const fullTitles: ReadonlyMap<string, string> = new Map([
+  ['Type', 'Activity Type'],
+  ['Status', 'Activity Status'],
+  ['% Complete', 'Schedule % Complete (progress)'],
+  ['Baseline Start', 'BL Project Start'],
+  ['Baseline Finish', 'BL Project Finish'],
+]);
+
 /** Stands behind the others where some activities are inactive. */
 const activeColumn: CsvColumn = ['Active', ({ inactive }) => (inactive ? 'No' : 'Yes')];
 

@@ -11,7 +11,10 @@ export function plainWriting(
   columns: readonly (TitledColumn | undefined)[],
   hasDecimalCommas = false,
 ): (cell: SheetValue, place: number) => SheetValue {
-  const plainDate = datesOfTable(datesIn(rows, columns));
+  const plainDate = datesOfTable(
+    rows,
+    columns.map((named) => named?.column.type === 'date'),
+  );
   const plainNumber = (text: string) =>
     hasDecimalCommas && (text.includes(',') || pointedThousands.test(text))
       ? text.replaceAll('.', '').replace(',', '.')
@@ -20,7 +23,7 @@ export function plainWriting(
     const { column, unit = '' } = columns[place] ?? {};
     switch (column?.type) {
       case 'date':
-        return typeof cell === 'string' ? plainDate(cell) : cell;
+        return typeof cell === 'string' ? plainDate(cell, place) : cell;
       case 'duration':
       case 'number':
       case 'percent':
@@ -37,17 +40,4 @@ const pointedThousands = /^\s*[+-]?\d{1,3}(?:\.\d{3})+\s*$/;
 /** A cell in the unit of its column, unless it names one itself. */
 function withUnit(cell: SheetValue, unit: string): SheetValue {
   return unit !== '' && /\d\s*$/.test(String(cell)) ? `${cell}${unit}` : cell;
-}
-
-function* datesIn(
-  rows: readonly (readonly SheetValue[])[],
-  columns: readonly (TitledColumn | undefined)[],
-): Iterable<string> {
-  const places = columns.flatMap((named, place) => (named?.column.type === 'date' ? place : []));
-  for (const row of rows) {
-    for (const place of places) {
-      const cell = row[place];
-      if (typeof cell === 'string') yield cell;
-    }
-  }
 }

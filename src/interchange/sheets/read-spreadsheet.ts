@@ -4,7 +4,7 @@ import { activityColumnCatalogue } from '../../core/fields/catalogue';
 import { columnHead } from '../../core/fields/column';
 import { isTitleOfP6 } from '../../core/fields/sheet-titles';
 import type { SheetValue } from '../../core/fields/sheet-values';
-import { titlesInHours } from '../csv';
+import { fullTitles, titlesInHours } from '../csv';
 import { readSheetInSteps } from './read-sheet';
 import { readTextTableInSteps } from './read-text-table';
 import { notWorkbook, readWorkbookInSteps, type WorkbookSheet } from './read-workbook';
@@ -88,6 +88,8 @@ function underTitles(rows: readonly SheetValue[][], isOurs = false): Table {
       if (title !== '') row[column] ??= null;
     });
   }
+  const isOwnCsv = header.some((title) => titlesInHours.includes(title));
   const isOwnTable = isOurs || header.some((title) => ownTitles.has(title));
-  return { header: isOwnTable ? header.map(withOwnTitle) : header, rows: body };
+  const titles = isOwnCsv ? header.map((title) => fullTitles.get(title) ?? title) : header;
+  return { header: isOwnTable ? titles.map(withOwnTitle) : titles, rows: body };
 }

@@ -93,12 +93,13 @@ describe('a workbook that nobody has edited changes nothing', () => {
 });
 
 test('neither does the plain CSV export, which names choices by the values that are stored for them', () => {
-  for (const schedule of [buildSampleProject('gis').schedule!, exampleProject({ A: { hours: 100 / 3 } })]) {
+  const named = exampleProject({ A: { hours: 100 / 3, codes: { Status: 'Hold', Type: 'Civil' } } });
+  for (const schedule of [buildSampleProject('gis').schedule!, named]) {
     const csv = Buffer.from(writeScheduleCsv(schedule));
     for (const durationUnit of ['d', 'h'] as const) {
       applyDisplayPrefs({ durationUnit });
       const result = imported(schedule, csv, 'plan.csv');
-      expect(result).toEqual({ ...untouched, unknownColumns: result.unknownColumns, schedule });
+      expect(result).toEqual({ ...untouched, schedule });
     }
   }
 });

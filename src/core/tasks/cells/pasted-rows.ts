@@ -71,14 +71,17 @@ export function withPastedRows(
     return null;
   });
   const isOfDates = columns.map((column) => column !== null && heldBy(column, schedule) === 'dates');
-  const plainDate = datesOfTable(rows.flatMap(({ texts }) => texts.filter((_, at) => isOfDates[at])));
+  const plainDate = datesOfTable(
+    rows.map(({ texts }) => texts),
+    isOfDates,
+  );
   const takeTexts = (turn: number, before?: Schedule) => {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
         if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
         try {
-          pasted = withTaskText(pasted, id, column, isOfDates[at] ? plainDate(text) : text, before);
+          pasted = withTaskText(pasted, id, column, isOfDates[at] ? plainDate(text, at) : text, before);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
         }
