@@ -51,6 +51,18 @@ test('a planner may write a day in other ways, but none that is guessed', () => 
     expect(parseTypedDate(text), text).toBeNull();
 });
 
+test('a weekday settles which number is the month', () => {
+  for (const form of ['dd/mm/yyyy', 'mm/dd/yyyy']) {
+    applyDateForm(form);
+    expect(['Tue 2/3/26', 'Mon 2/3/26', 'Tue 1/13/26', 'Thu 13/1/26'].map(dayOf)).toEqual([
+      '2026-02-03',
+      '2026-03-02',
+      '2026-01-13',
+      form === 'dd/mm/yyyy' ? '2026-01-13' : null,
+    ]);
+  }
+});
+
 test.each([
   ['8:00 AM', 8],
   ['8:00AM', 8],

@@ -75,9 +75,15 @@ export function parseTypedDate(text: string): Time | null {
   return timeOf(typedDateIn(text));
 }
 
-/** The same with the day and the clock apart. */
+/** The same with the day and the clock apart. A weekday that fits only one order of day and month settles it. */
 export function typedDateIn(text: string): WrittenDate | null {
-  return dateIn(text, isMonthFirst());
+  const order = orderByWeekday(text);
+  return dateIn(text, order === 0 ? isMonthFirst() : order > 0);
+}
+
+/** A date without its weekday. Where the text of a date that has one is edited, the old one often stays. */
+export function withoutWeekday(text: string): string {
+  return text.trim().replace(weekday, '');
 }
 
 /** The time that a kept text names. It has the same meaning however dates are shown, so numbers alone name none. */
@@ -102,14 +108,11 @@ export function dateAt(time: Time): WrittenDate {
   return { day: utcDayStart(time), clock: timeOfDay(time) || null };
 }
 
-/**
- * What a text says of a date; of numbers alone, only with the order of day and month. Its weekday decides nothing here: in a
- * cell whose date is edited, that of the old one often stays.
- */
+/** What a text says of a date; of numbers alone, only with the order of day and month. */
 export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | null {
   const trimmed = text.trim();
   if (trimmed.length > longestDate) return null;
-  const written = trimmed.replace(weekday, '').replace(actualMark, '');
+  const written = withoutWeekday(trimmed).replace(actualMark, '');
   const clock = clockForm.exec(written);
   const timeOfDay = clock && wallTime(1970, 1, 1, hourOf(clock), Number(clock[2]), Number(clock[3] ?? 0));
   const day = dayIn(clock ? written.slice(0, clock.index) : written, hasMonthFirst);
@@ -155,11 +158,19 @@ function orderIn(text: string): number {
   const [day, month] = [dateIn(text, false)?.day, dateIn(text, true)?.day];
   if (day === month) return 0;
   if (day === undefined || month === undefined) return day === undefined ? 1 : -1;
-  const name = weekday.exec(text.trim())?.[1].toLowerCase();
-  const fits = (time: Time) => weekdayNames[new Date(time).getUTCDay()].toLowerCase() === name;
-  if (fits(day) !== fits(month)) return fits(month) ? 1 : -1;
   // No country writes the month first and a point behind it.
-  return /^\D*\d+\./.test(text) ? -1 : 0;
+  return orderByWeekday(text) || (/^\D*\d+\./.test(text) ? -1 : 0);
+}
+
+/** The same by its weekday alone. */
+function orderByWeekday(text: string): number {
+  const name = weekday.exec(text.trim())?.[1].toLowerCase();
+  if (name === undefined) return 0;
+  const fits = (hasMonthFirst: boolean) => {
+    const date = dateIn(text, hasMonthFirst);
+    return date !== null && weekdayNames[new Date(date.day).getUTCDay()].toLowerCase() === name;
+  };
+  return Number(fits(true)) - Number(fits(false));
 }
 
 /** A date of numbers alone in the other order; any other text as it is. */

@@ -170,9 +170,11 @@ function turnOf({ column: { id, type } }: Cell): number {
   return id.startsWith('actual') ? 2 : 3;
 }
 
-function refusalOf({ code }: Activity, { column, written }: Cell): string {
+function refusalOf({ code }: Activity, { column, cell, written }: Cell): string {
   if (isEmptyCell(written)) return `${code}, ${column.label}: (empty)`;
-  return `${code}, ${column.label}: ${written instanceof Date ? formatShortDate(written.getTime()) : written}`;
+  // Behind a date that could be another day stands that question.
+  const told = String(cell).startsWith(`${written} (`) ? cell : written;
+  return `${code}, ${column.label}: ${told instanceof Date ? formatShortDate(told.getTime()) : told}`;
 }
 
 /** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */

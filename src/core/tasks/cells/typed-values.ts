@@ -1,4 +1,4 @@
-import { typedDateIn, type WrittenDate } from '../../../basics/dates';
+import { typedDateIn, type WrittenDate, withoutWeekday } from '../../../basics/dates';
 import { plainNumber, withDecimalPoint } from '../../../basics/numbers';
 import { typedDateForm } from '../texts/date-text';
 import { type ParsedDuration, parseDurationText } from '../texts/duration-text';
@@ -12,7 +12,7 @@ export function durationIn(text: string, hpd: number): ParsedDuration {
 }
 
 export function writtenDateIn(text: string): WrittenDate {
-  const date = typedDateIn(text);
+  const date = typedDateIn(withoutWeekday(text));
   if (!date) throw new Error(`"${text}" is not a date. Type it as ${typedDateForm()}.`);
   return date;
 }
