@@ -74,7 +74,9 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
   const early = { start: remainingStart[a], finish: earlyFinish[a] };
   floats.total[a] = totalFloat(network, a, early, { start: lateStart[a], finish: lateFinish[a] });
   const room = measureLinks(network, dates, floats, a);
-  floats.free[a] = Math.max(0, Math.min(floats.total[a], roundHours(room)));
+  // Without successors, only the end of the project is in the way, whatever finish has been imposed on it.
+  const free = Number.isFinite(room) ? room : workBetween(network.clocks[a], earlyFinish[a], dates.finishOf(a));
+  floats.free[a] = Math.max(0, roundHours(free));
 }
 
 /** Gives the links out of an activity their floats, and tells the least of them in milliseconds. */
