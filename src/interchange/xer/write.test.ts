@@ -62,6 +62,8 @@ test('a file that is written back unedited stays as it was, but for dates that i
   const source = structuredClone(schedule);
   expect(differences(parseXerTables(exampleXer), exported(schedule))).toEqual([
     'TASK 1001 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
+    'TASKRSRC 41 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00',
+    'TASKRSRC 42 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00',
   ]);
   expect(schedule).toEqual(source);
 });
@@ -98,7 +100,8 @@ describe('an edit changes only what it is about', () => {
       ['TASK 1001 task_name=Caps 1 target_drtn_hr_cnt=7.5']],
     ['dates of progress', (s) => Object.assign(s.activities[0], { expectedFinish: time, suspendDate: at('2026-03-04'), resumeDate: at('2026-03-05') }),
       ['TASK 1000 expect_end_date=2026-06-01 00:00 suspend_date=2026-03-04 00:00 resume_date=2026-03-05 00:00']],
-    ['planned date', (s) => Object.assign(s.activities[0], { baselineFinish: time }), ['TASK 1000 target_end_date=2026-06-01 00:00']],
+    ['planned date', (s) => Object.assign(s.activities[0], { baselineFinish: time }),
+      ['TASK 1000 target_end_date=2026-06-01 00:00', 'TASKRSRC 40 target_start_date=2026-03-02 08:00 target_end_date=2026-06-01 00:00']],
     ['assigned baseline', (s) => Object.assign(s, setBaseline(s, null)), []],
     ['percent complete type', (s) => Object.assign(s.activities[1], { pctType: 'units' }), ['TASK 1001 complete_pct_type=CP_Units']],
     ['cleared priority', (s) => delete s.activities[0].levelingPriority, ['TASK 1000 priority_type=PT_Normal']],
