@@ -4,7 +4,7 @@ import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
-import { percentByDuration } from '../../core/schedule/percent-complete';
+import { durationPercent } from '../../core/schedule/percent-complete';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded } from '../values';
 import { unitsPercentIn } from './activity-units';
@@ -110,7 +110,7 @@ function readActivity(row: XerRow): Activity {
     wbsId: null,
     type,
     status,
-    percentComplete: isComplete ? 100 : pctType === 'physical' ? physical : 0,
+    percentComplete: isComplete ? 100 : 0,
     pctType,
     start: actualStart ?? parseXerDate(row.early_start_date) ?? parseXerDate(row.restart_date) ?? baselineStart,
     finish: actualFinish ?? parseXerDate(row.early_end_date) ?? parseXerDate(row.reend_date) ?? baselineFinish,
@@ -126,10 +126,17 @@ function readActivity(row: XerRow): Activity {
     codes: {},
     constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
   };
-  if (pctType !== 'physical' && physical > 0) activity.physicalPercent = physical;
-  if (status !== 'in-progress') return activity;
-  activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : percentByDuration(activity);
+  readProgress(activity, row, physical);
   return activity;
+}
+
+/** Steps may have come far before the work itself is recorded, which is at nothing till then. */
+function readProgress(activity: Activity, row: XerRow, physical: number): void {
+  const { pctType, status } = activity;
+  if (physical > 0 && (pctType !== 'physical' || status === 'not-started')) activity.physicalPercent = physical;
+  if (status !== 'in-progress') return;
+  if (pctType === 'physical') activity.percentComplete = physical;
+  else activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : durationPercent(activity);
 }
 
 /** Gives the steps of an activity by its id; undefined when it has none. */

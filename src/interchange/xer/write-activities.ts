@@ -26,7 +26,7 @@ import {
 import { listRows, type XerExport } from './export-state';
 import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
-import { formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { usualTexts } from './usual-texts';
 
 /** The columns that P6 expects in the table of activities, even where no activity has anything to say in them. */
@@ -50,9 +50,11 @@ export function* writeActivities(work: XerExport): Steps {
   const keyOf = (row: XerRow) => (row.proj_id === projectId ? row.task_id : undefined);
   const rows = new KeyedRows(tables, { table: 'TASK', keyOf, counts: 'first' });
   yield* eachInSteps(tasks, ({ id, activity: entered, asRead }) => {
-    const activity = asRead ? entered : { ...entered, pctType: percentTypeOfNew(entered, unitsOf(entered)) };
+    const read = rows.find(id);
+    const pctType = percentTypeInP6(entered, () => ({ ...read, ...unitsOf(entered, asRead, read) }));
+    const activity = pctType === entered.pctType ? entered : { ...entered, pctType };
     const old =
-      rows.find(id) ??
+      read ??
       rows.put(id, {
         ...blank,
         ...usualTexts.TASK,
@@ -72,11 +74,9 @@ export function* writeActivities(work: XerExport): Steps {
     }
     const physical = physicalPercentOf(activity) ?? 0;
     if (!asRead || physical !== (physicalPercentOf(asRead) ?? 0)) {
-      values.phys_complete_pct = String(Math.round(physical));
+      values.phys_complete_pct = formatXerAmount(physical, 2);
     }
-    if (activity.pctType && activity.pctType !== asRead?.pctType) {
-      values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
-    }
+    if (pctType !== asRead?.pctType) values.complete_pct_type = encoded(percentTypes, pctType) ?? '';
     if (asRead && !schedule.baselineInfo) {
       // Planned dates that were corrected here. Those of an assigned baseline are not P6's.
       const { baselineStart, baselineFinish } = activity;
@@ -159,11 +159,11 @@ function restartOf(schedule: Schedule, activity: Activity): Time | null {
   return nextWorkTime(calendar, Math.max(begin, dataDate));
 }
 
-/** How a new row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */
-function percentTypeOfNew(activity: Activity, units: XerRow): PercentType {
+/** How a row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */
+function percentTypeInP6(activity: Activity, unitsInRow: () => XerRow): PercentType {
   const { pctType = 'duration', status, percentComplete } = activity;
   if (status !== 'in-progress' || pctType === 'physical') return pctType;
-  const workedOut = pctType === 'units' ? unitsPercentIn(units) : durationPercent(activity);
+  const workedOut = pctType === 'units' ? unitsPercentIn(unitsInRow()) : durationPercent(activity);
   return Math.abs(workedOut - percentComplete) < 1 ? pctType : 'physical';
 }
 
