@@ -4,7 +4,7 @@ import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
-import { durationPercent } from '../../core/schedule/percent-complete';
+import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded } from '../values';
 import { unitsPercentIn } from './activity-units';
@@ -130,15 +130,6 @@ function readActivity(row: XerRow): Activity {
   return activity;
 }
 
-/** Steps may have come far before the work itself is recorded, which is at nothing till then. */
-function readProgress(activity: Activity, row: XerRow, physical: number): void {
-  const { pctType, status } = activity;
-  if (physical > 0 && (pctType !== 'physical' || status === 'not-started')) activity.physicalPercent = physical;
-  if (status !== 'in-progress') return;
-  if (pctType === 'physical') activity.percentComplete = physical;
-  else activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : durationPercent(activity);
-}
-
 /** Gives the steps of an activity by its id; undefined when it has none. */
 function stepReader(tables: XerTables): (activityId: string) => ActivityStep[] | undefined {
   const rows = rowsBy(identified(rowsOf(tables, 'TASKPROC'), 'proc_id'), 'task_id');
@@ -156,6 +147,15 @@ function readStep(row: XerRow): ActivityStep {
     weight: numberOf(row, 'proc_wt', 1),
     pct: numberOf(row, 'complete_pct', done),
   };
+}
+
+/** Steps may have come far before the work itself is recorded, which is at nothing till then. */
+function readProgress(activity: Activity, row: XerRow, physical: number): void {
+  const { pctType, status } = activity;
+  if (physical > 0 && (pctType !== 'physical' || status === 'not-started')) activity.physicalPercent = physical;
+  if (status !== 'in-progress') return;
+  if (pctType === 'physical') activity.percentComplete = physical;
+  else activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : percentByDuration(activity);
 }
 
 /** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */
