@@ -4,6 +4,8 @@ import type { Time } from '../../basics/time';
 import { addWorkHours, nextWorkTime } from '../../core/calendar/work-time';
 import {
   type Activity,
+  type Constraint,
+  durationTypeOf,
   hoursToDo,
   isSummaryLike,
   type PercentType,
@@ -21,12 +23,13 @@ import {
   linkTypes,
   percentTypes,
   progressDates,
+  xerDurationTypes,
   xerLevelingPriorities,
 } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
-import { formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { usualTexts } from './usual-texts';
 
 /** The columns that P6 expects in the table of activities, even where no activity has anything to say in them. */
@@ -34,7 +37,8 @@ const taskColumns = (
   'task_id proj_id wbs_id clndr_id guid task_code task_name task_type duration_type complete_pct_type priority_type ' +
   'status_code phys_complete_pct target_drtn_hr_cnt remain_drtn_hr_cnt total_float_hr_cnt free_float_hr_cnt ' +
   'act_start_date act_end_date early_start_date early_end_date late_start_date late_end_date restart_date reend_date ' +
-  'target_start_date target_end_date driving_path_flag cstr_type cstr_date'
+  'target_start_date target_end_date driving_path_flag cstr_type cstr_date cstr_type2 cstr_date2 ' +
+  'float_path float_path_order'
 ).split(' ');
 
 /** Writes every activity with its dates, and takes those that were deleted out of all tables. */
@@ -87,8 +91,11 @@ export function* writeActivities(work: XerExport): Steps {
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
     rows.put(id, unitsOf(activity, asRead, old));
-    if (isAsScheduled(activity, asRead, old)) return;
-    rows.put(id, { ...scheduledFields(activity, old, date), ...remainingFields(schedule, activity, date) });
+    // P6 shows the dates of what is left for whatever has no actual ones, but files of others may lack them.
+    const hasRun = isComparable && Boolean(asRead.status === 'complete' || old.restart_date);
+    rows.put(id, scheduledFields(schedule, activity, date), {
+      asRead: hasRun ? scheduledFields(source, asRead, date) : undefined,
+    });
   });
   // A table is written with the columns of all its rows.
   if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
@@ -108,45 +115,41 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
     remain_drtn_hr_cnt: formatXerHours(activity.status === 'complete' ? 0 : activity.remainingDurationHours),
     act_start_date: date(activity.actualStart),
     act_end_date: date(activity.actualFinish),
-    cstr_type: encoded(constraintTypes, activity.constraint?.type) ?? '',
+    duration_type: encoded(xerDurationTypes, durationTypeOf(activity)) ?? '',
+    cstr_type: constraintCode(activity.constraint),
     cstr_date: date(activity.constraint?.date),
+    cstr_type2: constraintCode(activity.secondaryConstraint),
+    cstr_date2: date(activity.secondaryConstraint?.date),
   };
   for (const [name, field] of progressDates) fields[field] = date(activity[name]);
   return fields;
 }
 
-/**
- * What scheduling works out. Late dates and free float are not read; until the project is scheduled here, those of P6
- * stay. So do its late dates of complete activities, which have none here.
- */
-function scheduledFields(activity: Activity, old: XerRow, date: DateText): XerRow {
-  const { start, finish, lateStart, lateFinish, freeFloatHours } = activity;
-  const isComplete = activity.status === 'complete';
-  const isUnderWay = activity.status === 'in-progress';
-  return {
-    total_float_hr_cnt: formatXerHours(activity.totalFloatHours),
-    free_float_hr_cnt: freeFloatHours === undefined ? (old.free_float_hr_cnt ?? '') : formatXerHours(freeFloatHours),
-    early_start_date: isUnderWay ? (old.early_start_date ?? '') : date(start),
-    early_end_date: date(finish),
-    late_start_date: isComplete || lateStart === undefined ? (old.late_start_date ?? '') : date(lateStart),
-    late_end_date: isComplete || lateFinish === undefined ? (old.late_end_date ?? '') : date(lateFinish),
-    driving_path_flag: formatXerFlag(activity.critical),
-  };
-}
+const constraintCode = (constraint: Constraint | null | undefined) => encoded(constraintTypes, constraint?.type) ?? '';
 
-/** Whether the dates of P6 still hold. It may have levelled them, which a run here would not do. */
-function isAsScheduled({ lateStart, start, finish, status }: Activity, asRead: Activity | undefined, old: XerRow) {
-  const isAsRead = start === asRead?.start && finish === asRead.finish && status === asRead.status;
-  return isAsRead && (status === 'complete' || (lateStart === undefined && Boolean(old.restart_date)));
-}
-
-/** When what is left is done. P6 shows this as start and finish of whatever has no actual dates. */
-function remainingFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
+/** What a scheduling run works out. Of complete work it says nothing, so there the late dates and the path of P6 stay. */
+function scheduledFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
   const { status, start, finish } = activity;
-  if (status === 'complete') return { early_start_date: '', early_end_date: '', restart_date: '', reend_date: '' };
-  if (status === 'not-started') return { restart_date: date(start), reend_date: date(finish) };
-  const restart = date(restartOf(schedule, activity));
-  return { early_start_date: restart, restart_date: restart, reend_date: date(finish) };
+  const floats = {
+    total_float_hr_cnt: formatXerHours(activity.totalFloatHours),
+    free_float_hr_cnt: formatXerHours(activity.freeFloatHours),
+  };
+  if (status === 'complete') {
+    return { ...floats, early_start_date: '', early_end_date: '', restart_date: '', reend_date: '' };
+  }
+  const begin = date(status === 'in-progress' ? restartOf(schedule, activity) : start);
+  return {
+    ...floats,
+    early_start_date: begin,
+    early_end_date: date(finish),
+    restart_date: begin,
+    reend_date: date(finish),
+    late_start_date: date(activity.lateStart),
+    late_end_date: date(activity.lateFinish),
+    driving_path_flag: formatXerFlag(activity.longestPath === true),
+    float_path: formatXerAmount(activity.floatPath),
+    float_path_order: formatXerAmount(activity.floatPathOrder),
+  };
 }
 
 /** When work under way goes on: from the data date on, or later where its predecessors hold it. */
