@@ -163,13 +163,13 @@ function readRun(activity: Activity, row: XerRow): void {
   const lateFinish = parseXerDate(row.late_end_date);
   const freeFloatHours = parseXerNumber(row.free_float_hr_cnt);
   const floatPath = nonZero(parseXerNumber(row.float_path));
+  const floatPathOrder = nonZero(parseXerNumber(row.float_path_order));
   if (lateStart !== null) activity.lateStart = lateStart;
   if (lateFinish !== null) activity.lateFinish = lateFinish;
   if (freeFloatHours !== null) activity.freeFloatHours = freeFloatHours;
   if (row.driving_path_flag === 'Y') activity.longestPath = true;
-  if (floatPath === undefined) return;
-  activity.floatPath = floatPath;
-  activity.floatPathOrder = parseXerNumber(row.float_path_order);
+  if (floatPath !== undefined) activity.floatPath = floatPath;
+  if (floatPathOrder !== undefined) activity.floatPathOrder = floatPathOrder;
 }
 
 /** Marks what is critical by the project's own definition, as a scheduling run does. */

@@ -10,7 +10,8 @@ import { usualTexts } from './usual-texts';
 
 /** The scheduling options that the file states for a project, given by its row; nothing when it states none. */
 export function readScheduleOptions(tables: XerTables, project: XerRow): Partial<ScheduleOptions> | undefined {
-  const row = rowsOf(tables, 'SCHEDOPTIONS').find((one) => one.proj_id === project.proj_id) ?? {};
+  const stated = rowsOf(tables, 'SCHEDOPTIONS').find((one) => one.proj_id === project.proj_id);
+  const row = stated ?? {};
   const options = compact<Partial<ScheduleOptions>>({
     criticalBy: decoded(criticalPaths, project.critical_path_type),
     criticalFloatHours: parseXerNumber(project.critical_drtn_hr_cnt) ?? undefined,
@@ -21,7 +22,7 @@ export function readScheduleOptions(tables: XerTables, project: XerRow): Partial
     ssLagFrom: decoded(lagStarts, row.sched_lag_early_start_flag),
     useExpectedFinish: decoded(flags, row.sched_use_expect_end_flag),
   });
-  return Object.keys(options).length > 0 ? options : undefined;
+  return stated || Object.keys(options).length > 0 ? options : undefined;
 }
 
 /** What counts as critical, which stands in the row of the project itself. */

@@ -92,10 +92,9 @@ export function* writeActivities(work: XerExport): Steps {
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
     rows.put(id, unitsOf(activity, asRead, old));
     // P6 shows the dates of what is left for whatever has no actual ones, but files of others may lack them.
-    const hasRun = isComparable && Boolean(asRead.status === 'complete' || old.restart_date);
-    rows.put(id, scheduledFields(schedule, activity, date), {
-      asRead: hasRun ? scheduledFields(source, asRead, date) : undefined,
-    });
+    const isWhole = asRead?.status === 'complete' || old.restart_date;
+    if (isComparable && isWhole && isAsScheduled(activity, asRead)) return;
+    rows.put(id, scheduledFields(schedule, activity, date));
   });
   // A table is written with the columns of all its rows.
   if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
@@ -125,11 +124,31 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
   return fields;
 }
 
+const scheduledValues = (activity: Activity) => [
+  activity.remainingDurationHours,
+  activity.totalFloatHours,
+  activity.freeFloatHours,
+  activity.lateStart,
+  activity.lateFinish,
+  activity.longestPath === true,
+  activity.floatPath,
+  activity.floatPathOrder,
+];
+
+/** Whether an activity still has what P6 worked out for it, wherever the data date is by now. */
+function isAsScheduled(activity: Activity, asRead: Activity): boolean {
+  if (activity.start !== asRead.start || activity.finish !== asRead.finish) return false;
+  // A run here takes the late dates of complete work away, which P6 keeps.
+  if (activity.status === 'complete') return true;
+  const read = scheduledValues(asRead);
+  return scheduledValues(activity).every((value, place) => (value ?? null) === (read[place] ?? null));
+}
+
 const constraintCode = (constraint: Constraint | null | undefined) => encoded(constraintTypes, constraint?.type) ?? '';
 
-/** What a scheduling run works out. Of complete work it says nothing, so there the late dates and the path of P6 stay. */
+/** What a scheduling run works out. Where it says nothing, what P6 has worked out stays. */
 function scheduledFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
-  const { status, start, finish } = activity;
+  const { status, start, finish, floatPath, floatPathOrder } = activity;
   const floats = {
     total_float_hr_cnt: formatXerHours(activity.totalFloatHours),
     free_float_hr_cnt: formatXerHours(activity.freeFloatHours),
@@ -138,17 +157,17 @@ function scheduledFields(schedule: Schedule, activity: Activity, date: DateText)
     return { ...floats, early_start_date: '', early_end_date: '', restart_date: '', reend_date: '' };
   }
   const begin = date(status === 'in-progress' ? restartOf(schedule, activity) : start);
+  const end = date(finish);
+  const dates = { early_start_date: begin, early_end_date: end, restart_date: begin, reend_date: end };
+  if (isSummaryLike(activity)) return dates;
+  const hasPaths = (floatPath ?? floatPathOrder ?? schedule.scheduleOptions?.floatPaths) != null;
   return {
     ...floats,
-    early_start_date: begin,
-    early_end_date: date(finish),
-    restart_date: begin,
-    reend_date: date(finish),
+    ...dates,
     late_start_date: date(activity.lateStart),
     late_end_date: date(activity.lateFinish),
     driving_path_flag: formatXerFlag(activity.longestPath === true),
-    float_path: formatXerAmount(activity.floatPath),
-    float_path_order: formatXerAmount(activity.floatPathOrder),
+    ...(hasPaths && { float_path: formatXerAmount(floatPath), float_path_order: formatXerAmount(floatPathOrder) }),
   };
 }
 

@@ -246,9 +246,15 @@ describe('scheduling options', () => {
       lagCalendar: 'predecessor',
       ssLagFrom: 'actual-start',
       useExpectedFinish: false,
+      openEndsCritical: false,
     };
     expect(readXerSchedule(exported(edited)).scheduleOptions).toEqual({ ...all, floatType: 'smallest' });
-    expect(readXerSchedule(exported(exampleProject({}))).scheduleOptions).toEqual({ ...all, floatType: 'finish' });
+    const critical = { criticalBy: 'float', criticalFloatHours: 0 };
+    expect(readXerSchedule(exported(exampleProject({}))).scheduleOptions).toEqual({
+      ...all,
+      ...critical,
+      floatType: 'finish',
+    });
   });
 });
 
@@ -349,7 +355,7 @@ test('a percentage reaches P6 by what it is worked out from there', () => {
   const edited = withSettledProgress(schedule, { ...schedule, activities });
   const tables = exported(edited);
   expect(differences(exported(schedule), tables)).toEqual([
-    'TASK 1000 remain_drtn_hr_cnt=8',
+    expect.stringMatching(/^TASK 1000 restart_date=2026-03-11 08:00 remain_drtn_hr_cnt=8 /),
     'TASK 1001 act_work_qty=32 remain_work_qty=8',
     'TASK 1002 phys_complete_pct=80',
     'TASK 1003 act_work_qty=32 remain_work_qty=8',
