@@ -74,18 +74,7 @@ export function* readActivities(
   const activities: Activity[] = [];
   const read = (row: XerRow) => {
     const id = row.task_id;
-    const activity = readActivity(row);
-    const priority = decoded(xerLevelingPriorities, row.priority_type);
-    if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
-    for (const [name, field] of progressDates) {
-      const date = parseXerDate(row[field]);
-      if (date !== null) activity[name] = date;
-    }
-    const durationType = decoded(xerDurationTypes, row.duration_type);
-    if (durationType) activity.durationType = durationType;
-    const secondary = readConstraint(row, 'cstr_type2', 'cstr_date2');
-    if (secondary) activity.secondaryConstraint = secondary;
-    readRun(activity, row);
+    const activity = readTask(row);
     if (wbsIds.has(row.wbs_id)) activity.wbsId = row.wbs_id;
     if (calendarIds.has(row.clndr_id)) activity.calendarId = row.clndr_id;
     const ownCodes = codes.get(id);
@@ -100,6 +89,23 @@ export function* readActivities(
   };
   yield* ofTasks(eachInSteps(identified(rows, 'task_id'), read));
   return activities;
+}
+
+/** What the row of an activity says by itself. */
+export function readTask(row: XerRow): Activity {
+  const activity = readActivity(row);
+  const priority = decoded(xerLevelingPriorities, row.priority_type);
+  if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
+  for (const [name, field] of progressDates) {
+    const date = parseXerDate(row[field]);
+    if (date !== null) activity[name] = date;
+  }
+  const durationType = decoded(xerDurationTypes, row.duration_type);
+  if (durationType) activity.durationType = durationType;
+  const secondary = readConstraint(row, 'cstr_type2', 'cstr_date2');
+  if (secondary) activity.secondaryConstraint = secondary;
+  readRun(activity, row);
+  return activity;
 }
 
 function readActivity(row: XerRow): Activity {

@@ -514,7 +514,7 @@ describe('a project that did not come from P6', () => {
     expect(again.resources).toMatchObject([
       {
         pricePerUnit: 60,
-        rates: [{ from: at('2000-01-01') }, { from: at('2026-01-01') }, { pricePerUnit: 70 }],
+        rates: [{ from: at('2026-01-01') }, { pricePerUnit: 70 }],
         codes: { Employer: 'OWN' },
       },
       {},
