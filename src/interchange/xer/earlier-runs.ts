@@ -4,7 +4,7 @@ import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { compact, nonZero } from '../values';
-import { markCritical, readTask } from './read-activities';
+import { criticalBy, readTask } from './read-activities';
 import { firstDate, parseXerNumber, rowsOf } from './rows';
 import { readScheduleOptions } from './schedule-options';
 
@@ -19,40 +19,40 @@ export function* withRunsOfToday(schedule: Schedule): Steps<Schedule> {
   const project = rowsOf(sourceXer!, 'PROJECT').find((row) => row.proj_id === projectId);
   if (!project) return schedule;
   const inFile = readScheduleOptions(sourceXer!, project);
+  const scheduleOptions = inFile ? optionsOfToday(inFile, schedule.scheduleOptions) : schedule.scheduleOptions;
   const rows = new Map(rowsOf(sourceXer!, 'TASK').map((row) => [row.task_id, row]));
   const read = new Map<string, Activity>();
   const [reading, updating] = stages([1, 1]);
   yield* reading(eachInSteps([...rows.values()], (row) => read.set(row.task_id, readTask(row))));
-  markCritical([...read.values()], schedule.relationships, inFile);
 
   // A run says of all work whether it is on the longest path.
   const isScheduledHere = schedule.activities.some(({ longestPath }) => longestPath !== undefined);
-  const activities: Activity[] = [];
+  const isCritical = criticalBy(scheduleOptions, schedule.relationships);
   const update = (activity: Activity) => {
     const asRead = read.get(activity.id);
-    if (!asRead) return activity;
-    const { durationType = asRead.durationType, secondaryConstraint = asRead.secondaryConstraint } = activity;
-    const run = isScheduledHere ? {} : runOfToday(activity, asRead, rows.get(activity.id)!);
-    return withPatch(activity, { ...run, ...compact<ActivityPatch>({ durationType, secondaryConstraint }) });
+    const { durationType = asRead?.durationType, secondaryConstraint = asRead?.secondaryConstraint } = activity;
+    const patch = compact<Partial<Activity>>({
+      ...(asRead && !isScheduledHere && runOfToday(activity, asRead, rows.get(activity.id)!)),
+      ...{ durationType, secondaryConstraint },
+    });
+    return withPatch(activity, { ...patch, critical: isCritical({ ...activity, ...patch }) });
   };
+  const activities: Activity[] = [];
   yield* updating(eachInSteps(schedule.activities, (activity) => activities.push(update(activity))));
   const hasPriorityRead = strategicPriority === nonZero(parseXerNumber(project.priority_num));
   return compact<Schedule>({
     ...schedule,
     activities,
     strategicPriority: hasPriorityRead ? nonZero(parseXerNumber(project.strgy_priority_num)) : strategicPriority,
-    scheduleOptions: inFile && optionsOfToday(inFile, schedule.scheduleOptions),
+    scheduleOptions,
   });
 }
 
 function runOfToday(stored: Activity, now: Activity, row: XerRow): ActivityPatch {
   // What became a summary or inactive here has lost its float, and has no run.
   if (stored.totalFloatHours !== now.totalFloatHours) return {};
-  const { critical, longestPath, lateStart, lateFinish, freeFloatHours, floatPath, floatPathOrder, start, finish } =
-    now;
-  const run = compact<ActivityPatch>({
-    ...{ critical, longestPath, lateStart, lateFinish, freeFloatHours, floatPath, floatPathOrder },
-  });
+  const { longestPath, lateStart, lateFinish, freeFloatHours, floatPath, floatPathOrder, start, finish } = now;
+  const run = { longestPath, lateStart, lateFinish, freeFloatHours, floatPath, floatPathOrder };
   const isAsPlanned =
     [stored, now].every(({ status }) => status === 'not-started') &&
     stored.start === firstDate(row, 'early_start_date', 'restart_date', 'target_start_date') &&

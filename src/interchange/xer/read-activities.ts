@@ -178,22 +178,21 @@ function readRun(activity: Activity, row: XerRow): void {
   if (floatPathOrder !== undefined) activity.floatPathOrder = floatPathOrder;
 }
 
-/** Marks what is critical by the project's own definition, as a scheduling run does. */
-export function markCritical(
-  activities: readonly Activity[],
+/** Tells whether an activity is critical by the project's own definition, as a scheduling run would. */
+export function criticalBy(
+  stated: Partial<ScheduleOptions> | undefined,
   relationships: readonly Relationship[],
-  stated: Partial<ScheduleOptions> = {},
-): void {
+): (activity: Activity) => boolean {
   const options = { ...defaultScheduleOptions, ...stated };
   const linked = options.openEndsCritical ? relationships : [];
   const haveSuccessors = new Set(linked.map(({ predecessorId }) => predecessorId));
   const havePredecessors = new Set(linked.map(({ successorId }) => successorId));
-  for (const activity of activities) {
-    if (isFixed(activity) || isSummaryLike(activity)) continue;
+  return (activity) => {
+    if (isFixed(activity) || isSummaryLike(activity) || activity.inactive) return false;
     const { id, totalFloatHours, longestPath = false } = activity;
     const isOpenEnd = !haveSuccessors.has(id) || !havePredecessors.has(id);
-    activity.critical = isCritical(options, totalFloatHours ?? Number.NaN, longestPath, isOpenEnd);
-  }
+    return isCritical(options, totalFloatHours ?? Number.NaN, longestPath, isOpenEnd);
+  };
 }
 
 /** Gives the steps of an activity by its id; undefined when it has none. */
