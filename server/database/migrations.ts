@@ -116,6 +116,10 @@ const migrations: Record<number, string[]> = {
     // The same, if the names of its code types are also those of today. The last release notes "limits_version".
     'alter table projects add names_version integer',
   ],
+  11: [
+    // The same, if what scheduling goes by and works out was also read from them. The last release notes "names_version".
+    'alter table projects add runs_version integer',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

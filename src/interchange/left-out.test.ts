@@ -20,10 +20,10 @@ test('an export tells what its file has no place for', () => {
   };
   expect(leftOutOfXer(more)).toEqual([
     '2 risks',
-    '1 plan by period',
     '1 name of a calendar exception',
     '1 expense of no activity',
     '1 funding of a WBS element',
+    '1 plan by period',
   ]);
   expect(leftOutOfMspXml(more)).toEqual(
     expect.arrayContaining([
@@ -46,15 +46,14 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
     ['A SS B', 'A FF B'],
   );
   expect(leftOutOfXer(schedule, 'task')).toEqual([
-    '1 manually scheduled task',
-    '1 split task',
-    '1 deadline',
-    '1 task priority',
     '1 levelling delay',
+    '1 deadline',
+    '1 manually scheduled task',
+    '1 task priority',
+    '1 split task',
   ]);
   expect(leftOutOfMspXml(schedule)).toEqual([
     '2 Activity IDs',
-    '1 split activity',
     '1 levelling delay',
     '1 second link between the same activities',
   ]);

@@ -1,13 +1,82 @@
+import { each } from '../basics/grouping';
 import { sum } from '../basics/numbers';
 import { counted, nounFor } from '../basics/texts';
-import type { Activity } from '../core/schedule/activity';
+import { type FieldWith, fieldsWith } from '../basics/traits';
+import type { Activity, ActivityType } from '../core/schedule/activity';
+import { activityFields } from '../core/schedule/activity-fields';
 import { hasOnlyPlannedDates } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
+import { assignmentFields, resourceFields } from '../core/schedule/resource-fields';
 import type { Schedule } from '../core/schedule/schedule';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
+import { isRowNumber } from './mspdi/forms';
 import { expensesOfActivities } from './xer/write-costs';
 
-type Kind = [count: number, one: string, many?: string];
+/** What planners call something, one of it and several. */
+type Name = readonly [one: string, many?: string];
+type Kind = readonly [count: number, ...name: Name];
+type Lacking = 'notInXer' | 'notInMspXml';
+
+/** The fields for which some kind of file has no place. Null is one that nobody would miss, or that is told otherwise. */
+type Names<Table extends Record<string, readonly string[]>> = Record<
+  Exclude<FieldWith<Table, Lacking>, FieldWith<Table, 'derived'>>,
+  Name | null
+>;
+
+const namesOfActivities = (noun: string): Names<typeof activityFields> => ({
+  // Activity IDs, codes and user fields are counted by themselves.
+  ...each(null, 'code', 'codes', 'userFields'),
+  // Every program works them out by its own rules.
+  ...each(null, 'longestPath', 'floatPath', 'floatPathOrder'),
+  // P6 sorts its rows itself, takes notes into the notebook, and has all activities count.
+  ...each(null, 'seq', 'notes', 'inactive'),
+  leveledDelayHours: ['levelling delay'],
+  expectedFinish: ['expected finish', 'expected finishes'],
+  deadline: ['deadline'],
+  steps: [`${noun} with steps`, `${nounFor(2, noun)} with steps`],
+  notebook: ['notebook'],
+  secondaryConstraint: ['secondary constraint'],
+  pctType: ['percentage by units or by hand', 'percentages by units or by hand'],
+  levelingPriority: ['levelling priority'],
+  onTimeline: [`${noun} on the timeline`, `${nounFor(2, noun)} on the timeline`],
+  taskMode: [`manually scheduled ${noun}`],
+  priority: [`${noun} priority`],
+  estimated: ['estimated duration'],
+  markedMilestone: ['milestone that takes time', 'milestones that take time'],
+  elapsed: ['elapsed duration'],
+  effortDriven: [`effort-driven ${noun}`],
+  hideBar: ['hidden bar'],
+  splits: [`split ${noun}`],
+});
+
+const namesOfAssignments: Names<typeof assignmentFields> = {
+  // Roles without a resource and cost accounts are counted by themselves.
+  ...each(null, 'roleId', 'costAccountId', 'priceOverride', 'bucketsFrom', 'takenOff'),
+  drivesDates: ['assignment that sets no dates', 'assignments that set no dates'],
+  curveId: ['resource curve of an assignment', 'resource curves of assignments'],
+  rateType: ['price level of an assignment', 'price levels of assignments'],
+  rateSource: ['price of an assignment', 'prices of assignments'],
+  buckets: ['plan by period', 'plans by period'],
+};
+
+const namesOfResources: Names<typeof resourceFields> = {
+  codes: null,
+  roleIds: ['resource with roles', 'resources with roles'],
+  prices: ['resource with several price levels', 'resources with several price levels'],
+  rates: ['resource with dated prices', 'resources with dated prices'],
+  notLeveled: ['resource that is not levelled', 'resources that are not levelled'],
+  shiftId: ['resource on shifts', 'resources on shifts'],
+  group: ['resource group'],
+  email: ['e-mail address', 'e-mail addresses'],
+  overtimeRate: ['overtime rate'],
+  costPerUse: ['cost per use', 'costs per use'],
+  accrueAt: ['cost that accrues at once', 'costs that accrue at once'],
+};
+
+/** What a field holds as a rule, where that is not nothing. */
+const usual = new Map<string, unknown>(
+  Object.entries({ pctType: 'duration', levelingPriority: 3, priority: 500, taskMode: 'auto', drivesDates: true }),
+);
 
 /** The records that an XER file has no place for, counted by kind: "2 documents". An activity goes by the noun. */
 export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
@@ -15,31 +84,28 @@ export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
   const expenses = (registers?.expenses ?? []).length - expensesOfActivities(schedule).length;
   const ofElements = funding.filter(({ wbsId }) => wbsId).length;
   const exceptionNames = sum(schedule.calendars.map((calendar) => namedExceptions(calendar).length));
-  const tasks = (test: (activity: Activity) => unknown) => schedule.activities.filter(test).length;
   return countedKinds([
     ...onlyHere(schedule),
     [exceptionNames, 'name of a calendar exception', 'names of calendar exceptions'],
     [expenses, `expense of no ${noun}`, `expenses of no ${noun}`],
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
-    [tasks(({ taskMode }) => taskMode === 'manual'), `manually scheduled ${noun}`],
-    [tasks(({ elapsed }) => elapsed), 'elapsed duration'],
     [schedule.relationships.filter(({ elapsedLag }) => elapsedLag).length, 'elapsed lag'],
-    [tasks(isSplit), `split ${noun}`],
-    [tasks(({ deadline }) => deadline != null), 'deadline'],
-    [tasks(({ priority = 500 }) => priority !== 500), `${noun} priority`],
-    [tasks(isDelayed), 'levelling delay'],
+    ...missingFields(schedule, noun, 'notInXer'),
   ]);
 }
 
 /** The same of a file for Microsoft Project, which knows work, resources and their costs, but no cost control. */
 export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 'Activity ID'): string[] {
   const { activities, relationships, assignments, resources, registers, wbs, originalBudget } = schedule;
-  const { obs = [], costAccounts = [] } = schedule;
+  const { obs = [], costAccounts = [], resourceCodeTypes = [] } = schedule;
   const { budgetChanges = [], funding = [], spendingPlan = [], codeTypes = [], udfDefs = [] } = schedule;
   const linkedPairs = new Set(relationships.map((link) => `${link.predecessorId} ${link.successorId}`));
   const budgets = [originalBudget, ...wbs.map((element) => element.originalBudget)].filter(Boolean);
+  const ofType = (type: ActivityType) => activities.filter((activity) => activity.type === type).length;
+  const isMandatory = ({ constraint }: Activity) => constraint?.type.startsWith('mandatory');
   return countedKinds([
-    [activities.filter(({ code }) => schedule.sourceXer || !isOfRowNumber.test(code)).length, idName],
+    // Unless P6 gave it, such an ID comes back with the row of the task.
+    [activities.filter(({ code }) => schedule.sourceXer || !isRowNumber(code)).length, idName],
     ...onlyHere(schedule),
     [assignments.filter(({ resourceId }) => !byId(resources).has(resourceId ?? '')).length, 'unstaffed role'],
     [registers?.expenses?.length ?? 0, 'expense'],
@@ -50,9 +116,13 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
     [obs.length, 'element of the organisation', 'elements of the organisation'],
     [costAccounts.length, 'cost account'],
     [codeTypes.length, `${noun} code`],
+    [resourceCodeTypes.length, 'resource code'],
     [udfDefs.length, 'user field'],
-    [activities.filter(isSplit).length, `split ${noun}`],
-    [activities.filter(isDelayed).length, 'levelling delay'],
+    [ofType('loe'), 'level of effort', 'levels of effort'],
+    [ofType('wbs-summary'), 'WBS summary', 'WBS summaries'],
+    [ofType('resource-dependent'), `resource-dependent ${noun}`],
+    [activities.filter(isMandatory).length, 'mandatory constraint'],
+    ...missingFields(schedule, noun, 'notInMspXml'),
     [
       hasOnlyPlannedDates(schedule) ? activities.filter(({ baselineFinish }) => baselineFinish !== null).length : 0,
       'planned start and finish',
@@ -66,19 +136,8 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
   ]);
 }
 
-/** Unless P6 gave it, such an ID is made of the number that the file gives a task, and comes back with it. */
-const isOfRowNumber = /^(T|UID)\d+$/;
-
-function isSplit({ splits = [] }: Activity): boolean {
-  return splits.length > 0;
-}
-
-function isDelayed({ leveledDelayHours }: Activity): boolean {
-  return leveledDelayHours != null;
-}
-
 /** What no other program takes. */
-function onlyHere({ registers = {}, assignments, periods = [], financialPeriods = [] }: Schedule): Kind[] {
+function onlyHere({ registers = {}, periods = [], financialPeriods = [] }: Schedule): Kind[] {
   const { documents = [], issues = [], risks = [], thresholds = [] } = registers;
   return [
     [documents.length, 'document'],
@@ -87,8 +146,30 @@ function onlyHere({ registers = {}, assignments, periods = [], financialPeriods 
     [thresholds.length, 'threshold'],
     [periods.length, 'stored period'],
     [financialPeriods.length, 'financial period'],
-    [assignments.filter(({ buckets }) => buckets).length, 'plan by period', 'plans by period'],
   ];
+}
+
+/** In how many records something is entered for which a kind of file has no place, field by field. */
+function missingFields({ activities, assignments, resources }: Schedule, noun: string, lacking: Lacking): Kind[] {
+  const count = <Item extends object>(
+    records: readonly Item[],
+    table: Record<string, readonly string[]>,
+    names: Readonly<Record<string, Name | null>>,
+  ) =>
+    fieldsWith(table, lacking).flatMap((field): Kind[] => {
+      const name = Object.hasOwn(names, field) ? names[field] : null;
+      return name ? [[records.filter((record) => isEntered(record[field as keyof Item], field)).length, ...name]] : [];
+    });
+  return [
+    ...count(activities, activityFields, namesOfActivities(noun)),
+    ...count(assignments, assignmentFields, namesOfAssignments),
+    ...count(resources, resourceFields, namesOfResources),
+  ];
+}
+
+function isEntered(value: unknown, field: string): boolean {
+  if (value == null || value === '' || value === (usual.get(field) ?? false)) return false;
+  return typeof value !== 'object' || Object.keys(value).length > 0;
 }
 
 function countedKinds(kinds: readonly Kind[]): string[] {

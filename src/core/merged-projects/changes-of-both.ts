@@ -4,8 +4,9 @@ import { remembered } from '../../basics/remembered';
 import { isRecord } from '../../basics/shapes';
 import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
 import type { Time } from '../../basics/time';
+import { fieldsWith } from '../../basics/traits';
 import { sameContent } from '../../basics/unchanged';
-import { fieldsWith } from '../schedule/activity-fields';
+import { activityFields } from '../schedule/activity-fields';
 import { type AgreedActivity, agreedActivities, agreementOn } from '../schedule/baselines';
 import { withListChanges } from '../schedule/difference';
 import type { CodeValue, DocumentReview, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -61,7 +62,7 @@ const takenApart: ReadonlySet<string> = new Set([
 
 /** What nobody has typed: a scheduling run writes it, or it only says what stands above what. */
 const workedOut = new Map<string, ReadonlySet<string>>([
-  ['activities', new Set<string>([...fieldsWith('run'), 'seq'])],
+  ['activities', new Set<string>([...fieldsWith(activityFields, 'run'), 'seq'])],
   ['relationships', new Set(['driving', 'freeFloatHours'])],
   ['wbs', new Set(['seq'])],
 ]);

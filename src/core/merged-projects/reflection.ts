@@ -1,9 +1,10 @@
 import { countedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
+import { fieldsWith } from '../../basics/traits';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
-import { fieldsWith } from '../schedule/activity-fields';
+import { activityFields } from '../schedule/activity-fields';
 import { ActivityIds } from '../schedule/activity-ids';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
@@ -135,7 +136,7 @@ function withOwnIds(schedule: Schedule, source: Schedule): Schedule {
   return { ...schedule, activities };
 }
 
-const toldFields = fieldsWith('told');
+const toldFields = fieldsWith(activityFields, 'told');
 
 function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> {
   const old = byId(before.activities);

@@ -1,5 +1,5 @@
 import type { Activity } from './activity';
-import type { FieldWith } from './activity-fields';
+import type { ActivityFieldWith } from './activity-fields';
 
 /** What a scheduling run says of work, as an activity has it that is none or does not count. */
 const noMarks = {
@@ -12,7 +12,7 @@ const noMarks = {
   floatPath: null,
   floatPathOrder: null,
   leveledDelayHours: null,
-} satisfies Required<Pick<Activity, FieldWith<'run'>>>;
+} satisfies Required<Pick<Activity, ActivityFieldWith<'run'>>>;
 
 const markedFields = Object.keys(noMarks) as (keyof typeof noMarks)[];
 

@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import { withList } from '../../basics/unchanged';
 import type { Activity } from './activity';
-import type { FieldWith } from './activity-fields';
+import type { ActivityFieldWith } from './activity-fields';
 import { baselineDates, currentDates } from './bar-dates';
 import type { Schedule } from './schedule';
 
@@ -57,7 +57,7 @@ export function strayDates({ activities, dataDate, mustFinishBy = null }: Schedu
   return found;
 }
 
-type EnteredField = Exclude<FieldWith<'date'>, 'start' | 'finish'> | 'constraint' | 'secondaryConstraint';
+type EnteredField = Exclude<ActivityFieldWith<'date'>, 'start' | 'finish'> | 'constraint' | 'secondaryConstraint';
 
 const dateLabels: Record<EnteredField, string> = {
   baselineStart: 'baseline start',

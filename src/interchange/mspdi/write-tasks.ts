@@ -1,5 +1,5 @@
 import { groupedBy } from '../../basics/grouping';
-import { type Activity, type ConstraintType, isMilestone } from '../../core/schedule/activity';
+import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
@@ -18,6 +18,7 @@ import {
   mspTaskTypes,
   tenthsPerHour,
 } from './forms';
+import { nearestInMsp } from './nearest';
 import type { Uids } from './uids';
 
 /** Where a task stands in the outline. */
@@ -94,7 +95,8 @@ export function* writeTasks(
 }
 
 function taskElements(activity: Activity, place: Place, uids: Uids) {
-  const { constraint, elapsed, estimated, physicalPercent } = activity;
+  const { elapsed, estimated, physicalPercent } = activity;
+  const { durationType, constraint } = nearestInMsp(activity);
   const isManual = activity.taskMode === 'manual';
   const hours = isMilestone(activity) ? 0 : (activity.originalDurationHours ?? 0);
   const remaining = isMilestone(activity) ? 0 : (activity.remainingDurationHours ?? hours);
@@ -107,7 +109,7 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     Name: activity.name,
     Active: formatMspFlag(!activity.inactive),
     Manual: formatMspFlag(isManual),
-    Type: mspTaskType(activity),
+    Type: encoded(mspTaskTypes, durationType),
     IsNull: 0,
     WBS: place.number,
     OutlineNumber: place.number,
@@ -139,7 +141,7 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     ActualFinish: formatMspDate(activity.actualFinish),
     ActualDuration: formatMspDuration(hours - remaining),
     RemainingDuration: formatMspDuration(remaining),
-    ConstraintType: constraint ? encoded(mspConstraintTypes, mandatoryAs[constraint.type] ?? constraint.type) : 0,
+    ConstraintType: constraint ? encoded(mspConstraintTypes, constraint.type) : 0,
     CalendarUID: uids.calendars.get(activity.calendarId ?? '') ?? -1,
     ConstraintDate: formatMspDate(constraint?.date),
     Deadline: formatMspDate(activity.deadline),
@@ -147,17 +149,6 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     HideBar: formatMspFlag(activity.hideBar),
     PhysicalPercentComplete: physicalPercent === undefined ? null : Math.round(physicalPercent),
   };
-}
-
-const mandatoryAs: Partial<Record<ConstraintType, ConstraintType>> = {
-  'mandatory-start': 'start-on',
-  'mandatory-finish': 'finish-on',
-};
-
-function mspTaskType({ durationType }: Activity): string {
-  return (
-    encoded(mspTaskTypes, durationType === 'fixed-duration-units-time' ? 'fixed-duration-units' : durationType) ?? '0'
-  );
 }
 
 function inTenths(hours: number | null | undefined): number | null {

@@ -2,20 +2,24 @@ import { groupedBy } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { textOf } from '../../basics/keyed-texts';
 import { sum } from '../../basics/numbers';
-import { sameItems, withFields } from '../../basics/unchanged';
+import { sameItems, sameJson, withFields, withSettings } from '../../basics/unchanged';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
-import type { Activity } from '../../core/schedule/activity';
-import { fieldsWith } from '../../core/schedule/activity-fields';
+import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import { activityFields, type FileTrait } from '../../core/schedule/activity-fields';
 import { doneSoFar } from '../../core/schedule/along-duration';
 import { byId, findActivity } from '../../core/schedule/lookups';
+import { assignmentFields, resourceFields } from '../../core/schedule/resource-fields';
 import { type Assignment, type Resource, withoutBuckets } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { isRowNumber } from '../mspdi/forms';
+import { nearestInMsp } from '../mspdi/nearest';
 import { compact } from '../values';
 import type { Renames } from './renames';
 import { settled, settledFields } from './settle';
+import { settledCalendar } from './settled-calendar';
 
 /** What an update is made of. */
 interface Versions {
@@ -38,12 +42,23 @@ const elementFields = [
   'evCustomStartPct',
 ] as const;
 
-const bookingFields = ['costAccountId', 'drivesDates', 'buckets', 'bucketsFrom'] as const;
-
-/** What is not read of the assignments in files from Microsoft Project. */
-const notFromMsp = ['roleId', 'curveId', 'rateType', 'rateSource', 'priceOverride'] as const;
-
-const workingTime = ['week', 'holidays', 'workdays', 'hoursPerDay', 'exceptionNames'] as const;
+/**
+ * The fields of a record in which what was entered here may outlast an update: those that the file has no place for, and of an
+ * XER file also those that are kept both here and in P6. Of a file from Microsoft Project no older issue is at hand that
+ * would tell who has changed something, so there the newer one holds.
+ */
+function heldFields<Item extends object>(
+  table: Record<keyof Item, readonly string[]>,
+  { sourceFormat }: Schedule,
+): (keyof Item)[] {
+  const isFromMsp = sourceFormat === 'mspdi';
+  const lacking: FileTrait = isFromMsp ? 'notInMspXml' : 'notInXer';
+  return (Object.keys(table) as (keyof Item)[]).filter((field) => {
+    const traits = table[field];
+    if (traits.includes('derived') || traits.includes('run')) return false;
+    return traits.includes(lacking) || (!isFromMsp && traits.includes('kept'));
+  });
+}
 
 /** The records of the newer issue with what was said of them here. */
 export function enteredRecords(versions: Versions) {
@@ -61,9 +76,7 @@ function enteredCalendars({ older, newer, own, to }: Versions): WorkCalendar[] {
   return newer.calendars.map((calendar) => {
     const mine = earlier.get(calendar.id);
     const before = mine && byId(older.calendars ?? []).get(mine.id);
-    return before
-      ? compact<WorkCalendar>({ ...calendar, ...settledFields(workingTime, before, calendar, mine) })
-      : calendar;
+    return before ? settledCalendar(before, calendar, mine) : calendar;
   });
 }
 
@@ -80,15 +93,16 @@ function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {
 /** Their dates and progress are always those of the newer issue, unless their steps say otherwise. */
 function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
   const isFromMsp = newer.sourceFormat === 'mspdi';
-  const fields = [...fieldsWith('kept'), ...(isFromMsp ? [] : fieldsWith('keptFromP6'))];
+  const fields = heldFields<Activity>(activityFields, newer);
   const earlier = new Map(own.activities.map((activity) => [to.activities(activity.id), activity]));
   return newer.activities.map((activity) => {
     const mine = earlier.get(activity.id);
     if (!mine) return activity;
     const before = byId(older.activities ?? []).get(mine.id);
-    const patch = settledFields<Activity, (typeof fields)[number]>(fields, before, activity, mine);
+    const patch: ActivityPatch = settledFields<Activity, keyof Activity>(fields, before, activity, mine);
+    if (isFromMsp) Object.assign(patch, unsaidInMspXml(activity, mine));
     // An export puts notes into the notebook, where they come back from P6.
-    if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
+    else if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
     const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
     const { percentComplete } =
       hasOwnSteps && patch.pctType === 'physical'
@@ -98,13 +112,24 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
   });
 }
 
+/** What was entered for a task of Microsoft Project where its file is silent, or can only come near to it. */
+function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
+  const { notes, physicalPercent } = { ...mine, ...task };
+  const patch: ActivityPatch = { notes, physicalPercent, code: isRowNumber(mine.code) ? task.code : mine.code };
+  const nearest = nearestInMsp(mine);
+  if (nearest.type === task.type) patch.type = mine.type;
+  if (nearest.durationType === task.durationType) patch.durationType = mine.durationType;
+  if (sameJson(nearest.constraint, task.constraint)) patch.constraint = mine.constraint;
+  return patch;
+}
+
 /**
  * The assignments of the newer issue with the accounts that they were booked to here, with their plans by period, as long as
  * these add up to what remains, and with what the source has no place for.
  */
 function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
   const isFromMsp = newer.sourceFormat === 'mspdi';
-  const fields = isFromMsp ? [...bookingFields, ...notFromMsp] : bookingFields;
+  const fields = heldFields<Assignment>(assignmentFields, newer);
   const bookingsOf = (one?: Assignment) => Object.fromEntries(fields.map((field) => [field, one?.[field]]));
   const moved = (assignment: Assignment) =>
     compact<Assignment>({
@@ -142,29 +167,25 @@ function withPlanThatFits({ activities }: Schedule, assignment: Assignment): Ass
   return activity && actualQty !== 0 ? { ...assignment, doneBefore: doneSoFar(activity, assignment) } : assignment;
 }
 
-const resourceFields = ['codes', 'roleIds'] as const;
-const priceFields = ['pricePerUnit', 'prices', 'rates', 'maxUnitsPerHour', 'notLeveled'] as const;
-
 function enteredResources({ older, newer, own, to }: Versions): Resource[] {
   const isFromMsp = newer.sourceFormat === 'mspdi';
-  const fields = isFromMsp ? resourceFields : [...resourceFields, ...priceFields];
+  const fields = heldFields<Resource>(resourceFields, newer);
   const earlier = new Map(own.resources.map((resource) => [to.resources(resource.id), resource]));
   return newer.resources.map((resource) => {
     const mine = earlier.get(resource.id);
     if (!mine) return resource;
     const before = byId(older.resources ?? []).get(mine.id);
-    const isSameKind = (resource.type === 'material') === (mine.type === 'material');
-    return compact<Resource>({
-      ...resource,
-      ...settledFields<Resource, (typeof fields)[number]>(fields, before, resource, mine),
-      ...(isFromMsp && isSameKind && notInMsp(mine, resource)),
+    const held = isFromMsp ? atPriceOf(resource, mine) : mine;
+    return withSettings(resource, {
+      ...settledFields<Resource, keyof Resource>(fields, before, resource, held),
+      // Microsoft Project knows no machines.
+      ...(isFromMsp && resource.type === 'labor' && mine.type === 'equipment' && { type: mine.type }),
     });
   });
 }
 
-/** Microsoft Project knows no machines, no shifts, nobody who is not levelled, and in its files only the current price. */
-function notInMsp(mine: Resource, { pricePerUnit, maxUnitsPerHour }: Resource) {
+/** Microsoft Project tells only the price and the limit of today. Others that said the same go along with them. */
+function atPriceOf({ pricePerUnit, maxUnitsPerHour }: Resource, mine: Resource): Resource {
   const current = withMaxUnits(withPriceLevel(mine, 0, pricePerUnit), maxUnitsPerHour ?? null);
-  const { type, rates, shiftId, prices } = withRepeatedRates(mine, current);
-  return { type, rates, shiftId, prices, notLeveled: mine.notLeveled };
+  return withSettings(withRepeatedRates(mine, current), { notLeveled: mine.notLeveled });
 }

@@ -22,6 +22,11 @@ export function settled<Value>(older: unknown, newer: Value, own: Value): Value 
   return newer;
 }
 
+/** The same of a value whose parts say something only together, such as the hours of a weekday. */
+export function settledWhole<Value>(older: unknown, newer: Value, own: Value): Value {
+  return sameJson(older, newer) ? own : newer;
+}
+
 /** Some fields of a record, settled. Undefined is none. */
 export function settledFields<Item extends object, Field extends keyof Item>(
   fields: readonly Field[],

@@ -230,9 +230,9 @@ describe('an update keeps what was said here of an activity', () => {
       },
     );
     const { activities, codeTypes, resources, assignments, shifts } = withCarriedOver(open, imported);
-    const { deadline, notes, seq, resumeDate, splits, ...kept } = mine;
+    const { deadline, seq, resumeDate, splits, ...kept } = mine;
     expect(activities[0]).toMatchObject(kept);
-    const told = ['deadline', 'notes', 'seq', 'resumeDate', 'splits'] as const;
+    const told = ['deadline', 'seq', 'resumeDate', 'splits'] as const;
     expect(told.filter((field) => activities[0][field] !== undefined)).toEqual([]);
     expect([codeTypes, shifts]).toEqual([open.codeTypes, open.shifts]);
     const prices = [3, 2, 0, 0, 0];
@@ -241,6 +241,20 @@ describe('an update keeps what was said here of an activity', () => {
       { id: '2', resourceId: 'new', roleId: 'op', curveId: 'early', budgetQty: 5 },
       { id: '2-2', activityId: 'new-A', resourceId: '', roleId: 'op' },
     ]);
+  });
+
+  test('and what Microsoft Project knows only by its row or by the nearest that it has', () => {
+    const task = { mspUid: 5, constraint: { type: 'start-on', date: 7 } } as const;
+    const entered: Partial<Activity> = { ...task, type: 'loe', constraint: { type: 'mandatory-start', date: 7 } };
+    const project = { sourceFormat: 'mspdi' } as const;
+    const held = exampleProject({ T3: { ...entered, notes: 'Mine' }, 'A-1': { ...entered, mspUid: 6 } }, [], project);
+    const inserted = exampleProject({ T4: { ...task, name: 'Renamed' }, T5: { ...task, mspUid: 6 } }, [], project);
+    expect(withCarriedOver(held, inserted).activities).toMatchObject([
+      { ...entered, code: 'T4', name: 'Renamed', notes: 'Mine' },
+      { ...entered, code: 'A-1', mspUid: 6 },
+    ]);
+    const moved = exampleProject({ T3: { mspUid: 5, constraint: { type: 'start-on', date: 8 } } }, [], project);
+    expect(withCarriedOver(held, moved).activities[0].constraint).toEqual({ type: 'start-on', date: 8 });
   });
 
   test('and what an XER file has no place for, or no code type', () => {

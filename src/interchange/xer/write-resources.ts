@@ -15,6 +15,7 @@ import { descriptionHtml, formatXerAmount, formatXerFlag, numberOf } from './row
 import { usualTexts } from './usual-texts';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
+import { unitIds } from './write-units';
 
 export function writeRoles(work: XerExport): void {
   const roles = listRows(work, 'roles');
@@ -45,6 +46,7 @@ export function writeResources(work: XerExport): void {
   const { tables, schedule, ids } = work;
   const codes = writeResourceCodeTypes(work);
   const resources = listRows(work, 'resources');
+  const unitId = unitIds(tables);
   const rolesOf = ({ roleIds = [] }: Resource) => roleIds.map((id) => ids.roles(id)).filter(Boolean);
   upsertXerRows(tables, {
     ...resources,
@@ -54,6 +56,7 @@ export function writeResources(work: XerExport): void {
         rsrc_short_name: resource.code,
         rsrc_name: resource.name,
         rsrc_type: resourceTypeCode(resource),
+        unit_id: unitId(resource),
         clndr_id: ids.calendars(resource.calendarId),
         shift_id: ids.shifts(resource.shiftId),
         role_id: roles.find((id) => id === old?.role_id) ?? roles[0] ?? '',

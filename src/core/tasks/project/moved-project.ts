@@ -1,13 +1,14 @@
 import type { Time } from '../../../basics/time';
+import { fieldsWith } from '../../../basics/traits';
 import { withSettings } from '../../../basics/unchanged';
 import { mapActivities, withPatch } from '../../edits/change-activities';
 import type { ActivityPatch, Constraint } from '../../schedule/activity';
-import { fieldsWith } from '../../schedule/activity-fields';
+import { activityFields } from '../../schedule/activity-fields';
 import type { Schedule } from '../../schedule/schedule';
 import { firstTaskStart } from '../../schedule/span';
 
 /** The dates of baselines stay, to be compared with. */
-const movedDates = fieldsWith('date').filter((field) => !field.startsWith('baseline'));
+const movedDates = fieldsWith(activityFields, 'date').filter((field) => !field.startsWith('baseline'));
 
 /**
  * The whole project so much earlier or later that its first task starts at a time. Every date moves by the same, whether
