@@ -180,9 +180,9 @@ test('what scheduling goes by and works out was not read; it is that of the file
       '1|10|500|16|CT_TotFloat',
     ),
     TASK: rows(
-      'task_id|proj_id|duration_type|cstr_type2|early_start_date|early_end_date|restart_date|reend_date|late_start_date|total_float_hr_cnt|free_float_hr_cnt|driving_path_flag',
-      '1|1|DT_FixedDrtn|CS_ALAP|2026-03-02 08:00|2026-03-03 17:00|2026-03-09 08:00|2026-03-10 17:00|2026-03-04 08:00|16|8|Y',
-      '2|1|DT_FixedRate||2026-03-02 08:00|2026-03-03 17:00|2026-03-02 08:00|2026-03-03 17:00|2026-03-04 08:00|40||N',
+      'task_id|proj_id|duration_type|cstr_type2|early_start_date|early_end_date|restart_date|reend_date|late_start_date|total_float_hr_cnt|free_float_hr_cnt|driving_path_flag|phys_complete_pct',
+      '1|1|DT_FixedDrtn|CS_ALAP|2026-03-02 08:00|2026-03-03 17:00|2026-03-09 08:00|2026-03-10 17:00|2026-03-04 08:00|16|8|Y|50',
+      '2|1|DT_FixedRate||2026-03-02 08:00|2026-03-03 17:00|2026-03-02 08:00|2026-03-03 17:00|2026-03-04 08:00|40||N|',
     ),
   });
   const early = { start: at('2026-03-02 08:00'), finish: at('2026-03-03 17:00') };
@@ -196,9 +196,18 @@ test('what scheduling goes by and works out was not read; it is that of the file
       ...project,
       sourceXer: { ...read.sourceXer, ERMHDR: [header] },
       activities: read.activities.map(
-        ({ durationType, secondaryConstraint, lateStart, freeFloatHours, longestPath, ...activity }) => ({
+        ({
+          durationType,
+          secondaryConstraint,
+          lateStart,
+          freeFloatHours,
+          longestPath,
+          physicalPercent = 0,
+          ...activity
+        }) => ({
           ...activity,
           ...early,
+          percentComplete: physicalPercent,
           critical: longestPath === true,
           ...edits,
         }),

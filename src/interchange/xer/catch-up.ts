@@ -158,8 +158,9 @@ function* activitiesOfToday(
 function progressOfToday(stored: Activity, now: Activity, physical: number): ActivityPatch {
   const { pctType, physicalPercent } = now;
   if (stored.pctType || !pctType) return {};
+  if (pctType === 'physical') return { pctType };
   const typed = { pctType, ...(physicalPercent !== undefined && { physicalPercent }) };
-  if (stored.status === 'complete' || pctType === 'physical') return typed;
+  if (stored.status === 'complete') return typed;
   if (stored.status === 'not-started') return { ...typed, percentComplete: 0 };
   if (stored.percentComplete !== physical) return { ...typed, pctType: 'physical' };
   return { ...typed, percentComplete: percentByDuration({ ...stored, pctType, percentComplete: now.percentComplete }) };

@@ -10,7 +10,8 @@ import { readScheduleOptions } from './schedule-options';
 
 /*
  * Earlier builds did not read what counts as critical, nor what P6 had worked out but for early dates and total floats, nor
- * duration types and secondary constraints. The strategic priority was another number.
+ * duration types and secondary constraints. The strategic priority was another number, and what was physically done of work
+ * that had not begun was taken for its progress.
  */
 
 /** A schedule that such a build has read, with all of that. What was edited or scheduled here since stays. */
@@ -34,6 +35,7 @@ export function* withRunsOfToday(schedule: Schedule): Steps<Schedule> {
     const patch = compact<Partial<Activity>>({
       ...(asRead && !isScheduledHere && runOfToday(activity, asRead, rows.get(activity.id)!)),
       ...{ durationType, secondaryConstraint },
+      ...measuredBeforeWork(activity),
     });
     return withPatch(activity, { ...patch, critical: isCritical({ ...activity, ...patch }) });
   };
@@ -58,6 +60,11 @@ function runOfToday(stored: Activity, now: Activity, row: XerRow): ActivityPatch
     stored.start === firstDate(row, 'early_start_date', 'restart_date', 'target_start_date') &&
     stored.finish === firstDate(row, 'early_end_date', 'reend_date', 'target_end_date');
   return isAsPlanned ? { ...run, start, finish } : run;
+}
+
+function measuredBeforeWork({ pctType, status, percentComplete, physicalPercent = percentComplete }: Activity) {
+  const wasProgress = pctType === 'physical' && status === 'not-started' && percentComplete > 0;
+  return wasProgress ? { percentComplete: 0, physicalPercent } : {};
 }
 
 /** The options of the file with those that are kept; what is as usual was not chosen in place of what the file says. */
