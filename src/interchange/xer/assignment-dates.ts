@@ -1,9 +1,10 @@
 import { eachInSteps, type Steps } from '../../basics/steps';
-import { hourMs } from '../../basics/time';
+import { hourMs, type Time } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import {
   nextWork,
   type WorkClock,
+  whereCalendarReaches,
   workAfter,
   workBefore,
   workBetween,
@@ -108,8 +109,8 @@ function movedDates(row: XerRow, was: XerRow, now: XerRow, clock: () => WorkCloc
   }
   if (dates.restart_date !== undefined && numberOf(row, lagField) > 0) {
     const [start, joined] = [now.restart_date, dates.restart_date].map(parseXerDate);
-    const lag = start !== null && joined !== null ? workBetween(clock(), start, joined) / hourMs : 0;
-    if (lag !== numberOf(row, lagField)) dates[lagField] = formatXerHours(lag);
+    const lag = formatXerHours(start !== null && joined !== null ? workBetween(clock(), start, joined) / hourMs : 0);
+    if (lag !== formatXerHours(numberOf(row, lagField))) dates[lagField] = lag;
   }
   return dates;
 }
@@ -125,8 +126,11 @@ function placed(own: Span, before: Span, after: Span, clockOf: () => WorkClock, 
   if (!isWithin || isSame(own, before)) return after;
   const times = [...own, ...before, ...after].map(parseXerDate);
   if (times.includes(null)) return after;
-  const [from, to, oldStart, oldEnd, start, end] = times as number[];
-  const clock = clockOf();
+  return whereCalendarReaches(() => placedTimes(times as Time[], clockOf(), isUnderWay), after);
+}
+
+function placedTimes(times: readonly Time[], clock: WorkClock, isUnderWay: boolean): Span {
+  const [from, to, oldStart, oldEnd, start, end] = times;
   const [whole, left] = [workBetween(clock, oldStart, oldEnd), workBetween(clock, start, end)];
   const done = isUnderWay ? Math.max(0, whole - left) : 0;
   const length = Math.round(workBetween(clock, from, to) * (1 - done / (whole || 1)));
@@ -134,5 +138,5 @@ function placed(own: Span, before: Span, after: Span, clockOf: () => WorkClock, 
   const joins = lag > 0 ? nextWork(clock, workAfter(clock, start, lag)) : start;
   const leaves = to === oldEnd ? end : workAfter(clock, joins, length);
   if (joins < end && leaves <= end) return [formatXerDate(joins), formatXerDate(leaves)];
-  return [formatXerDate(Math.max(start, Math.min(joins, workBefore(clock, end, length)))), after[1]];
+  return [formatXerDate(Math.max(start, Math.min(joins, workBefore(clock, end, length)))), formatXerDate(end)];
 }
