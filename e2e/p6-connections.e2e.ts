@@ -1,12 +1,14 @@
 import { type Browser, expect, type Page } from '@playwright/test';
 import { standInP6 } from '../server/p6/eppm/eppm.fixture';
+import { sendProgress } from '../server/p6/eppm/send-progress';
 import type { RunningServer } from '../server/server';
 import { addAccount } from '../server/server.fixture';
+import { hourMs } from '../src/basics/time';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import type { P6Connection } from '../src/interchange/team/connections';
 import { parseXerTables } from '../src/interchange/xer/tables';
 import { serverBackend } from '../src/storage/server-backend';
-import { fromMenu, p6Status } from './p6-screen';
+import { activityRow, fromMenu, p6Status } from './p6-screen';
 import { holding } from './screen';
 import { test as onServer, signedIn } from './team-server';
 
@@ -134,6 +136,41 @@ test('a project of P6 updates the open one, which keeps its links, or comes as a
   await expect(page.getByRole('dialog').last()).toContainText('14 Activity IDs match.');
   await button(page, 'Cancel').click();
   await expect(p6Status(page)).toContainText(/Imported DEMO-RC \(P6 EPPM\): .* Pulled from Company P6\./);
+});
+
+test('progress that is sent leaves to P6 what the site has recorded there', async ({ browser, server, companyP6 }) => {
+  const backend = await connected(server, companyP6);
+  const page = await signedIn(browser, server, 'ada', 'admin');
+  await fromMenu(page, 'File', 'Import from P6 Connection…');
+  await button(page, 'List projects').click();
+  await button(page, 'import DEMO-RC').click();
+  await expect(p6Status(page)).toContainText('Pulled from Company P6.');
+
+  const [{ objectId }] = await backend.p6Projects(companyP6.id);
+  const { activities } = await backend.p6Import(companyP6.id, objectId);
+  const day = Date.UTC(2026, 2, 2, 8);
+  const finished = { actualStart: day, actualFinish: day + 9 * hourMs, remainingHours: 0, percent: 100 };
+  const onSite = ['ST-300', 'ST-310'].map((code) => ({ code, ...finished }));
+  await sendProgress(companyP6, String(objectId), onSite);
+  for (const code of ['ST-310', 'EN-400']) {
+    await activityRow(page, code).click();
+    await page.getByRole('tab', { name: 'Status' }).click();
+    await page.getByRole('combobox', { name: 'Status', exact: true }).selectOption('In progress');
+  }
+  await fromMenu(page, 'Project', 'Send Progress to P6');
+  await button(page, 'OK').click();
+  await expect(p6Status(page)).toContainText(
+    'Sent progress for 1 activity to P6. Not sent (changed in P6 since, update from there first): ST-310.',
+  );
+  const before = new Map(activities.map(({ code, status }) => [code, status]));
+  const { activities: now } = await backend.p6Import(companyP6.id, objectId);
+  expect(
+    now.filter(({ code, status }) => status !== before.get(code)).map(({ code, status }) => [code, status]),
+  ).toEqual([
+    ['ST-300', 'complete'],
+    ['ST-310', 'complete'],
+    ['EN-400', 'in-progress'],
+  ]);
 });
 
 test('a list that comes late is dropped for the connection chosen since; an import goes on behind the other tab', async ({

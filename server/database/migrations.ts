@@ -120,6 +120,11 @@ const migrations: Record<number, string[]> = {
     // The same, if what scheduling goes by and works out was also read from them. The last release notes "names_version".
     'alter table projects add runs_version integer',
   ],
+  12: [
+    // What Primavera P6 has been told of a project, part by part. The origin stands for the import that it goes back to.
+    'create table sent_progress (number serial primary key, origin text not null, progress json not null)',
+    'create index on sent_progress (origin, number)',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

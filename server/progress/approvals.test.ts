@@ -5,6 +5,7 @@ import type { SecurityPolicy } from '../../src/interchange/team/administration';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
 import { testDatabases } from '../database/database.fixture';
 import { type StandInP6, standInP6 } from '../p6/eppm/eppm.fixture';
+import { sendProgress } from '../p6/eppm/send-progress';
 import type { RunningServer } from '../server';
 import { addAccount, type TestSite, testSite } from '../server.fixture';
 
@@ -95,6 +96,72 @@ describe.each(testDatabases)('progress for P6, with %s', (_, databaseUrl) => {
       action: 'p6.push',
       target: 'BRIDGE',
       detail: { updated: 4, sha256: expect.stringMatching(/^[0-9a-f]{64}$/) },
+    });
+  });
+
+  describe('of an imported project', () => {
+    const begun: Partial<Activity> = { status: 'in-progress', actualStart: monday, remainingDurationHours: 30 };
+    let imported: Schedule;
+
+    beforeEach(async () => {
+      imported = await planner.p6Import(p6.connection.id, 7);
+    });
+
+    /** Sends it with other progress of some activities. */
+    const send = (backend: ServerBackend, changes: Record<string, Partial<Activity>>) => {
+      const changed = imported.activities.map((activity) => ({ ...activity, ...changes[activity.code] }));
+      return backend.p6Push(p6.connection.id, { ...imported, activities: changed });
+    };
+    const finishInP6 = async (code: string) => {
+      const row = { actualStart: monday, actualFinish: friday, remainingHours: 0, percent: 100 };
+      await sendProgress(p6.connection, '7', [{ code, ...row }]);
+    };
+    const statusInP6 = async () => {
+      const { activities } = await planner.p6Import(p6.connection.id, 7);
+      return Object.fromEntries(activities.map(({ code, status }) => [code, status]));
+    };
+
+    it('leaves what the site has recorded in P6 since', async () => {
+      await finishInP6('A');
+      expect(await send(admin, { B: begun })).toEqual({ updated: 1, skipped: [] });
+      expect(await statusInP6()).toMatchObject({ A: 'complete', B: 'in-progress', C: 'in-progress' });
+    });
+
+    it('names what was changed both here and in P6, also after an approval', async () => {
+      await finishInP6('A');
+      const changes = { A: begun, B: begun };
+      expect(await send(admin, changes)).toEqual({ updated: 1, skipped: [], changedInP6: ['A'] });
+
+      await send(planner, { ...changes, D: done });
+      const [{ id }] = await admin.listApprovals('pending');
+      expect(await admin.decideApproval(id, true, '')).toEqual({ result: { updated: 1, changedInP6: ['A'] } });
+      expect(await lastEntry()).toMatchObject({ action: 'p6.push', detail: { updated: 1, changedInP6: ['A'] } });
+      expect(await statusInP6()).toMatchObject({ A: 'complete', B: 'in-progress', D: 'complete' });
+    });
+
+    it('goes on from what was sent, and takes it back', async () => {
+      await send(planner, { B: begun });
+      const [{ id }] = await admin.listApprovals('pending');
+      await admin.decideApproval(id, true, '');
+      expect(await send(admin, { B: { ...begun, remainingDurationHours: 10 } })).toEqual({ updated: 1, skipped: [] });
+      expect(await send(admin, {})).toEqual({ updated: 1, skipped: [] });
+      expect(await statusInP6()).toMatchObject({ B: 'not-started' });
+    });
+
+    it('goes out as it stands where the tables of the import are missing, as in requests of earlier releases', async () => {
+      await finishInP6('A');
+      imported = { ...imported, sourceXer: null };
+      await send(planner, { B: begun });
+      const [{ id }] = await admin.listApprovals('pending');
+      expect(await admin.decideApproval(id, true, '')).toEqual({ result: { updated: 2 } });
+      expect(await statusInP6()).toMatchObject({ A: 'not-started', B: 'in-progress' });
+    });
+
+    it('takes nothing back that was sent from another import', async () => {
+      const colleague = await planner.p6Import(p6.connection.id, 7);
+      await send(admin, { B: begun });
+      expect(await push(admin, colleague)).toEqual({ updated: 0, skipped: [] });
+      expect(await statusInP6()).toMatchObject({ B: 'in-progress' });
     });
   });
 

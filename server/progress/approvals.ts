@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { ApprovalRequest } from '../../src/interchange/team/administration';
 import type { AuditAction } from '../../src/interchange/team/audit';
+import type { ApprovalOutcome } from '../../src/interchange/team/connections';
 import { type Account, emailKey } from '../accounts/accounts';
 import { type Deed, record, signedEntry } from '../audit/audit-log';
 import { aPlainText, bodyOf, checked } from '../http/body';
@@ -8,9 +9,9 @@ import { type Call, queryOf, type Route, type SignedInCall } from '../http/route
 import { whileRenewing } from '../jobs/while-renewing';
 import { reasonOf } from '../log';
 import { connectionOf } from '../p6/connections';
-import { sendProgress } from '../p6/eppm/send-progress';
 import { Refusal } from '../refusal';
 import { readPolicy } from '../security/policy';
+import { sendAndNote } from './known-progress';
 import { addressOf, unpackProgress } from './packed-progress';
 import { pushOf } from './push';
 import {
@@ -50,7 +51,7 @@ function approvalOf({ id, requestedAt, status, request, decision }: StoredReques
 }
 
 /** Sends the progress that somebody has asked to send. */
-async function approve(call: SignedInCall): Promise<{ result: { updated: number } }> {
+async function approve(call: SignedInCall): Promise<ApprovalOutcome> {
   const { database, vault, id, account } = call;
   const { reason } = await bodyOf(call.request, aDecision);
   const claimed = await database.transaction(async (sql) => {
@@ -88,16 +89,16 @@ async function approve(call: SignedInCall): Promise<{ result: { updated: number 
       'approval.tampered',
     );
   }
-  const { updated } = await whileRenewing(
+  const { skipped, ...result } = await whileRenewing(
     () => renewClaim(database, id),
-    () => sendProgress(connection, payload.projectObjectId, payload.rows),
+    () => sendAndNote(database, connection, claimed.target, payload),
   ).catch((error) => giveUp(error));
   await database.transaction(async (sql) => {
     await endRequest(sql, id, 'approved', { decidedBy: account.email, reason });
     const outdated = await endOutdated(sql, claimed.target, claimed.requestedAt, account.email);
-    await record(sql, vault, pushOf(account.email, connection, claimed.request, { updated, outdated }));
+    await record(sql, vault, pushOf(account.email, connection, claimed.request, { ...result, outdated }));
   });
-  return { result: { updated } };
+  return { result };
 }
 
 async function reject({ database, vault, id, request, account }: SignedInCall): Promise<void> {

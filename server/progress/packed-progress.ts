@@ -1,8 +1,15 @@
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { z } from 'zod';
-import type { Activity } from '../../src/core/schedule/activity';
+import { resultOf } from '../../src/basics/steps';
+import { byId } from '../../src/core/schedule/lookups';
 import type { ProgressSummary } from '../../src/interchange/team/administration';
 import type { P6Connection } from '../../src/interchange/team/connections';
+import {
+  type ActivityProgress,
+  type ImportedProgress,
+  importedProgress,
+  progressIn,
+} from '../../src/interchange/xer/imported-progress';
 import { checked } from '../http/body';
 import type { ProgressRow } from '../p6/eppm/send-progress';
 import { listedSummary, unpackedJson } from '../projects/upload';
@@ -22,27 +29,42 @@ interface SealedProgress {
   payloadHash: string;
 }
 
-interface Payload {
+export interface Payload {
   /** The `ObjectId` of the project in P6. */
   projectObjectId: string;
+  /** The import that the project goes back to, where that is known. */
+  importId?: string;
   rows: ProgressRow[];
 }
-
-/** The fields of an activity that tell its progress. */
-type ActivityProgress = Pick<
-  Activity,
-  'code' | 'status' | 'percentComplete' | 'actualStart' | 'actualFinish' | 'remainingDurationHours'
->;
 
 const aTime = z.number().min(-8.64e15).max(8.64e15).nullable();
 
 const anActivity: z.ZodType<ActivityProgress> = z.object({
+  id: z.string().default(''),
   code: z.string(),
   status: z.enum(['not-started', 'in-progress', 'complete']),
   percentComplete: z.number(),
+  physicalPercent: z.number().exactOptional(),
   actualStart: aTime,
   actualFinish: aTime,
+  originalDurationHours: z.number().nullable().default(null),
   remainingDurationHours: z.number().nullable(),
+});
+
+const anImportedProgress: z.ZodType<ImportedProgress> = z.object({
+  importId: z.string(),
+  changed: z.array(
+    z.object({
+      id: z.string(),
+      code: z.string(),
+      progress: z.object({
+        actualStart: aTime,
+        actualFinish: aTime,
+        remainingHours: z.number().nullable(),
+        percent: z.number(),
+      }),
+    }),
+  ),
 });
 
 const aPush = z.object({
@@ -52,6 +74,12 @@ const aPush = z.object({
     projectName: z.string(),
     dataDate: aTime,
     activities: z.array(anActivity),
+    // The application reads the tables of the import itself. Others may send these.
+    importedProgress: anImportedProgress.nullish(),
+    sourceXer: z
+      .record(z.string(), z.array(z.record(z.string(), z.string())))
+      .nullable()
+      .default(null),
   }),
 });
 
@@ -59,7 +87,12 @@ const aPush = z.object({
 export function readProgress(body: Uint8Array, address: string): PackedProgress {
   const { schedule } = checked(unpackedJson(body), aPush);
   const { projectId, projectCode, projectName, dataDate, activities } = schedule;
-  const payload = JSON.stringify({ projectObjectId: projectId, rows: progressOf(activities) } satisfies Payload);
+  const imported = schedule.importedProgress ?? resultOf(importedProgress(schedule));
+  const payload = JSON.stringify({
+    projectObjectId: projectId,
+    ...(imported && { importId: imported.importId }),
+    rows: imported ? progressSince(imported, activities) : progressOf(activities),
+  } satisfies Payload);
   const listed = listedSummary({ schedule: { projectCode, projectName, dataDate } });
   return {
     packed: gzipSync(payload),
@@ -78,13 +111,17 @@ export function readProgress(body: Uint8Array, address: string): PackedProgress 
 
 /** Activities that have not started are in it too: one whose progress was taken back here would stay started in P6. */
 export function progressOf(activities: readonly ActivityProgress[]): ProgressRow[] {
-  return activities.map(({ code, status, percentComplete, actualStart, actualFinish, remainingDurationHours }) => ({
-    code,
-    actualStart,
-    actualFinish,
-    remainingHours: status === 'complete' ? 0 : remainingDurationHours,
-    percent: percentComplete,
-  }));
+  return activities.map((activity) => ({ code: activity.code, ...progressIn(activity) }));
+}
+
+/** The same with what P6 had at the import, and by the Activity IDs that it had there. */
+function progressSince({ changed }: ImportedProgress, activities: readonly ActivityProgress[]): ProgressRow[] {
+  const before = byId(changed);
+  return activities.map((activity) => {
+    const own = progressIn(activity);
+    const { code, progress } = before.get(activity.id) ?? { code: activity.code, progress: own };
+    return { code, ...own, known: progress };
+  });
 }
 
 /** Which P6 a connection leads to. */

@@ -3,10 +3,10 @@ import { type Deed, record, recordAlone } from '../audit/audit-log';
 import type { Route, SignedInCall } from '../http/route';
 import { reasonOf } from '../log';
 import { connectionOf } from '../p6/connections';
-import { sendProgress } from '../p6/eppm/send-progress';
 import { receiveLarge } from '../projects/transfer';
 import { Refusal } from '../refusal';
 import { readPolicy } from '../security/policy';
+import { sendAndNote } from './known-progress';
 import { addressOf, type PackedProgress, readProgress, unpackProgress } from './packed-progress';
 import { askForApproval, endOutdated, refuseWhileSending } from './requests';
 
@@ -35,10 +35,10 @@ async function push(call: SignedInCall): Promise<P6PushResult> {
 }
 
 async function sendNow({ database, vault, account }: SignedInCall, connection: P6Connection, progress: PackedProgress) {
-  const { projectObjectId, rows } = unpackProgress(progress, addressOf(connection))!;
+  const payload = unpackProgress(progress, addressOf(connection))!;
   await refuseWhileSending(database, progress.target);
   const [{ now }] = await database.query<{ now: Date }>('select now()');
-  const result = await sendProgress(connection, projectObjectId, rows).catch(async (error) => {
+  const result = await sendAndNote(database, connection, progress.target, payload).catch(async (error) => {
     // P6 may have taken a part of it.
     const failed = reasonOf(error);
     await recordAlone(database, vault, pushOf(account.email, connection, progress, { failed }));
@@ -46,8 +46,8 @@ async function sendNow({ database, vault, account }: SignedInCall, connection: P
   });
   await database.transaction(async (sql) => {
     const outdated = await endOutdated(sql, progress.target, now, account.email);
-    const { updated } = result;
-    await record(sql, vault, pushOf(account.email, connection, progress, { updated, outdated }));
+    const { updated, changedInP6 } = result;
+    await record(sql, vault, pushOf(account.email, connection, progress, { updated, changedInP6, outdated }));
   });
   return result;
 }

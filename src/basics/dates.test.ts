@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { applyDateForm, formatDay, formatDayAndTime, parseDateText, parseTypedDate } from './dates';
+import { applyDateForm, datesOfTable, formatDay, formatDayAndTime, parseDateText, parseTypedDate } from './dates';
 
 afterEach(() => applyDateForm(''));
 
@@ -49,4 +49,32 @@ test('a planner may write a day in other ways, but none that is guessed', () => 
     '',
   ])
     expect(parseTypedDate(text), text).toBeNull();
+});
+
+test.each([
+  ['8:00 AM', 8],
+  ['8:00AM', 8],
+  ['8:00:00 p.m.', 20],
+  ['12:00 AM', 0],
+  ['12:30 pm', 12.5],
+  ['8:00 AM A', 8],
+  ['13:00 PM', null],
+])('a clock may say the half of its day: %s', (text, hour) => {
+  expect(parseTypedDate(`Fri 6/3/2026 ${text}`)).toBe(hour === null ? null : day + hour * 3_600_000);
+});
+
+test.each([
+  ['a weekday that fits one order', ['Tue 2/3/26'], '2026-02-03'],
+  ['a day above 12', ['2/3/26', '1/13/26 8:00 AM'], '2026-02-03'],
+  ['neither', ['2/3/26', '4/5/26'], null],
+  ['a weekday that fits both', ['Fri 2/6/26', 'Fri 6/2/26'], null],
+  ['a point', ['2.3.26'], '2026-03-02'],
+  ['most of them, where one has a wrong weekday', ['2/3/26', 'Tue 2/3/26', '13/3/26', '14/3/26'], '2026-03-02'],
+])('the order of day and month in a table is told by %s', (_, texts, expected) => {
+  for (const form of ['dd/mm/yyyy', 'mm/dd/yyyy']) {
+    applyDateForm(form);
+    const [first] = texts;
+    const day = parseTypedDate(datesOfTable(texts)(first));
+    expect(day).toBe(expected === null ? parseTypedDate(first) : Date.parse(expected));
+  }
 });

@@ -7,6 +7,7 @@ import {
   twoDigits,
   utcDayStart,
   wallClockAt,
+  weekdayNames,
 } from './time';
 
 /* How dates are written on every screen, and how they are read again. The language of the browser has no say in it. */
@@ -100,26 +101,65 @@ export function dateAt(time: Time): WrittenDate {
   return { day: utcDayStart(time), clock: timeOfDay(time) || null };
 }
 
-/** What a text says of a date; of numbers alone, only with the order of day and month. */
+/**
+ * What a text says of a date; of numbers alone, only with the order of day and month. Its weekday decides nothing here: in a
+ * cell whose date is edited, that of the old one often stays.
+ */
 export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | null {
   const trimmed = text.trim();
   if (trimmed.length > longestDate) return null;
   const written = trimmed.replace(weekday, '').replace(actualMark, '');
   const clock = clockForm.exec(written);
-  const timeOfDay = clock && wallTime(1970, 1, 1, Number(clock[1]), Number(clock[2]), Number(clock[3] ?? 0));
+  const timeOfDay = clock && wallTime(1970, 1, 1, hourOf(clock), Number(clock[2]), Number(clock[3] ?? 0));
   const day = dayIn(clock ? written.slice(0, clock.index) : written, hasMonthFirst);
   return day === null || (clock && timeOfDay === null) ? null : { day, clock: timeOfDay };
 }
 
+/**
+ * Makes the dates of a whole table readable as typed ones. Those of numbers alone have one order of day and month, which is told
+ * by some of them: by a day above 12, or by a weekday that fits only one order.
+ */
+export function datesOfTable(texts: Iterable<string>): (text: string) => string {
+  let monthsFirst = 0;
+  // A table of thousands of dates has few different ones.
+  for (const text of new Set(texts)) monthsFirst += orderIn(text);
+  const isOtherOrder = monthsFirst !== 0 && monthsFirst > 0 !== isMonthFirst();
+  return isOtherOrder ? withDayAndMonthTurned : (text) => text;
+}
+
+/** Above 0 for a date that can only have its month first, below 0 for one that can only have its day first, else 0. */
+function orderIn(text: string): number {
+  const [day, month] = [dateIn(text, false)?.day, dateIn(text, true)?.day];
+  if (day === month) return 0;
+  if (day === undefined || month === undefined) return day === undefined ? 1 : -1;
+  const name = weekday.exec(text.trim())?.[1].toLowerCase();
+  const fits = (time: Time) => weekdayNames[new Date(time).getUTCDay()].toLowerCase() === name;
+  if (fits(day) !== fits(month)) return fits(month) ? 1 : -1;
+  // No country writes the month first and a point behind it.
+  return /^\D*\d+\./.test(text) ? -1 : 0;
+}
+
+/** A date of numbers alone in the other order; any other text as it is. */
+export function withDayAndMonthTurned(text: string): string {
+  return text.replace(/\b(\d{1,2})([/.-])(\d{1,2})(?=[/.-]\d)/, '$3$2$1');
+}
+
 /** Far more than any has. Long runs of blanks would keep these patterns busy. */
 const longestDate = 60;
-const weekday = /^(?:sun|mon|tue|wed|thu|fri|sat)[a-z]*[.,]?\s+/i;
+const weekday = /^(sun|mon|tue|wed|thu|fri|sat)[a-z]*[.,]?\s+/i;
 /** Stands behind dates that have happened. */
 const actualMark = /\s*\*?\s*A$|\s*\*$/i;
-const clockForm = /(?:T|,?\s+)(\d{1,2}):(\d\d)(?::(\d\d)(?:\.\d+)?)?Z?$/i;
+const clockForm = /(?:T|,?\s+)(\d{1,2}):(\d\d)(?::(\d\d)(?:\.\d+)?)?(?:Z|\s*([ap])\.?m\.?)?$/i;
 const yearFirst = /^(\d{4})-(\d{1,2})-(\d{1,2})$/;
 const namedMonth = /^(\d{1,2})[-/. ]\s*([a-z]{3,})[-/. ]\s*(\d{4}|\d{2})$/i;
 const numbersAlone = /^(\d{1,2})[-/.](\d{1,2})[-/.](\d{4}|\d{2})$/;
+
+/** The hour of a clock: of one with "AM" or "PM", 12 is the first. */
+function hourOf([, digits, , , half]: RegExpExecArray): number {
+  const hour = Number(digits);
+  if (!half) return hour;
+  return hour > 12 ? Number.NaN : (hour % 12) + (half.toLowerCase() === 'p' ? 12 : 0);
+}
 
 function dayIn(text: string, hasMonthFirst: boolean | undefined): Time | null {
   const iso = yearFirst.exec(text);

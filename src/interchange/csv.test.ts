@@ -10,12 +10,17 @@ test('a row holds plain values, and names that look like formulas stay text', ()
       '+B': { name: '\t=cmd|calc', start: at('2026-03-09 08:00'), critical: true },
     },
     [],
-    { wbs: [{ id: 'w', parentId: null, code: '@1', name: '', seq: 0 }] },
+    {
+      wbs: [
+        { id: 'top', parentId: null, code: '@1', name: '', seq: 0 },
+        { id: 'w', parentId: 'top', code: '3', name: '', seq: 0 },
+      ],
+    },
   );
   const [header, ...rows] = writeScheduleCsv(project).split('\r\n');
   expect(header.split(',')).toHaveLength(17);
   expect(rows).toEqual([
-    `A,"Pour ""B"",\nthen cure",'@1,task,not-started,33.333,,,,,,,-16,,No,8,8`,
+    `A,"Pour ""B"",\nthen cure",'@1.3,task,not-started,33.333,,,,,,,-16,,No,8,8`,
     `'+B,' =cmd|calc,,task,not-started,0,2026-03-09 08:00,,,,,,,,Yes,40,40`,
   ]);
 });

@@ -2,7 +2,7 @@ import { inBatches, resultOf, type Steps } from '../basics/steps';
 import { plainText } from '../basics/texts';
 import type { Activity } from '../core/schedule/activity';
 import { hasInactive } from '../core/schedule/counted';
-import { byId } from '../core/schedule/lookups';
+import { wbsPathOf } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { formatXerDate, formatXerHours } from './xer/rows';
 
@@ -11,7 +11,7 @@ type CsvColumn = readonly [title: string, cell: (activity: Activity, schedule: S
 const columns: readonly CsvColumn[] = [
   ['Activity ID', ({ code }) => inertText(code)],
   ['Activity Name', ({ name }) => inertText(name)],
-  ['WBS', ({ wbsId }, { wbs }) => inertText(byId(wbs).get(wbsId ?? '')?.code ?? '')],
+  ['WBS', ({ wbsId }, { wbs }) => inertText(wbsPathOf(wbs, wbsId))],
   ['Type', ({ type }) => type],
   ['Status', ({ status }) => status],
   ['% Complete', ({ percentComplete }) => String(percentComplete)],

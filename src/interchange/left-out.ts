@@ -36,7 +36,7 @@ const namesOfActivities = (noun: string): Names<typeof activityFields> => ({
   steps: [`${noun} with steps`, `${nounFor(2, noun)} with steps`],
   notebook: ['notebook'],
   secondaryConstraint: ['secondary constraint'],
-  pctType: ['percentage by units or by hand', 'percentages by units or by hand'],
+  pctType: ['type of percent complete', 'types of percent complete'],
   levelingPriority: ['levelling priority'],
   onTimeline: [`${noun} on the timeline`, `${nounFor(2, noun)} on the timeline`],
   taskMode: [`manually scheduled ${noun}`],

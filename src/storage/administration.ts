@@ -6,6 +6,7 @@ import type {
   ServerUserChange,
 } from '../interchange/team/administration';
 import type { AuditEntry, AuditVerification } from '../interchange/team/audit';
+import type { ApprovalOutcome } from '../interchange/team/connections';
 import type { StorageBackend } from './backend';
 
 /** What only a Vantrel Server offers, and only to its administrators. */
@@ -19,7 +20,7 @@ export interface Administration extends StorageBackend {
   listApprovals: (status?: string) => Promise<ApprovalRequest[]>;
   getApproval: (id: string) => Promise<ApprovalRequest>;
   /** After an approval, the result tells how many activities have been sent. */
-  decideApproval: (id: string, approve: boolean, reason: string) => Promise<{ result?: { updated: number } }>;
+  decideApproval: (id: string, approve: boolean, reason: string) => Promise<ApprovalOutcome>;
   /** Newest first. */
   listAudit: (filters?: AuditFilters) => Promise<AuditEntry[]>;
   verifyAudit: () => Promise<AuditVerification>;

@@ -4,7 +4,13 @@ import { stripTrailingSlashes } from '../basics/web-address';
 import { readDashboard } from '../core/reports/dashboard/read-dashboard';
 import { projectFileOf } from '../interchange/project-file';
 import type { SignedInUser } from '../interchange/team/accounts';
-import { aConnectionCheck, aP6Connection, aP6ProjectRow, type SmtpSettings } from '../interchange/team/connections';
+import {
+  type ApprovalOutcome,
+  aConnectionCheck,
+  aP6Connection,
+  aP6ProjectRow,
+  type SmtpSettings,
+} from '../interchange/team/connections';
 import { aProjectListEntry, aVersion } from '../interchange/team/project-list';
 import type { Administration } from './administration';
 import type { OnProgress, StoredProject } from './backend';
@@ -97,7 +103,7 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     listApprovals: (status) => ask('GET', status === undefined ? api`approvals` : `${api`approvals`}?status=${status}`),
     getApproval: (id) => ask('GET', api`approvals/${id}`),
     decideApproval: async (id, approve, reason) =>
-      (await ask<{ result: { updated: number } } | null>('POST', decisionPath(id, approve), { reason })) ?? {},
+      (await ask<ApprovalOutcome | null>('POST', decisionPath(id, approve), { reason })) ?? {},
     listAudit: (filters = {}) => ask('GET', withQuery(api`audit`, filters)),
     verifyAudit: () => ask('GET', api`audit/verify`),
     exportAudit: async () => {

@@ -1,6 +1,9 @@
+import { makeId } from '../../../src/basics/ids';
 import type { XerTables } from '../../../src/core/schedule/schedule';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { openXerFile, XerError } from '../../../src/interchange/xer/read-schedule';
+import { rowsOf } from '../../../src/interchange/xer/rows';
+import { headerTable } from '../../../src/interchange/xer/tables';
 import { P6Failure } from '../failure';
 import { patience, reach } from '../reach';
 import { type P6Source, projectRow } from '../source';
@@ -41,7 +44,9 @@ async function exportedProject(p6: P6Session, objectId: string): Promise<XerTabl
     patienceMs: patience.projectMs,
   });
   try {
-    return openXerFile(file);
+    const tables = openXerFile(file);
+    const [header] = rowsOf(tables, headerTable);
+    return { ...tables, [headerTable]: [{ ...header, import: makeId('import') }] };
   } catch (error) {
     if (!(error instanceof XerError)) throw error;
     throw new P6Failure('P6 has not sent the whole project.', 'List its projects again.');

@@ -5,7 +5,7 @@ import type { ColumnContext, ColumnDef } from '../../core/fields/column';
 import { columnsById } from '../../core/fields/columns';
 import { fillDownValues } from '../../core/fields/global-change';
 import { type PasteResult, pasteCellBlock } from '../../core/fields/import-cells';
-import { isTitleOfP6 } from '../../core/fields/sheet-values';
+import { isTitleOfP6, unitUnder } from '../../core/fields/sheet-titles';
 import { kindOfInput, typedCellValue } from '../../core/fields/typed-cell';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
@@ -76,12 +76,12 @@ export function pasteCells(text: string): void {
     0,
     columns.findIndex(({ id }) => id === focusField),
   );
-  const block = pastedBlock(text, columns, firstColumn);
+  const block = pastedBlock(text, columns, firstColumn, (title, column) => unitUnder(title, column) !== null);
   const targets = rows.slice(firstRow, firstRow + block.rows.length);
   const into = columns.slice(firstColumn);
   const ofP6 = into.filter((column, place) => isTitleOfP6(column, block.titles[place]));
   const columnIds = into.map((column) => (ofP6.includes(column) ? '' : column.id));
-  const result = pasteCellBlock(schedule, targets, columnIds, block.rows);
+  const result = pasteCellBlock(schedule, targets, columnIds, block.rows, block.titles);
   if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${counted(result.changes, 'cell')}`, targets))
     return;
   const moved = movedStarts(schedule, result.schedule);

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
+import { mspXml } from '../../interchange/mspdi/example-file.fixture';
 import { bridgeTables, xerText } from '../../interchange/xer/example-file.fixture';
 import { pickFile } from '../../platform/files';
 import { configStore } from '../../state/config-store';
@@ -38,6 +39,23 @@ test.each([
   await applyImportedSchedule(exampleProject({ A: {}, B: {} }, ['A FS B']));
   update({ mode: config.mode });
   expect(projectStore.getState().status).toContain(told);
+});
+
+test('an import and an update tell that the values of custom fields have no place here', async () => {
+  const ExtendedAttribute = [{ FieldID: 1, Value: 'North' }, { FieldID: 2, Value: '' }, { FieldID: 3 }];
+  const more = { Resources: { Resource: [1, 2].map((UID) => ({ UID, Name: 'Crew', ExtendedAttribute })) } };
+  const file = new File([mspXml([{ UID: 1, ID: 1, Name: 'Dig', ExtendedAttribute }], more)], 'yard.xml');
+  vi.mocked(pickFile).mockResolvedValue(file);
+  vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
+  projectStore.setState({ schedule: null });
+  for (const said of ['Imported MSP', 'Updated MSP']) {
+    await runCommand(importSchedule);
+    const { status } = projectStore.getState();
+    expect(status).toContain(said);
+    expect(status).toContain(
+      'Its custom fields are neither shown nor written back: 1 value of tasks, 2 values of resources.',
+    );
+  }
 });
 
 test('an update that takes links from the model asks for them too, and a no keeps the project', async () => {

@@ -8,8 +8,9 @@ import { countedSchedule } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { customFieldsNote } from '../../interchange/mspdi/custom-fields';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
-import { counterparts, remapLinksByCode } from '../../interchange/update/counterparts';
+import { counterparts, isIssueOf, movedLinks } from '../../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
@@ -78,14 +79,15 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   if (!open || isMultiProject(open)) return false;
   // An empty issue of the open project would leave nothing of it.
   if (open.projectCode === imported.projectCode && open.activities.length > 0) expectActivities(imported);
-  const matches = counterparts(imported, open).size;
+  if (!isIssueOf(open, imported)) return false;
+  const matches = counterparts(open, imported).size;
   const { activityId } = words();
   const question = [
     `Update the open schedule (${open.projectCode}) with this file?`,
     `${counted(matches, `${activityId} matches`, `${activityId}s match`)}. Links will be kept by ${activityId}.`,
     'Cancel to load it as a new project instead.',
   ];
-  return matches > 0 && askToConfirm(question.join('\n\n'));
+  return askToConfirm(question.join('\n\n'));
 }
 
 /** Asks before an update takes links from the model, as no undo brings them back. */
@@ -93,10 +95,11 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
   const { schedule: open, opened, links, paths } = projectStore.getState();
   // Another project that has arrived meanwhile is not the one to be updated.
   if (!open || opened !== askedIn) return true;
+  const successors = counterparts(open, imported);
   const lossAmong = (list: readonly { activityId: string }[], noun: string) => {
     // Those of activities that were deleted here are lost already.
     const working = list.filter(({ activityId }) => findActivity(open.activities, activityId));
-    return [working.length, remapLinksByCode(open, imported, working).links.length, noun] as const;
+    return [working.length, movedLinks(successors, working).links.length, noun] as const;
   };
   const loss = lossOf([lossAmong(links, 'link'), lossAmong(paths, 'equipment path')]);
   const question = `The file lacks the ${words().activities} of ${loss}. This work would be lost, and cannot be brought back.`;
@@ -106,13 +109,14 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
 function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedule>): void {
   const project = projectStore.getState();
   const updated = withCarriedOver(open, imported, older);
-  const summary = summarizeScheduleUpdate(open, updated);
-  const { links, dropped } = remapLinksByCode(open, imported, project.links);
+  const successors = counterparts(open, imported);
+  const summary = summarizeScheduleUpdate(open, updated, successors);
+  const { links, dropped } = movedLinks(successors, project.links);
   projectStore.setState({
     ...freshProject(updated),
     session: project.session,
     links: dedupeLinks(links),
-    paths: remapLinksByCode(open, imported, project.paths).links,
+    paths: movedLinks(successors, project.paths).links,
     lastUpdate: { ...summary, keptLinks: links.length, droppedLinks: dropped.length, at: Date.now() },
     sideTab: 'check',
   });
@@ -121,7 +125,8 @@ function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedu
   const counts = `${changed.length} changed, ${added.length} added, ${removed.length} removed`;
   const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
   const kept = `${counted(links.length, 'link')} kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
-  project.setStatus(`Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`);
+  const updatedTo = `Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`;
+  project.setStatus([updatedTo, ...customFieldsNote(imported, words().activities)].join(' '));
 }
 
 const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
@@ -141,8 +146,9 @@ function openAsNew(schedule: Schedule): void {
 }
 
 /** What a planner should know that the file did not hold. */
-function whatIsMissing({ calendars, wbs, sourceXer }: Schedule): string[] {
-  const missing: string[] = [];
+function whatIsMissing(schedule: Schedule): string[] {
+  const { calendars, wbs, sourceXer } = schedule;
+  const missing = customFieldsNote(schedule, words().activities);
   if (calendars.length === 0) missing.push('It has no calendars, so the standard five-day week applies.');
   if (wbs.length === 0 && sourceXer && !Object.hasOwn(sourceXer, 'PROJWBS')) missing.push('It has no WBS.');
   return missing;

@@ -14,7 +14,11 @@ vi.mock('../../ui/dialogs/questions');
 const p6Push = vi.fn<(...sent: unknown[]) => Promise<P6PushResult>>();
 const fromP6 = (kind = 'eppm') => ({
   ...exampleProject({ A: {} }, [], { projectCode: 'BRIDGE' }),
-  sourceXer: { TASK: [] },
+  sourceXer: {
+    ERMHDR: [{ import: 'monday' }],
+    PROJECT: [{ proj_id: '1', proj_short_name: 'BRIDGE' }],
+    TASK: [{ task_id: 'id-A', proj_id: '1', task_code: 'A', remain_drtn_hr_cnt: '40' }],
+  },
   p6Source: { connectionId: 'head-office', kind },
 });
 
@@ -43,6 +47,10 @@ it.each<[P6PushResult | Error, string]>([
     { updated: 1, skipped: [...'abcdefghi'] },
     'Sent progress for 1 task to P6. Not sent (new in Vantrel, use XER): a, b, c, d, e, f, g, h…. Reschedule in P6 (F9).',
   ],
+  [
+    { updated: 1, skipped: [], changedInP6: ['A', 'B'] },
+    'Sent progress for 1 task to P6. Not sent (changed in P6 since, update from there first): A, B. Reschedule in P6 (F9).',
+  ],
   [new Error('P6 is down.'), 'P6 update failed: P6 is down.'],
 ])('sends the project without its XER tables, and tells of %j', async (answer, status) => {
   p6Push.mockImplementation(async () => {
@@ -50,7 +58,8 @@ it.each<[P6PushResult | Error, string]>([
     return answer;
   });
   await runCommand(pushP6);
-  const { sourceXer, ...sent } = fromP6();
+  const { sourceXer, ...project } = fromP6();
+  const sent = { ...project, importedProgress: { importId: 'monday', changed: [] } };
   expect(p6Push).toHaveBeenCalledExactlyOnceWith('head-office', sent, expect.any(Function));
   expect(projectStore.getState()).toMatchObject({ status, busy: false });
 });

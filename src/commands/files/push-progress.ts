@@ -1,9 +1,11 @@
 import { Upload } from 'lucide-react';
 import { counted } from '../../basics/texts';
-import type { P6PushResult } from '../../interchange/team/connections';
+import { changedInP6Note, notSentNote, type P6PushResult } from '../../interchange/team/connections';
+import { importedProgress } from '../../interchange/xer/imported-progress';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
+import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { showProgress } from '../long-work';
 import { scheduleIfConfirmed } from '../questions';
@@ -23,25 +25,24 @@ async function pushProgressToP6(): Promise<void> {
     `Send progress (actual dates, % complete, remaining duration) for ${code} back to P6?`,
   );
   if (!schedule?.p6Source) return;
-  // They are the larger part of a project, and tell nothing of its progress.
-  const { sourceXer, reflectionOf, ...sent } = schedule;
   const { backend } = configStore.getState();
   const onProgress = showProgress(`Sending progress for ${code} to P6…`);
+  // They are the larger part of a project, and what they tell of its progress is soon said.
+  const { sourceXer, reflectionOf, ...project } = schedule;
+  const imported = await runInSteps(importedProgress(schedule));
+  const sent = { ...project, ...(imported && { importedProgress: imported }) };
   const answer = await backend.p6Push(schedule.p6Source.connectionId, sent, onProgress);
   projectStore.getState().setStatus(outcomeOf(answer));
 }
-
-const mostNamed = 8;
 
 function outcomeOf(answer: P6PushResult): string {
   if ('pendingApproval' in answer) {
     return 'Sent for approval: an admin reviews the change in Settings > Security before it goes to P6.';
   }
-  const { updated, skipped } = answer;
-  const named = skipped.slice(0, mostNamed).join(', ') + (skipped.length > mostNamed ? '…' : '');
   return [
-    `Sent progress for ${counted(updated, words().activity)} to P6.`,
-    ...(named ? [`Not sent (new in Vantrel, use XER): ${named}.`] : []),
+    `Sent progress for ${counted(answer.updated, words().activity)} to P6.`,
+    ...notSentNote('new in Vantrel, use XER', answer.skipped),
+    ...changedInP6Note(answer),
     'Reschedule in P6 (F9).',
   ].join(' ');
 }

@@ -81,6 +81,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     }),
     // In P6, this is how much should be done by the data date.
     ownTitle: 'Schedule % Complete (progress)',
+    titleInP6: 'Activity % Complete',
   },
   percentColumn('durPct', 'Duration % Complete', durationPercent),
   dateColumn('start', 'Start', (a) => a.start, {

@@ -28,17 +28,18 @@ export function codeInUse(code: string): string {
 }
 
 /** The rows of a text that is pasted into a table from one of its columns on, and the titles above them, if it has any. */
-export function pastedBlock(
+export function pastedBlock<Column extends { label: string }>(
   text: string,
-  columns: readonly Pick<ColumnDef, 'label' | 'ownTitle'>[],
+  columns: readonly Column[],
   firstColumn: number,
+  isTitleOf = (title: string, { label }: Column) => title === label,
 ): { titles: string[]; rows: string[][] } {
   const rows = parseTabText(text.replace(/\r?\n$/, ''));
   const [titles = [], ...others] = rows;
   // In a single column, "Start" may well be the name of an activity.
   const titled = rows.every((row) => row.length === 1) ? columns.slice(firstColumn, firstColumn + 1) : columns;
-  const known = titled.flatMap(({ label, ownTitle = label }) => [label, ownTitle]);
   const cells = titles.slice(0, columns.length).filter((cell) => cell !== '');
-  const isHeader = others.length > 0 && cells.length > 0 && cells.every((cell) => known.includes(cell));
+  const isHeader =
+    others.length > 0 && cells.length > 0 && cells.every((cell) => titled.some((column) => isTitleOf(cell, column)));
   return isHeader ? { titles, rows: others } : { titles: [], rows };
 }

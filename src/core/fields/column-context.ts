@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import { activityCosts } from '../cost/activity-costs';
 import { lagDayHours } from '../merged-projects/lag-calendar';
 import type { Activity, Relationship } from '../schedule/activity';
-import { activityCalendar, byId, wbsPaths } from '../schedule/lookups';
+import { activityCalendar, byId, wbsPathOf } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext } from './column';
 import { type DisplayPrefs, displaySettings, durationValue } from './display';
@@ -23,7 +23,7 @@ function makeContext(schedule: Schedule): ColumnContext {
   return {
     s: schedule,
     cal: (activity) => (schedule.calendars.length > 0 ? activityCalendar(schedule, activity) : undefined),
-    wbsPath: (wbsId) => (wbsId !== null && wbsPaths(schedule.wbs).get(wbsId)) || '',
+    wbsPath: (wbsId) => wbsPathOf(schedule.wbs, wbsId),
     get preds() {
       return links().preds;
     },

@@ -41,6 +41,8 @@ export interface ColumnDef extends ColumnIds {
    * alone counts as that one's.
    */
   ownTitle?: string;
+  /** What P6 calls the column, where that is something else. */
+  titleInP6?: string;
   group: ColumnGroup;
   type: ColumnType;
   width: number;

@@ -9,7 +9,8 @@ import { columnContext } from './column-context';
 import { columnsById } from './columns';
 import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
 import { importActivityRowsInSteps, pasteCellBlock } from './import-cells';
-import { columnsByTitles, exportCellValue, parseSheetDate, type SheetValue } from './sheet-values';
+import { columnsByTitles } from './sheet-titles';
+import { exportCellValue, parseSheetDate, type SheetValue } from './sheet-values';
 import { parseTabText, toTabText } from './tab-text';
 
 afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
@@ -179,7 +180,7 @@ test.each<[before: Partial<Activity>, cells: Record<string, SheetValue>, outcome
     const row = order.map((title) => cells[title]);
     const result = imported(exampleProject({ A: before }), ['code', ...order], [['A', ...row]]);
     expect(result).toMatchObject({ changes: titles.length, unreadable: [], first: outcome });
-    const columnIds = order.map((title) => columnsByTitles([title], activityColumnCatalogue)[0]!.id);
+    const columnIds = order.map((title) => columnsByTitles([title], activityColumnCatalogue)[0]!.column.id);
     const pasted = pasteCellBlock(exampleProject({ A: before }), ['id-A'], columnIds, [row]);
     expect(pasted).toMatchObject({ changes: titles.length, unreadable: [], schedule: { activities: [outcome] } });
   }
@@ -222,6 +223,42 @@ test('of several columns with one title, each goes to its own field', () => {
   expect(result.unknownColumns).toEqual(['AREA']);
 });
 
+test.each<[titles: string[], cells: SheetValue[], outcome: object]>([
+  [
+    ['Original Duration(d)', 'Remaining Duration(d)'],
+    [10, '6'],
+    { originalDurationHours: 80, remainingDurationHours: 48 },
+  ],
+  [['Original Duration(h)'], [12], { originalDurationHours: 12 }],
+  [['original duration (Weeks)'], ['1.5'], { originalDurationHours: 60 }],
+  [['Original Duration(h)'], ['2d'], { originalDurationHours: 16 }],
+  [['Schedule % Complete(%)', 'Activity % Complete(%)'], [90, 50], { percentComplete: 50 }],
+  [['Activity % Complete'], ['0.5%'], { percentComplete: 0.5 }],
+  [['Activity % Complete(%)'], [0.5], { percentComplete: 0.5 }],
+  [['Price(€)', 'Price'], [3, 4], { userFields: { Price: '4', 'Depth (h)': '' } }],
+  [['Price(€)', 'Depth (h)'], [3, 4], { userFields: { Price: '3', 'Depth (h)': '4' } }],
+])('what %j have in brackets is the unit of %j, unless a field is named so', (titles, cells, outcome) => {
+  const fields = { userFields: { Price: '', 'Depth (h)': '' } };
+  const project = exampleProject({ A: fields }, [], { udfDefs: [{ name: 'Price', type: 'cost' }] });
+  for (const durationUnit of ['d', 'h'] as const) {
+    applyDisplayPrefs({ durationUnit });
+    expect(imported(project, ['code', ...titles], [['A', ...cells]]).first).toMatchObject(outcome);
+  }
+});
+
+test('brackets that hold no unit of a column make another title', () => {
+  const header = [
+    'code',
+    'Original Duration(old)',
+    'Activity Name(d)',
+    'Start(h)',
+    'Total Float(h)',
+    'Actual Total Cost($)',
+  ];
+  const { unknownColumns, updated } = imported(exampleProject({ A: {} }), header, [['A', 1, 'x', 2, 3, 4]]);
+  expect([unknownColumns, updated]).toEqual([header.slice(1, 4), 0]);
+});
+
 test('a sheet from before a code type was renamed still finds it', () => {
   const codeTypes = [{ name: 'Zone', formerNames: ['Area'], values: [] }];
   const project = exampleProject({ A: {} }, [], { codeTypes });
@@ -259,6 +296,27 @@ test('where open projects share an Activity ID, the Project ID decides', () => {
   expect(
     imported({ ...schedule, activities: [...schedule.activities] }, ['code', 'Project ID', 'name'], rows).skipped,
   ).toEqual(['A']);
+});
+
+test('dates of one table are read in one order, and what cannot be read is reported as it is written', () => {
+  const [schedule, rows] = [exampleProject({ A: {}, B: {}, C: {} }), [['2/3/26'], ['Tue 1/13/26'], ['2/30/26']]];
+  const codes = ['A', 'B', 'C'];
+  const table = imported(
+    schedule,
+    ['code', 'Actual Start'],
+    rows.map((row, place) => [codes[place], ...row]),
+  );
+  const block = pasteCellBlock(
+    schedule,
+    codes.map((code) => `id-${code}`),
+    ['actualStart'],
+    rows,
+  );
+  for (const { schedule: read, unreadable } of [table, block]) {
+    const starts = [at('2026-02-03 08:00'), at('2026-01-13 08:00'), null];
+    expect(read.activities.map(({ actualStart }) => actualStart)).toEqual(starts);
+    expect(unreadable).toEqual(['C, Actual Start: 2/30/26']);
+  }
 });
 
 test('dates of sheets', () => {

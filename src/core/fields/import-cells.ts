@@ -11,7 +11,8 @@ import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
 import { columnContext } from './column-context';
 import { columnsById, columnsFor } from './columns';
-import { applyCellValue, columnsByTitles, isEmptyCell, repeatsValue, type SheetValue } from './sheet-values';
+import { columnsByTitles, unitUnder } from './sheet-titles';
+import { applyCellValue, isEmptyCell, repeatsValue, type SheetValue } from './sheet-values';
 import { plainWriting } from './sheet-writing';
 
 export interface ActivityImportResult {
@@ -48,7 +49,8 @@ export function* importActivityRowsInSteps(
 ): Steps<ActivityImportResult> {
   const context = columnContext(schedule);
   const titles = header.map((title) => String(title ?? '').trim());
-  const columns = columnsByTitles(titles, columnsFor(schedule));
+  const named = columnsByTitles(titles, columnsFor(schedule));
+  const columns = named.map((one) => one?.column);
   const result: ActivityImportResult = {
     schedule,
     updated: 0,
@@ -70,7 +72,7 @@ export function* importActivityRowsInSteps(
 
   const projects = new Set(schedule.projects?.map(({ key }) => memberCode(schedule, key)));
   const isOpen = (project: string) => project === '' || projects.has(project);
-  const plainRow = plainWriting(rows, columns, hasDecimalCommas);
+  const plainCell = plainWriting(rows, named, hasDecimalCommas);
   const target = activityFinder(schedule);
   const newActivity = activityMaker(schedule, wbsPlace >= 0);
   const changed = new Map<string, Activity>();
@@ -88,8 +90,12 @@ export function* importActivityRowsInSteps(
     const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, wbsPlace), project);
     const isNew = !found || added.has(key);
     // A new activity has nothing to be cleared yet: where its row is empty, the usual values stay.
-    const cells = isNew ? row.map((cell) => (isEmptyCell(cell) ? undefined : cell)) : row;
-    const after = applyRow(before, plainRow(cells), columns, context, result);
+    const cells = columns.flatMap((column, place): Cell[] => {
+      const cell = row[place];
+      if (!column?.set || column.id === 'code' || cell === undefined || (isNew && isEmptyCell(cell))) return [];
+      return [{ column, cell: plainCell(cell, place), written: cell }];
+    });
+    const after = applyRow(before, cells, context, result);
     if (isNew) added.set(key, after);
     else if (after !== before) changed.set(after.id, after);
   });
@@ -103,15 +109,10 @@ export function* importActivityRowsInSteps(
 /** The activity with the cells of a row. */
 function applyRow(
   before: Activity,
-  row: readonly SheetValue[],
-  columns: readonly (ColumnDef | undefined)[],
+  cells: readonly Cell[],
   context: ColumnContext,
   result: ActivityImportResult,
 ): Activity {
-  const cells = columns.flatMap((column, place) => {
-    const cell = row[place];
-    return !column?.set || column.id === 'code' || cell === undefined ? [] : [{ column, cell }];
-  });
   const { activity, edits, refused } = withCells(before, cells, context);
   result.unreadable.push(...refused.map((cell) => refusalOf(before, cell)));
   const changes = edits.filter(({ column }) => column.get(activity, context) !== column.get(before, context)).length;
@@ -122,6 +123,8 @@ function applyRow(
 interface Cell {
   column: ColumnDef;
   cell: SheetValue;
+  /** As it stands in the table. */
+  written: SheetValue;
 }
 
 const constraintFields = ['constraint', 'constraintDate'];
@@ -167,9 +170,9 @@ function turnOf({ column: { id, type } }: Cell): number {
   return id.startsWith('actual') ? 2 : 3;
 }
 
-function refusalOf({ code }: Activity, { column, cell }: Cell): string {
-  if (isEmptyCell(cell)) return `${code}, ${column.label}: (empty)`;
-  return `${code}, ${column.label}: ${cell instanceof Date ? formatShortDate(cell.getTime()) : cell}`;
+function refusalOf({ code }: Activity, { column, written }: Cell): string {
+  if (isEmptyCell(written)) return `${code}, ${column.label}: (empty)`;
+  return `${code}, ${column.label}: ${written instanceof Date ? formatShortDate(written.getTime()) : written}`;
 }
 
 /** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
@@ -213,16 +216,21 @@ export interface PasteResult {
   unreadable: string[];
 }
 
-/** Writes a block of cells into activities and columns, both in the order given. */
+/** Writes a block of cells into activities and columns, both in the order given. Titles above it may name units. */
 export function pasteCellBlock(
   schedule: Schedule,
   activityIds: readonly string[],
   columnIds: readonly string[],
   block: readonly (readonly SheetValue[])[],
+  titles: readonly string[] = [],
 ): PasteResult {
   const context = columnContext(schedule);
   const activities = byId(schedule.activities);
   const columns = columnIds.map((id) => columnsById(schedule).get(id));
+  const plainCell = plainWriting(
+    block,
+    columns.map((column, place) => column && { column, unit: unitUnder(titles[place] ?? '', column) ?? '' }),
+  );
   const refused = refusedCodes(schedule.activities, pastedCodes(activityIds, columnIds.indexOf('code'), block));
   const result: PasteResult = { schedule, changes: 0, readOnly: [], unreadable: [] };
   const changed = new Map<string, Activity>();
@@ -233,7 +241,7 @@ export function pasteCellBlock(
     const cells = block[index].flatMap((cell, place): Cell[] => {
       const column = columns[place];
       if (column && !column.set) readOnly.add(column.label);
-      return column?.set ? [{ column, cell }] : [];
+      return column?.set ? [{ column, cell: plainCell(cell, place), written: cell }] : [];
     });
     const usedCode = refused.has(id) ? cells.find(({ column }) => column.id === 'code') : undefined;
     const free = cells.filter((one) => one !== usedCode);

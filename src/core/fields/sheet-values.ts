@@ -5,17 +5,7 @@ import { dayMs, formatShortDate, type Time, utcDayStart } from '../../basics/tim
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { dayHours } from '../schedule/lookups';
 import { parseNumber } from '../schedule/typed-text';
-import {
-  type CellValue,
-  type ColumnContext,
-  type ColumnDef,
-  cellText,
-  columnHead,
-  exactValue,
-  hasId,
-  namesHad,
-  typedFigure,
-} from './column';
+import { type CellValue, type ColumnContext, type ColumnDef, cellText, exactValue, typedFigure } from './column';
 import { displaySettings } from './display';
 import { indicatorIcons, valueOfLabel } from './labels';
 
@@ -41,45 +31,6 @@ export function exportCellValue(
   return isEmptyCell(text) ? null : text;
 }
 
-/** The columns that titles from outside name. Of columns with one title, each goes to one of these titles, in the order of both. */
-export function columnsByTitles(titles: readonly string[], columns: readonly ColumnDef[]): (ColumnDef | undefined)[] {
-  const taken = new Set<ColumnDef>();
-  return titles.map((title) => {
-    const column = columnByTitle(
-      title,
-      columns.filter((one) => !taken.has(one)),
-    );
-    if (column) taken.add(column);
-    return column && isTitleOfP6(column, title) ? undefined : column;
-  });
-}
-
-/** The first column with a title: best as written, else in any case; by its label, else by its id, else by a former name. */
-function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef | undefined {
-  const wanted = title.trim();
-  const inLowerCase = wanted.toLowerCase();
-  return (
-    columns.find((column) =>
-      [column.label, columnHead(column), column.ownTitle].some((name) => name?.trim() === wanted),
-    ) ??
-    columns.find(({ id }) => id === wanted) ??
-    columns.find(({ label }) => label.trim().toLowerCase() === inLowerCase) ??
-    columns.find(({ id }) => id.toLowerCase() === inLowerCase) ??
-    columns.find((column) => hasId(column, wanted) || namesHad(column).includes(wanted))
-  );
-}
-
-/** Whether a title in a table from outside is that of a column of P6 which says something else. */
-export function isTitleOfP6({ label, ownTitle }: ColumnDef, title = ''): boolean {
-  return ownTitle !== undefined && title.trim().toLowerCase() === label.toLowerCase();
-}
-
-/** The title under which a column is found again: its own, unless another one has the same label. */
-export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
-  const found = columnByTitle(column.label, columns);
-  return found && hasId(column, found.id) ? columnHead(column) : (column.ids?.[0] ?? column.id);
-}
-
 /** Whether a cell only repeats what the activity holds, be it as an export writes it or as the text shown. */
 export function repeatsValue(
   activity: Activity,
@@ -96,8 +47,9 @@ export function repeatsValue(
     if (text === (typeof written === 'string' ? written.trim() : cellText(column, activity, context))) return true;
   }
   const typed = coerceCellValue(column, value, activity, context);
-  // On the way through another unit, a duration loses its last decimals.
-  if (typeof typed === 'number' && typeof written === 'number' && Math.abs(typed - written) < 1e-4) return true;
+  // Tables give durations with two decimals, and figures lose their last ones on the way through another unit.
+  const lost = column.type === 'duration' ? 0.006 : 1e-4;
+  if (typeof typed === 'number' && typeof written === 'number' && Math.abs(typed - written) < lost) return true;
   return typed === column.get(activity, context);
 }
 
@@ -145,7 +97,7 @@ export function coerceCellValue(
     case 'duration':
       return typeof value === 'number' ? value : durationIn(String(value), dayHours(context.s, activity));
     case 'number':
-      return typeof value === 'number' ? value : (typedFigure(column, String(value)) ?? undefined);
+      return typeof value === 'number' ? value : figureIn(column, String(value));
     case 'percent':
       // Spreadsheets keep 50 % as 0.5.
       if (typeof value === 'number') return value > 0 && value < 1 ? roundTo(value * 100, 6) : value;
@@ -160,16 +112,30 @@ export function coerceCellValue(
   }
 }
 
+/** A figure of a column. Spreadsheets also show 0.25 as "25%". */
+function figureIn(column: ColumnDef, text: string): number | undefined {
+  const figure = typedFigure(column, text.replace(/%$/, ''));
+  if (figure === null) return undefined;
+  return text.endsWith('%') ? figure / 100 : figure;
+}
+
 /** A duration in the unit shown. Its text may name another: "5d" are 40 hours. */
 function durationIn(text: string, hoursPerDay: number): number | undefined {
   const trimmed = text.trim();
-  const word = /(?:d|days?|h|hrs?|hours?)$/i.exec(trimmed)?.[0] ?? '';
+  const word = durationUnit.exec(trimmed)?.[0] ?? '';
   const number = parseNumber(trimmed.slice(0, trimmed.length - word.length));
   if (number === null) return undefined;
   const shown = displaySettings.durationUnit;
   const unit = word.charAt(0).toLowerCase() || shown;
   if (unit === shown) return number;
-  return unit === 'd' ? number * hoursPerDay : number / hoursPerDay;
+  const hours = unit === 'h' ? number : number * hoursPerDay * (unit === 'w' ? 5 : 1);
+  return shown === 'h' ? hours : hours / hoursPerDay;
+}
+
+const durationUnit = /(?:d|days?|h|hrs?|hours?|w|wks?|weeks?)$/i;
+
+export function isDurationUnit(text: string): boolean {
+  return durationUnit.exec(text)?.index === 0;
 }
 
 export function isEmptyCell(value: SheetValue): value is '' | null | undefined {

@@ -214,3 +214,8 @@ export const wbsTree = remembered((wbs: readonly WbsNode[]) =>
 export const wbsPaths = remembered(
   (wbs: readonly WbsNode[]): ReadonlyMap<string, string> => treePaths(wbsTree(wbs), ({ code }) => code),
 );
+
+/** The same of the node that a record names; empty where it names none. */
+export function wbsPathOf(wbs: readonly WbsNode[], wbsId: string | null | undefined): string {
+  return wbsPaths(wbs).get(wbsId ?? '') ?? '';
+}

@@ -10,7 +10,15 @@ import {
   workClock,
 } from '../calendar/work-clock';
 import { addWorkHours, inWholeMinutes, workHoursBetween } from '../calendar/work-time';
-import { type Activity, hoursDone, hoursToDo, isFixed, isMilestone, isScheduledByHand } from './activity';
+import {
+  type Activity,
+  type ActivitySplit,
+  hoursDone,
+  hoursToDo,
+  isFixed,
+  isMilestone,
+  isScheduledByHand,
+} from './activity';
 import { hasDates } from './bar-dates';
 import { ownDataDate, waitsForDataDate } from './data-dates';
 import {
@@ -127,13 +135,9 @@ export function remainingStart(schedule: Schedule, activity: Started): Time {
 function endOfWorkDone(schedule: Schedule, activity: Started): Time {
   const begin = activity.actualStart ?? activity.start;
   const done = hoursDone(activity);
-  const hours = done + pausesWhere(activity, (at) => at > 0 && at <= done);
+  const behind = (activity.splits ?? []).filter(({ at, gap }) => gap > 0 && at > 0 && at <= done);
+  const hours = done + sum(behind.map(({ gap }) => gap));
   return whereCalendarReaches(() => addWorkHours(activityCalendar(schedule, activity), begin, hours), begin);
-}
-
-/** The hours of those pauses of an activity that come after certain hours of its work. */
-function pausesWhere({ splits = [] }: Activity, isMeant: (at: number) => boolean): number {
-  return sum(splits.map(({ at, gap }) => (gap > 0 && isMeant(at) ? gap : 0)));
 }
 
 /** What a run schedules of an activity, in working milliseconds, on the calendar by which its duration goes. */
@@ -203,9 +207,16 @@ function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Ti
     const from = status === 'not-started' ? start : Math.max(start, dataDate);
     return Math.max(0, workHoursBetween(calendar, from, finish));
   }
+  return Math.max(0, remaining) + sum(pausesAhead(activity).map(({ gap }) => gap));
+}
+
+/** The pauses in what is left of an activity, in their order. Those beyond a duration that was shortened since do not count. */
+export function pausesAhead(activity: Activity): ActivitySplit[] {
+  const { splits, originalDurationHours } = activity;
+  if (!splits?.length) return [];
   const done = hoursDone(activity);
-  const isAhead = (at: number) => at > done && at < (original ?? remaining);
-  return Math.max(0, remaining) + pausesWhere(activity, isAhead);
+  const end = originalDurationHours ?? hoursToDo(activity);
+  return splits.filter(({ at, gap }) => gap > 0 && at > done && at < end).sort((a, b) => a.at - b.at);
 }
 
 /** The working hours that an assignment takes from when the work on its activity goes on, as long as nothing is rescheduled. */

@@ -56,7 +56,7 @@ export function parseMoney(text: string): number | null {
 
 const currencies = new Set(Intl.supportedValuesOf('currency'));
 
-function isCurrency(text: string): boolean {
+export function isCurrency(text: string): boolean {
   return /^\p{Sc}?$/u.test(text) || text === 'kr' || currencies.has(text.toUpperCase());
 }
 

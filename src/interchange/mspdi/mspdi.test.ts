@@ -537,6 +537,87 @@ describe('writing', () => {
     for (const { activities } of [begun, readAgain]) expect(activities.map(({ finish }) => finish)).toEqual(expected);
   });
 
+  const begun = {
+    status: 'in-progress',
+    start: at('2026-03-02 08:00'),
+    actualStart: at('2026-03-02 08:00'),
+    percentComplete: 20,
+    remainingDurationHours: 32,
+  } as const;
+  const pause = { splits: [{ at: 24, gap: 8 }] };
+  test.each<[string, Partial<Activity>, Partial<Schedule>, string]>([
+    ['late work of P6', { finish: at('2026-03-12 17:00') }, {}, '72 40 32'],
+    ['split work of P6', { finish: at('2026-03-13 17:00'), ...pause }, {}, '72 40 32'],
+    [
+      'suspended work of P6',
+      { finish: at('2026-03-16 17:00'), suspendDate: at('2026-03-03 17:00'), resumeDate: at('2026-03-11 08:00') },
+      {},
+      '48 16 32 2026-03-03T17:00:00 2026-03-11T08:00:00',
+    ],
+    [
+      'work of P6 that was done sooner',
+      {
+        status: 'complete',
+        percentComplete: 100,
+        actualFinish: at('2026-03-04 17:00'),
+        finish: at('2026-03-04 17:00'),
+      },
+      {},
+      '24 24 0',
+    ],
+    [
+      'an effort that goes along with others',
+      { type: 'loe', status: 'not-started', actualStart: null, finish: at('2026-03-13 17:00') },
+      {},
+      '80 0 80',
+    ],
+    [
+      'a task that was put off to the status date',
+      { finish: at('2026-03-12 17:00') },
+      { noStatusDate: false },
+      '40 8 32 2026-03-02T17:00:00 2026-03-09T08:00:00',
+    ],
+    [
+      'a task that is ahead of the status date',
+      { finish: at('2026-03-04 17:00'), remainingDurationHours: 8 },
+      { noStatusDate: false, dataDate: at('2026-03-04 08:00') },
+      '24 16 8',
+    ],
+    ['a task without a status date', { finish: at('2026-03-06 17:00') }, { noStatusDate: true }, '40 8 32'],
+  ])('the finish of %s follows from its duration and interruptions', (_, activity, project, told) => {
+    const schedule = exampleProject({ A: { ...begun, ...activity } }, [], project);
+    const text = writeMspXml(schedule);
+    const values = ['Duration', 'ActualDuration', 'RemainingDuration', 'Stop', 'Resume'].map(
+      (tag) => new RegExp(`<${tag}>(?:PT(\\d+)H0M0S|(.*))</`).exec(text)?.slice(1).join('') ?? '',
+    );
+    expect(values.join(' ').trim()).toBe(told);
+    const back = readMspXml(text);
+    for (const { activities } of [back, scheduleProject(back).schedule]) {
+      expect(activities).toMatchObject([
+        { finish: activity.finish, percentComplete: schedule.activities[0].percentComplete },
+      ]);
+    }
+  });
+
+  test.each([
+    ['nobody', {}, []],
+    ['somebody', {}, [{ remainingQty: 20 }]],
+    ['somebody who has done his part, and another', {}, [{ actualQty: 8 }, { remainingQty: 0.5 }]],
+    ['somebody who has done his part', begun, [{ actualQty: 8 }]],
+  ])('the pauses of a task come back on which %s works', (_, progress, work) => {
+    const splits = [
+      { at: 16, gap: 24 },
+      { at: 28, gap: 4 },
+    ];
+    const resources = work.map((_one, place) => exampleResource(`${place}`, { name: `${place}` }));
+    const assignments = work.map((amounts, place) => exampleAssignment('A', `${place}`, amounts));
+    const project = exampleProject({ A: { ...progress, splits } }, [], { noStatusDate: true, resources, assignments });
+    const { schedule } = scheduleProject(project);
+    const back = readMspXml(writeMspXml(schedule));
+    expect(back.activities).toMatchObject([{ splits, finish: schedule.activities[0].finish }]);
+    expect(back.assignments).toHaveLength(work.length);
+  });
+
   test('keeps the days of a night shift, which is cut at midnight', () => {
     const nights = exampleCalendar(nightShifts);
     const project = exampleProject({ A: {} }, [], { calendars: [nights] });

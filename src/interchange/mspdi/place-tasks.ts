@@ -1,8 +1,12 @@
 import { hourMs, minuteMs, type Time } from '../../basics/time';
-import { workHoursBetween } from '../../core/calendar/work-time';
+import type { WorkCalendar } from '../../core/calendar/calendar';
+import { whereCalendarReaches } from '../../core/calendar/work-clock';
+import { addWorkHours, nextWorkTime, workHoursBetween } from '../../core/calendar/work-time';
 import { type Activity, hoursDone, isMilestone } from '../../core/schedule/activity';
+import { waitsForDataDate } from '../../core/schedule/data-dates';
 import { endsWork } from '../../core/schedule/day-edges';
 import { activityCalendar } from '../../core/schedule/lookups';
+import { restOf } from '../../core/schedule/rest';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /** Where the file says that the work on a task under way has stopped, and when it goes on. */
@@ -26,14 +30,38 @@ export function withPlacedMilestones(schedule: Schedule): Schedule {
   return { ...schedule, activities };
 }
 
-/** Keeps the interruptions of a schedule that was just read which put off what is left of a task. */
+/**
+ * Keeps the interruptions of a schedule that was just read which put off what is left of a task. To the status date, each run
+ * puts it off anyway.
+ */
 export function interrupt(schedule: Schedule, interruptions: readonly Interruption[]): void {
+  const statusDate = waitsForDataDate(schedule, null) ? schedule.dataDate : null;
   for (const interruption of interruptions) {
-    if (!putsOffWork(schedule, interruption)) continue;
     const { activity, stop, resume } = interruption;
+    const calendar = activityCalendar(schedule, activity);
+    const waitsForNothingElse = statusDate !== null && isSameWorkTime(calendar, statusDate, resume);
+    if (waitsForNothingElse || !putsOffWork(schedule, interruption)) continue;
     activity.suspendDate = stop;
     activity.resumeDate = resume;
   }
+}
+
+/** When the work on a task under way stops and goes on, if it does not go on right after what has been done. */
+export function interruptionOf(schedule: Schedule, activity: Activity): Interruption | null {
+  const { status, start, actualStart } = activity;
+  if (status !== 'in-progress' || start === null) return null;
+  const calendar = activityCalendar(schedule, activity);
+  const find = (): Interruption => ({
+    activity,
+    stop: addWorkHours(calendar, actualStart ?? start, hoursDone(activity)),
+    resume: nextWorkTime(calendar, restOf(schedule, { ...activity, start }).from),
+  });
+  const interruption = whereCalendarReaches<Interruption | null>(find, null);
+  return interruption && putsOffWork(schedule, interruption) ? interruption : null;
+}
+
+function isSameWorkTime(calendar: WorkCalendar, one: Time, other: Time): boolean {
+  return Math.abs(workHoursBetween(calendar, one, other)) * hourMs < minuteMs;
 }
 
 /** Whether a task goes on later than right after what has been done of it. The file tells its dates of every task. */

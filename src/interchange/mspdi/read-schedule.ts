@@ -8,6 +8,7 @@ import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
+import { type Customized, customValues } from './custom-fields';
 import { costIn, flagIn, hoursIn, mspAccruals, mspDateIn, numberIn } from './forms';
 import { interrupt, withPlacedMilestones } from './place-tasks';
 import { readMspCalendars } from './read-calendars';
@@ -25,12 +26,24 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
   const tasks = new TaskReader();
   const assignments: Assignment[] = [];
   const interrupted: InterruptedWork[] = [];
+  const custom = new Map<Customized, number>();
+  const countCustom = (owner: Customized, element: XmlElement) => {
+    const values = children(element, 'ExtendedAttribute').filter((field) => childText(field, 'Value') !== '');
+    if (values.length > 0) custom.set(owner, (custom.get(owner) ?? 0) + values.length);
+  };
   const readers = new Map<string, (item: XmlElement) => void>([
-    ['Task', (task) => tasks.add(task)],
+    [
+      'Task',
+      (task) => {
+        tasks.add(task);
+        countCustom('Task', task);
+      },
+    ],
     [
       'Assignment',
       (assignment) => {
         assignments.push(readAssignment(assignment));
+        countCustom('Assignment', assignment);
         const work = interruptedWorkOf(assignment);
         if (work) interrupted.push(work);
       },
@@ -66,11 +79,14 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
     newTaskMode: flagIn(project, 'NewTasksAreManual') ? 'manual' : undefined,
     baselines: nonEmpty(baselines),
   });
-  interrupt(schedule, interruptions);
-  splitTasks(schedule, interrupted);
   const isIdle = !schedule.noStatusDate && isWorkLeftBehind(schedule);
   if (isIdle) Object.assign(schedule, { noStatusDate: true, idleStatusDate: true });
-  return withPlacedMilestones(schedule);
+  interrupt(schedule, interruptions);
+  splitTasks(schedule, interrupted);
+  for (const resource of children(child(project, 'Resources'), 'Resource')) countCustom('Resource', resource);
+  const read = withPlacedMilestones(schedule);
+  customValues.set(read, custom);
+  return read;
 }
 
 /** The current date is only the day on which the file was saved: a plan that nobody has begun stands at its start. */

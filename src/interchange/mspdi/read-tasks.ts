@@ -138,7 +138,6 @@ function readActivity(task: XmlElement, uid: string): Activity {
   const isComplete = actualFinish !== null || percent >= 100;
   const hasStarted = actualStart !== null || percent > 0;
   const duration = hoursIn(task, 'Duration');
-  const slack = numberIn(task, 'TotalSlack');
   const calendarId = childText(task, 'CalendarUID');
   const constraint = decoded(mspConstraintTypes, childText(task, 'ConstraintType'));
   const isMarked = flagIn(task, 'Milestone');
@@ -156,7 +155,7 @@ function readActivity(task: XmlElement, uid: string): Activity {
     baselineFinish: null,
     actualStart,
     actualFinish,
-    totalFloatHours: slack === null ? null : slack / tenthsPerHour,
+    totalFloatHours: slackIn(task, 'TotalSlack'),
     originalDurationHours: duration,
     remainingDurationHours: hoursIn(task, 'RemainingDuration') ?? duration,
     critical: flagIn(task, 'Critical'),
@@ -165,6 +164,10 @@ function readActivity(task: XmlElement, uid: string): Activity {
     constraint: constraint ? { type: constraint, date: mspDateIn(task, 'ConstraintDate') } : null,
   };
 
+  const lateStart = mspDateIn(task, 'LateStart');
+  const lateFinish = mspDateIn(task, 'LateFinish');
+  const freeFloat = slackIn(task, 'FreeSlack');
+  const physicalPercent = numberIn(task, 'PhysicalPercentComplete');
   const deadline = mspDateIn(task, 'Deadline');
   const priority = numberIn(task, 'Priority') ?? 500;
   const notes = childText(task, 'Notes');
@@ -173,6 +176,11 @@ function readActivity(task: XmlElement, uid: string): Activity {
   if (durationType) activity.durationType = durationType;
   if (flagIn(task, 'Manual')) activity.taskMode = 'manual';
   if (childText(task, 'Active') === '0') activity.inactive = true;
+  if (lateStart !== null) activity.lateStart = lateStart;
+  if (lateFinish !== null) activity.lateFinish = lateFinish;
+  if (freeFloat !== null) activity.freeFloatHours = freeFloat;
+  // Microsoft Project writes 0 for every task of which nobody has measured it.
+  if (physicalPercent) activity.physicalPercent = clamp(physicalPercent, 0, 100);
   if (deadline !== null) activity.deadline = deadline;
   if (priority !== 500) activity.priority = priority;
   if (isMarked && duration) activity.markedMilestone = true;
@@ -182,6 +190,11 @@ function readActivity(task: XmlElement, uid: string): Activity {
   if (flagIn(task, 'HideBar')) activity.hideBar = true;
   if (notes) activity.notes = notes;
   return activity.inactive ? withoutMarks(activity) : activity;
+}
+
+function slackIn(task: XmlElement, name: string): number | null {
+  const slack = numberIn(task, name);
+  return slack === null ? null : slack / tenthsPerHour;
 }
 
 function readLink(link: XmlElement, successorId: string, position: number): Relationship {

@@ -1,10 +1,13 @@
-import { hourMs, minuteMs, type Time } from '../../basics/time';
-import { workHoursBetween } from '../../core/calendar/work-time';
+import { dayMs, hourMs, minuteMs, type Time } from '../../basics/time';
+import type { WorkCalendar } from '../../core/calendar/calendar';
+import { whereCalendarReaches } from '../../core/calendar/work-clock';
+import { addWorkHours, nextWorkTime, workHoursBetween } from '../../core/calendar/work-time';
 import { type Activity, type ActivitySplit, hoursDone, hoursToDo } from '../../core/schedule/activity';
 import { activityCalendar, byId } from '../../core/schedule/lookups';
+import { pausesAhead, restOf } from '../../core/schedule/rest';
 import type { Schedule } from '../../core/schedule/schedule';
-import { children, childText, type XmlElement } from '../xml';
-import { hoursIn, mspDateIn } from './forms';
+import { children, childText, type XmlElement, type XmlWriter } from '../xml';
+import { formatMspDate, formatMspQuantity, hoursIn, mspDateIn } from './forms';
 
 /** The work that is left of an assignment: when it begins, and when nothing of it is done in between. */
 export interface InterruptedWork {
@@ -13,8 +16,9 @@ export interface InterruptedWork {
   pauses: [from: Time, to: Time][];
 }
 
-/** How the file calls the periods of work that is left. */
+/** How the file calls the periods of work that is left, and how one that a day is the longest. */
 const remainingWork = '1';
+const inDays = 2;
 
 /** What the periods of an assignment tell of its pauses; null for one without any. */
 export function interruptedWorkOf(assignment: XmlElement): InterruptedWork | null {
@@ -60,4 +64,58 @@ function splitsOf(schedule: Schedule, activity: Activity, work: InterruptedWork)
   }
   const unexplained = workHoursBetween(calendar, work.from, activity.finish) - hoursToDo(activity) - paused;
   return paused > 0 && Math.abs(unexplained) * hourMs < minuteMs ? splits : null;
+}
+
+/** A stretch of time in which work goes on, or pauses for as many working hours. */
+interface Stretch {
+  from: Time;
+  to: Time;
+  isPause: boolean;
+}
+
+/** How the work that is left of a task is spread over time, if there are pauses in it. */
+export interface SplitWork {
+  calendar: WorkCalendar;
+  hours: number;
+  stretches: readonly Stretch[];
+}
+
+export function splitWorkOf(schedule: Schedule, activity: Activity): SplitWork | null {
+  const { start, finish, status } = activity;
+  const pauses = status === 'complete' ? [] : pausesAhead(activity);
+  if (pauses.length === 0 || start === null || finish === null) return null;
+  const calendar = activityCalendar(schedule, activity);
+  const spread = (): SplitWork => {
+    const stretches: Stretch[] = [];
+    let from = nextWorkTime(calendar, restOf(schedule, { ...activity, start }).from);
+    let done = hoursDone(activity);
+    for (const { at, gap } of pauses) {
+      const stop = addWorkHours(calendar, from, at - done);
+      const resume = nextWorkTime(calendar, addWorkHours(calendar, stop, gap));
+      stretches.push({ from, to: stop, isPause: false }, { from: stop, to: resume, isPause: true });
+      from = resume;
+      done = at;
+    }
+    return { calendar, hours: hoursToDo(activity), stretches: [...stretches, { from, to: finish, isPause: false }] };
+  };
+  return whereCalendarReaches<SplitWork | null>(spread, null);
+}
+
+/** Writes the periods of an assignment, of whose quantity some is left, on a task with pauses. */
+export function writePeriods(writer: XmlWriter, uid: number, work: SplitWork, left: number): void {
+  for (const { from, to, isPause } of work.stretches) {
+    for (let day = from; day < to; day += dayMs) {
+      const end = Math.min(day + dayMs, to);
+      const hours = workHoursBetween(work.calendar, day, end);
+      writer.group('TimephasedData', {
+        Type: remainingWork,
+        UID: uid,
+        Start: formatMspDate(day),
+        Finish: formatMspDate(end),
+        Unit: inDays,
+        // Where nobody would work anyway, there is no pause.
+        Value: hours > 0 ? formatMspQuantity(isPause ? 0 : (left * hours) / work.hours) : null,
+      });
+    }
+  }
 }

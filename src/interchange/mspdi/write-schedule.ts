@@ -2,12 +2,14 @@ import { roundTo } from '../../basics/numbers';
 import { resultOf, type Steps } from '../../basics/steps';
 import { dayMs, formatClockTime, type Time, utcDayStart } from '../../basics/time';
 import type { Span, WorkCalendar } from '../../core/calendar/calendar';
+import type { Activity } from '../../core/schedule/activity';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { byId, projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows } from '../../core/schedule/outline';
+import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
-import { shownUnits } from '../../core/tasks/work/assignment-work';
+import { unitsOver } from '../../core/schedule/work-units';
 import { decimalText, encoded } from '../values';
 import { XmlWriter } from '../xml';
 import {
@@ -18,6 +20,8 @@ import {
   formatMspQuantity,
   mspAccruals,
 } from './forms';
+import { splitWorkOf, writePeriods } from './splits';
+import { taskTimeOf } from './task-time';
 import { assignUids, type Uids } from './uids';
 import { writeTasks } from './write-tasks';
 
@@ -47,7 +51,7 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
     for (const _ of records) {
       if (++written % recordsPerStep > 0) continue;
       onPart(writer.takeText());
-      yield written / (rows.length + schedule.assignments.length);
+      yield Math.min(1, written / (rows.length + schedule.assignments.length));
     }
   }
 
@@ -169,19 +173,26 @@ function writeResources(writer: XmlWriter, { resources }: Schedule, uids: Uids):
   }
 }
 
-/** Pauses before each assignment. */
+/** What stands for the resource of a task without any, and for work that is not spread evenly. */
+const noResource = -65535;
+const contoured = 8;
+
+/** Pauses before each assignment. Those of split tasks tell the periods of their work. */
 function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): Generator<void> {
   const { assignments, activities, resources } = schedule;
+  const isSplitTold = new Set<string>();
   let written = 0;
   for (const assignment of assignments) {
     yield;
-    const { activityId, resourceId, units, budgetQty, actualCost, remainingCost } = assignment;
+    const { activityId, resourceId, units, budgetQty, remainingQty, actualCost, remainingCost } = assignment;
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
     // A material is used up by the piece, however long that takes.
     const isMaterial = byId(resources).get(resourceId)?.type === 'material';
     const formatWork = isMaterial ? formatMspQuantity : formatMspDuration;
-    writer.group('Assignment', {
+    const split = remainingQty > 0 ? splitWorkOf(schedule, activity) : null;
+    if (split) isSplitTold.add(activityId);
+    const elements = {
       UID: ++written,
       TaskUID: uids.tasks.get(activityId),
       ResourceUID: uids.resources.get(resourceId),
@@ -191,10 +202,34 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
       Finish: formatMspDate(activity.finish),
       FixedMaterial: isMaterial ? 1 : null,
       RemainingCost: formatMspCost(remainingCost),
-      RemainingWork: formatWork(assignment.remainingQty),
+      RemainingWork: formatWork(remainingQty),
       Start: formatMspDate(activity.start),
-      Units: amount(isMaterial ? budgetQty : (units ?? roundTo(shownUnits(schedule, assignment), 2))),
+      Units: amount(isMaterial ? budgetQty : (units ?? unitsInMsp(schedule, activity, assignment))),
       Work: formatWork(budgetQty),
-    });
+      WorkContour: split && contoured,
+    };
+    writer.group('Assignment', elements, () => split && writePeriods(writer, written, split, remainingQty));
   }
+  for (const activity of activities) {
+    const isUntold = activity.splits && uids.tasks.has(activity.id) && !isSplitTold.has(activity.id);
+    const split = isUntold && splitWorkOf(schedule, activity);
+    if (!split) continue;
+    yield;
+    const elements = {
+      UID: ++written,
+      TaskUID: uids.tasks.get(activity.id),
+      ResourceUID: noResource,
+      Finish: formatMspDate(activity.finish),
+      Start: formatMspDate(activity.start),
+      Units: 1,
+      WorkContour: contoured,
+    };
+    writer.group('Assignment', elements, () => writePeriods(writer, written, split, split.hours));
+  }
+}
+
+/** The share of its time in Microsoft Project that somebody works on a task. */
+function unitsInMsp(schedule: Schedule, activity: Activity, assignment: Assignment): number {
+  const { hours } = taskTimeOf(schedule, activity);
+  return assignment.budgetQty > 0 ? roundTo(unitsOver(assignment, hours), 2) : 1;
 }

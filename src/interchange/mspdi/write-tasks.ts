@@ -19,6 +19,7 @@ import {
   tenthsPerHour,
 } from './forms';
 import { nearestInMsp } from './nearest';
+import { taskTimeOf } from './task-time';
 import type { Uids } from './uids';
 
 /** Where a task stands in the outline. */
@@ -77,7 +78,7 @@ export function* writeTasks(
       continue;
     }
     const { activity } = row;
-    writer.group('Task', taskElements(activity, place, uids), () => {
+    writer.group('Task', taskElements(schedule, activity, place, uids), () => {
       for (const { predecessorId, type, lagHours, elapsedLag } of predecessors.get(activity.id) ?? []) {
         if (!uids.tasks.has(predecessorId)) continue;
         writer.group('PredecessorLink', {
@@ -94,12 +95,11 @@ export function* writeTasks(
   }
 }
 
-function taskElements(activity: Activity, place: Place, uids: Uids) {
+function taskElements(schedule: Schedule, activity: Activity, place: Place, uids: Uids) {
   const { elapsed, estimated, physicalPercent } = activity;
   const { durationType, constraint } = nearestInMsp(activity);
   const isManual = activity.taskMode === 'manual';
-  const hours = isMilestone(activity) ? 0 : (activity.originalDurationHours ?? 0);
-  const remaining = isMilestone(activity) ? 0 : (activity.remainingDurationHours ?? hours);
+  const { hours, left, stop, resume } = taskTimeOf(schedule, activity);
   const start = formatMspDate(activity.start);
   const finish = formatMspDate(activity.finish);
   const duration = formatMspDuration(hours);
@@ -122,8 +122,8 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     ManualFinish: isManual ? finish : null,
     ManualDuration: isManual ? duration : null,
     DurationFormat: durationFormatOf(elapsed, estimated),
-    Stop: formatMspDate(activity.suspendDate),
-    Resume: formatMspDate(activity.resumeDate),
+    Stop: formatMspDate(stop),
+    Resume: formatMspDate(resume),
     EffortDriven: formatMspFlag(activity.effortDriven),
     Estimated: formatMspFlag(estimated),
     Milestone: formatMspFlag(isMilestone(activity) || activity.markedMilestone),
@@ -139,8 +139,8 @@ function taskElements(activity: Activity, place: Place, uids: Uids) {
     PercentComplete: Math.min(Math.round(activity.percentComplete), activity.status === 'complete' ? 100 : 99),
     ActualStart: formatMspDate(activity.actualStart),
     ActualFinish: formatMspDate(activity.actualFinish),
-    ActualDuration: formatMspDuration(hours - remaining),
-    RemainingDuration: formatMspDuration(remaining),
+    ActualDuration: formatMspDuration(hours - left),
+    RemainingDuration: formatMspDuration(left),
     ConstraintType: constraint ? encoded(mspConstraintTypes, constraint.type) : 0,
     CalendarUID: uids.calendars.get(activity.calendarId ?? '') ?? -1,
     ConstraintDate: formatMspDate(constraint?.date),

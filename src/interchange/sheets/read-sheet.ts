@@ -1,4 +1,5 @@
 import { parseDateText } from '../../basics/dates';
+import { roundTo } from '../../basics/numbers';
 import type { Steps } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import type { SheetValue } from '../../core/fields/sheet-values';
@@ -90,9 +91,9 @@ function cellValue(
   const number = Number(text);
   const numberStyle = workbook.numberStyles[Number(style)];
   // Of a single percent and of all, only the style tells which is meant.
-  if (numberStyle === 'percent' && number === 1) return '100%';
+  if (numberStyle === 'percent') return `${roundTo(number * 100, 10)}%`;
   if (numberStyle === 'date') return dateOf(number, workbook);
-  return numberStyle && numberStyle !== 'percent' ? `${number}${numberStyle}` : number;
+  return numberStyle ? `${number}${numberStyle}` : number;
 }
 
 const lastDay = 2_958_465;

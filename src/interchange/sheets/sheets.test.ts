@@ -93,12 +93,13 @@ describe('a workbook that nobody has edited changes nothing', () => {
 });
 
 test('neither does the plain CSV export, which names choices by the values that are stored for them', () => {
-  const schedule = buildSampleProject('gis').schedule!;
-  const csv = Buffer.from(writeScheduleCsv(schedule));
-  for (const durationUnit of ['d', 'h'] as const) {
-    applyDisplayPrefs({ durationUnit });
-    const result = imported(schedule, csv, 'plan.csv');
-    expect({ ...result, unknownColumns: [] }).toEqual({ ...untouched, schedule });
+  for (const schedule of [buildSampleProject('gis').schedule!, exampleProject({ A: { hours: 100 / 3 } })]) {
+    const csv = Buffer.from(writeScheduleCsv(schedule));
+    for (const durationUnit of ['d', 'h'] as const) {
+      applyDisplayPrefs({ durationUnit });
+      const result = imported(schedule, csv, 'plan.csv');
+      expect(result).toEqual({ ...untouched, unknownColumns: result.unknownColumns, schedule });
+    }
   }
 });
 
@@ -231,6 +232,36 @@ test('cells of every kind are read as they show, and what has no result changes 
     'D, Schedule % Complete: none',
   ]);
   expect(unknownColumns).toEqual(['Area (repeated)']);
+});
+
+test('a workbook of P6 has two rows of titles, the second with the units of the cells', async () => {
+  const project = exampleProject({ A: {}, B: {}, C: {}, D: {} });
+  const bytes = await foreign((workbook) => {
+    const sheet = workbook.addWorksheet('TASK');
+    sheet.addRow(['task_code', 'target_drtn_hr_cnt', 'remain_drtn_hr_cnt', 'complete_pct', 'act_start_date']);
+    sheet.addRow([
+      'Activity ID',
+      'Original Duration(d)',
+      'Remaining Duration(h)',
+      'Activity % Complete(%)',
+      'Actual Start',
+    ]);
+    sheet.addRows([
+      ['A', 10, 40, 50, '2/3/2026 8:00:00 AM'],
+      ['B', 5, 40, 0.5, 'Tue 1/13/26'],
+      ['C', 5, 20, 0.5, new Date('2026-02-03T13:00Z')],
+      ['D', 5, 40, 0],
+    ]);
+    sheet.getCell('D5').numFmt = '0%';
+  });
+  const { schedule, updated, unknownColumns } = imported(project, bytes);
+  expect([updated, unknownColumns]).toEqual([3, []]);
+  expect(schedule.activities).toMatchObject([
+    { originalDurationHours: 80, remainingDurationHours: 40, percentComplete: 50, actualStart: at('2026-02-03 08:00') },
+    { originalDurationHours: 40, percentComplete: 0.5, actualStart: at('2026-01-13 08:00') },
+    { remainingDurationHours: 20, percentComplete: 50, actualStart: at('2026-02-03 13:00') },
+    { status: 'not-started' },
+  ]);
 });
 
 test('only a table of ours tells the progress as "Schedule % Complete": in P6, that is what should be done by now', async () => {

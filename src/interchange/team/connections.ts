@@ -47,8 +47,34 @@ export interface P6ProjectRow {
   dataDate: string;
 }
 
-/** Progress waits for an administrator, or has been sent but for the Activity IDs that P6 does not know. */
-export type P6PushResult = { pendingApproval: true } | { updated: number; skipped: string[] };
+/** Progress waits for an administrator, or has been sent. */
+export type P6PushResult = { pendingApproval: true } | SentProgress;
+
+export interface SentProgress {
+  /** The number of activities that P6 was told something new of. */
+  updated: number;
+  /** The Activity IDs that P6 does not know. */
+  skipped: string[];
+  /** Those of which P6 has other progress than it had when the planner last knew. There it stays as it is. */
+  changedInP6?: string[];
+}
+
+/** What has come of the decision on a request; without a result when that was rejected. */
+export interface ApprovalOutcome {
+  result?: Omit<SentProgress, 'skipped'>;
+}
+
+const mostNamed = 8;
+
+/** A sentence on activities that were not sent, or none. */
+export function notSentNote(reason: string, codes: readonly string[] = []): string[] {
+  const named = codes.slice(0, mostNamed).join(', ') + (codes.length > mostNamed ? '…' : '');
+  return named ? [`Not sent (${reason}): ${named}.`] : [];
+}
+
+/** Names the activities whose progress stays as it is in P6. */
+export const changedInP6Note = ({ changedInP6 }: Partial<SentProgress> = {}) =>
+  notSentNote('changed in P6 since, update from there first', changedInP6);
 
 export const aP6Connection = recordOf<P6Connection>(
   {

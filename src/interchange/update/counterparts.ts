@@ -1,4 +1,4 @@
-import { remembered } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
 import { rowsOf } from '../xer/rows';
@@ -19,13 +19,27 @@ export function goByUid(one: Partial<Schedule>, other: Schedule): boolean {
  * For each activity of a schedule the same one in another issue of it: by Activity ID, and of several the last. Where these
  * were dealt out anew here, so that other work has them now, those that P6 knows the activities by.
  */
-export function counterparts(from: Schedule, to: Schedule): Counterparts {
+export const counterparts = rememberedTogether((from: Schedule, to: Schedule): Counterparts => {
   const found = pairsOf(from, to, codeHere, codeHere);
   const [fromCode, toCode] = [from, to].map(codeInFiles);
   if (fromCode === codeHere && toCode === codeHere) return found;
   const asInP6 = pairsOf(from, to, fromCode, toCode);
   return countNamesakes(from, asInP6) > countNamesakes(from, found) ? asInP6 : found;
+});
+
+/**
+ * Whether a file is another issue of a project: it has the code of that, or calls at least half of the activities that it has
+ * in common with it the same. A stranger's may well have some of the same Activity IDs.
+ */
+export function isIssueOf(project: Schedule, file: Schedule): boolean {
+  const found = counterparts(project, file);
+  const { projectCode } = project;
+  const isSameProject = projectCode === file.projectCode && !anyonesCodes.has(projectCode);
+  return found.size > 0 && (isSameProject || countNamesakes(project, found) * 2 >= found.size);
 }
+
+/** What projects are called until somebody gives them a code. */
+const anyonesCodes = new Set(['', 'NEW', 'MSP']);
 
 type CodeOf = (activity: Activity) => string | undefined;
 
@@ -72,12 +86,10 @@ function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf)
 }
 
 /** Records that hang on activities, such as 4D links, moved to those of a newer issue; and those left without one. */
-export function remapLinksByCode<Link extends { activityId: string }>(
-  open: Schedule,
-  imported: Schedule,
+export function movedLinks<Link extends { activityId: string }>(
+  successors: Counterparts,
   links: readonly Link[],
 ): { links: Link[]; dropped: Link[] } {
-  const successors = counterparts(open, imported);
   return {
     links: links.flatMap((link) => {
       const activity = successors.get(link.activityId);

@@ -28,9 +28,12 @@ export interface ActivityChange {
   becomes?: 'active' | 'inactive';
 }
 
-export function summarizeScheduleUpdate(open: Schedule, imported: Schedule): ScheduleUpdateSummary {
-  const earlier = counterparts(imported, open);
-  const later = counterparts(open, imported);
+export function summarizeScheduleUpdate(
+  open: Schedule,
+  imported: Schedule,
+  later = counterparts(open, imported),
+): ScheduleUpdateSummary {
+  const earlier = new Map(open.activities.map((activity) => [later.get(activity.id)?.id, activity]));
   const named = ({ code, name }: Activity) => ({ code, name });
   const size = ({ finishShiftDays }: ActivityChange) => Math.abs(finishShiftDays ?? 0);
   return {

@@ -24,7 +24,7 @@ import { buildXerTables } from '../xer/write-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
 import { compareSchedulesInSteps } from './compare-schedules';
-import { remapLinksByCode } from './counterparts';
+import { counterparts, isIssueOf, movedLinks } from './counterparts';
 import { summarizeScheduleUpdate } from './summary';
 
 const march = (start: number, finish: number) => ({
@@ -47,6 +47,17 @@ test('a code type that was renamed twice is known by the name that P6 has got in
   const updated = withCarriedOver(open, newer);
   expect(updated.activities[0].codes).toEqual({ Zone: 'S' });
   expect(updated.codeTypes).toMatchObject([{ name: 'Zone', formerNames: ['Area', 'Region'] }]);
+});
+
+test.each([
+  ['of the same code', { A: 'Dig', B: 'Pour' }, 'EX', true],
+  ['with half of the names', { A: 'Activity A', B: 'Pour', C: 'Cure' }, 'OTHER', true],
+  ['with the Activity IDs alone', { A: 'Dig', B: 'Pour' }, 'OTHER', false],
+  ['without a common Activity ID', { C: 'Activity A' }, 'EX', false],
+])('a file %s is or is not an issue of the project', (_, names, projectCode, isIssue) => {
+  const tasks = Object.entries(names).map(([code, name]) => [code, { name }]);
+  const file = exampleProject(Object.fromEntries(tasks), [], { projectCode });
+  expect(isIssueOf(exampleProject({ A: {}, B: {} }), file)).toBe(isIssue);
 });
 
 test('the summary lists what came, went, moved, progressed and counts again', () => {
@@ -621,7 +632,7 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
 
   test('links follow their tasks', () => {
     const links = open.activities.map(({ id }) => ({ activityId: id }));
-    expect(remapLinksByCode(open, imported, links)).toEqual({
+    expect(movedLinks(counterparts(open, imported), links)).toEqual({
       links: [{ activityId: 'new-T2' }, { activityId: 'new-T3' }, { activityId: 'new-T4' }],
       dropped: [{ activityId: 'id-T3' }],
     });
@@ -650,7 +661,7 @@ test('a row number of a Microsoft Project file means a task of a project made el
   const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' } });
   const imported = reissued({ T1: { name: 'Pour' }, T2: { name: 'Pour' } }, { sourceFormat: 'mspdi' });
   const links = open.activities.map(({ id }) => ({ activityId: id }));
-  expect(remapLinksByCode(open, imported, links).links).toEqual([{ activityId: 'new-T2' }]);
+  expect(movedLinks(counterparts(open, imported), links).links).toEqual([{ activityId: 'new-T2' }]);
 });
 
 test('a baseline from a file takes actual dates before planned ones', () => {

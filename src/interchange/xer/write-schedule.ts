@@ -68,7 +68,7 @@ export function* buildXerTables(schedule: Schedule): Steps<XerTables> {
 }
 
 /** The tables that a schedule can be written back into: those it came with, while they hold its project. */
-export function xerSourceOf({ sourceXer, projectId }: Schedule): XerTables | null {
+export function xerSourceOf({ sourceXer, projectId }: Pick<Schedule, 'sourceXer' | 'projectId'>): XerTables | null {
   return sourceXer && rowsOf(sourceXer, 'PROJECT').some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleProject } from '../../schedule/example-project.fixture';
 import type { MspColumn } from '../sheet/records';
 import { type PastedRow, withPastedRows } from './pasted-rows';
 
@@ -36,6 +36,15 @@ test.each([
   const named = [column(key), column('name'), column('start'), column('duration')];
   const { activities } = withPastedRows(project, [row], named, { lastRow: null, now: 0 });
   expect(activities[2]).toMatchObject(result);
+});
+
+test('pasted dates are read in the order of day and month that some of them tell', () => {
+  const rows = project.activities.map(({ id }, place): PastedRow => {
+    return { texts: [['4/6/26', '4/14/26'][place]], into: { kind: 'activity', id } };
+  });
+  const start: MspColumn = { ...column('start'), holds: 'dates' };
+  const { activities } = withPastedRows(project, rows, [start], { lastRow: null, now: 0 });
+  expect(activities.map((task) => task.start)).toEqual([at('2026-04-06 08:00'), at('2026-04-14 08:00')]);
 });
 
 test('a text that cannot be taken is named with its row', () => {

@@ -1,3 +1,4 @@
+import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
 import type { Time } from '../../../basics/time';
@@ -5,6 +6,7 @@ import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
 import type { Schedule } from '../../schedule/schedule';
 import { withTypedTasks } from '../outline/new-task';
+import { heldBy } from '../sheet/custom-filter';
 import type { MspColumn } from '../sheet/records';
 import { applyTaskCellEdit } from './cell-edits';
 import { applyTaskField } from './custom-field';
@@ -68,13 +70,15 @@ export function withPastedRows(
     if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
     return null;
   });
+  const isOfDates = columns.map((column) => column !== null && heldBy(column, schedule) === 'dates');
+  const plainDate = datesOfTable(rows.flatMap(({ texts }) => texts.filter((_, at) => isOfDates[at])));
   const takeTexts = (turn: number, before?: Schedule) => {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
         if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
         try {
-          pasted = withTaskText(pasted, id, column, text, before);
+          pasted = withTaskText(pasted, id, column, isOfDates[at] ? plainDate(text) : text, before);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
         }

@@ -1,4 +1,4 @@
-import { dateIn, isMonthFirst, parseDateText, parseTypedDate } from '../../../basics/dates';
+import { dateIn, isMonthFirst, parseDateText, parseTypedDate, withDayAndMonthTurned } from '../../../basics/dates';
 import { withDecimalPoint } from '../../../basics/numbers';
 import type { CellValue } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
@@ -46,9 +46,12 @@ type RowTest = (row: MspSheetRow) => boolean;
 export function withDaysTurned<Row extends MspFilterRow>(condition: Row, schedule: Schedule): Row {
   const column = columnByKey(condition.field);
   if (!isMonthFirst() || !column || heldBy(column, schedule) !== 'dates') return condition;
-  const turned = (text: string) => text.replace(/\b(\d{1,2})([/.-])(\d{1,2})(?=[/.-]\d)/, '$3$2$1');
   const { value, value2 } = condition;
-  return { ...condition, value: turned(value), ...(value2 !== undefined && { value2: turned(value2) }) };
+  return {
+    ...condition,
+    value: withDayAndMonthTurned(value),
+    ...(value2 !== undefined && { value2: withDayAndMonthTurned(value2) }),
+  };
 }
 
 /** What is wrong with a typed condition, as a sentence: a value that no cell of its field can be compared with. Else null. */
@@ -70,7 +73,7 @@ export function conditionFault({ field, test, value, value2 = '' }: MspFilterRow
 }
 
 /** What the cells of a column hold; for texts, nothing. */
-function heldBy({ holds, udf }: MspColumn, schedule: Schedule): MspColumn['holds'] {
+export function heldBy({ holds, udf }: MspColumn, schedule: Schedule): MspColumn['holds'] {
   const type = udf === undefined ? undefined : customFieldOf(schedule, udf)?.type;
   if (type === 'date') return 'dates';
   return type === 'number' ? 'numbers' : holds;

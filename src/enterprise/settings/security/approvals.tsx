@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { formatLocalDateTime } from '../../../basics/dates';
 import { andMore, counted } from '../../../basics/texts';
 import type { ApprovalRequest, SecurityPolicy } from '../../../interchange/team/administration';
+import { changedInP6Note } from '../../../interchange/team/connections';
 import { words } from '../../../state/terms';
 import type { Administration } from '../../../storage/administration';
 import { type Choice, Select } from '../../../ui/controls/choices';
@@ -51,9 +52,9 @@ export function Approvals({ server, policy, onChange, line, onDecided }: Approva
       say(approve ? 'Sending progress to P6…' : 'Rejecting…');
       try {
         const { result } = await server.decideApproval(id, approve, reasonText);
-        return approve
-          ? `Approved. Sent progress for ${counted(result?.updated ?? 0, words().activity)} to P6.`
-          : 'Rejected.';
+        if (!approve) return 'Rejected.';
+        const sent = `Approved. Sent progress for ${counted(result?.updated ?? 0, words().activity)} to P6.`;
+        return [sent, ...changedInP6Note(result)].join(' ');
       } finally {
         endReview(id);
         void reload();
