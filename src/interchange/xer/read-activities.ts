@@ -104,7 +104,10 @@ export function readTask(row: XerRow): Activity {
   if (durationType) activity.durationType = durationType;
   const secondary = readConstraint(row, 'cstr_type2', 'cstr_date2');
   if (secondary) activity.secondaryConstraint = secondary;
-  readRun(activity, row);
+  const floatPath = nonZero(parseXerNumber(row.float_path));
+  if (floatPath !== undefined) activity.floatPath = floatPath;
+  const floatPathOrder = nonZero(parseXerNumber(row.float_path_order));
+  if (floatPathOrder !== undefined) activity.floatPathOrder = floatPathOrder;
   return activity;
 }
 
@@ -139,7 +142,11 @@ function readActivity(row: XerRow): Activity {
     baselineFinish,
     actualStart,
     actualFinish,
+    lateStart: parseXerDate(row.late_start_date),
+    lateFinish: parseXerDate(row.late_end_date),
     totalFloatHours: parseXerNumber(row.total_float_hr_cnt),
+    freeFloatHours: parseXerNumber(row.free_float_hr_cnt),
+    longestPath: row.driving_path_flag === 'Y',
     originalDurationHours: parseXerNumber(row.target_drtn_hr_cnt),
     remainingDurationHours: parseXerNumber(row.remain_drtn_hr_cnt),
     critical: false,
@@ -159,21 +166,6 @@ function plannedDate(row: XerRow, status: Activity['status'], early: string, rem
 function readConstraint(row: XerRow, typeField: string, dateField: string): Constraint | null {
   const type = decoded(constraintTypes, row[typeField]);
   return type ? { type, date: parseXerDate(row[dateField]) } : null;
-}
-
-/** What the last scheduling run of P6 says of an activity, beside its dates and its total float. */
-function readRun(activity: Activity, row: XerRow): void {
-  const lateStart = parseXerDate(row.late_start_date);
-  const lateFinish = parseXerDate(row.late_end_date);
-  const freeFloatHours = parseXerNumber(row.free_float_hr_cnt);
-  const floatPath = nonZero(parseXerNumber(row.float_path));
-  const floatPathOrder = nonZero(parseXerNumber(row.float_path_order));
-  if (lateStart !== null) activity.lateStart = lateStart;
-  if (lateFinish !== null) activity.lateFinish = lateFinish;
-  if (freeFloatHours !== null) activity.freeFloatHours = freeFloatHours;
-  if (row.driving_path_flag === 'Y') activity.longestPath = true;
-  if (floatPath !== undefined) activity.floatPath = floatPath;
-  if (floatPathOrder !== undefined) activity.floatPathOrder = floatPathOrder;
 }
 
 /** Tells whether an activity is critical by the project's own definition, as a scheduling run would. */

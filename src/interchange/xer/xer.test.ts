@@ -131,7 +131,7 @@ test.each([
     TASKPRED: rows('task_pred_id|task_id|pred_task_id', '1|2|1', '2|3|2', '3|4|3'),
   });
   expect(activities.filter((one) => one.critical).map(({ name }) => name)).toEqual(critical);
-  expect(activities.map(({ longestPath = false }) => longestPath)).toEqual([true, false, true, false, true]);
+  expect(activities.map(({ longestPath }) => longestPath)).toEqual([true, false, true, false, true]);
 });
 
 describe('a schedule', () => {
@@ -176,7 +176,11 @@ describe('a schedule', () => {
       baselineFinish: at('2026-03-06 17:00'),
       actualStart: at('2026-03-02 08:00'),
       actualFinish: null,
+      lateStart: null,
+      lateFinish: null,
       totalFloatHours: null,
+      freeFloatHours: null,
+      longestPath: false,
       originalDurationHours: 40,
       remainingDurationHours: 24,
       critical: false,
