@@ -136,7 +136,10 @@ function endOfWorkDone(schedule: Schedule, activity: Started): Time {
   const begin = activity.actualStart ?? activity.start;
   const done = hoursDone(activity);
   const behind = (activity.splits ?? []).filter(({ at, gap }) => gap > 0 && at > 0 && at <= done);
-  const hours = done + sum(behind.map(({ gap }) => gap));
+  const left = hoursToDo(activity);
+  // In whole minutes as the rest is, or both together could last until the next morning.
+  const worked = (inWholeMinutes(done + left) - inWholeMinutes(left)) / hourMs;
+  const hours = worked + sum(behind.map(({ gap }) => gap));
   return whereCalendarReaches(() => addWorkHours(activityCalendar(schedule, activity), begin, hours), begin);
 }
 

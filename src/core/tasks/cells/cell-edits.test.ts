@@ -195,6 +195,19 @@ test('without a status date, a start that was typed stays when the finish is mis
   expect(() => typed(begun, 'actualFinish', '6/3/26')).toThrow('The finish must be after the start.');
 });
 
+test('without a status date, a day of work ends in the evening however much of it is done', () => {
+  const day = {
+    originalDurationHours: 8,
+    remainingDurationHours: 8,
+    start: planned.start!,
+    finish: at('2026-03-09 17:00'),
+  };
+  for (const percent of ['3', '19', '33', '66', '99']) {
+    const begun = typed(exampleProject({ A: day }, [], { noStatusDate: true }), 'pct', percent);
+    expect(scheduleProject(begun).schedule.activities[0].finish, percent).toBe(day.finish);
+  }
+});
+
 test.each<[what: string, special: Partial<Activity>, finishes: string[], days: number]>([
   ['a corrected finish of suspended work', { ...done, actualFinish: at('2026-04-03 17:00') }, ['6/4/26'], 6],
   [
