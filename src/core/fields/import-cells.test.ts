@@ -205,6 +205,18 @@ test('a changed start of the plan is held, also of a new activity, but not where
   ]);
 });
 
+test('where a row tells a start after its finish, neither is taken', () => {
+  const cells = { 'Actual Start': '2026-05-01', 'Actual Finish': '2026-01-14' };
+  for (const order of [Object.entries(cells), Object.entries(cells).toReversed()]) {
+    const header = ['code', 'name', ...order.map(([title]) => title)];
+    const { first, unreadable } = imported(exampleProject({ A: planned }), header, [
+      ['A', 'Walls', ...order.map(([, cell]) => cell)],
+    ]);
+    expect(first).toMatchObject({ ...planned, name: 'Walls', status: 'not-started' });
+    expect(unreadable).toEqual(order.map((cell) => `A, ${cell.join(': ')}`));
+  }
+});
+
 test('a percentage does not take back the actual finish beside it', () => {
   for (const header of [
     ['code', 'pct', 'Actual Finish'],

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { plainText } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
+import { formatShortDate, utcDayStart } from '../../basics/time';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import { activityProjectCode, isMultiProject, memberCode, memberRootId } from '../merged-projects/members';
 import { type Activity, makeActivity } from '../schedule/activity';
@@ -12,7 +12,7 @@ import type { ColumnContext, ColumnDef } from './column';
 import { columnContext } from './column-context';
 import { columnsById, columnsFor } from './columns';
 import { columnsByTitles, unitUnder } from './sheet-titles';
-import { applyCellValue, isEmptyCell, repeatsValue, type SheetValue } from './sheet-values';
+import { applyCellValue, isEmptyCell, parseSheetDate, repeatsValue, type SheetValue } from './sheet-values';
 import { plainWriting } from './sheet-writing';
 
 export interface ActivityImportResult {
@@ -157,6 +157,17 @@ function withCells(
   const unfit = new Set(
     inTurn.filter((edit) => !repeatsValue(activity, edit.column, edit.cell, context) && !take(edit)),
   );
+  // An actual start after the actual finish would come out as one that nobody has told.
+  const isFact = ({ column }: Cell) => column.id === 'actualStart' || column.id === 'actualFinish';
+  const isLost = ({ column, cell }: Cell) => {
+    const date = parseSheetDate(cell);
+    return date !== null && date.day !== utcDayStart(Number(column.get(activity, context)));
+  };
+  if (edits.some((edit) => isFact(edit) && isLost(edit))) {
+    const others = cells.filter((cell) => !isFact(cell));
+    const taken = withCells(before, others, context);
+    return { ...taken, refused: [...edits.filter(isFact), ...taken.refused] };
+  }
   return { activity, edits, refused: edits.filter((edit) => unfit.has(edit)) };
 }
 
