@@ -3,7 +3,7 @@ import { at, exampleProject } from '../../schedule/example-project.fixture';
 import type { MspColumn } from '../sheet/records';
 import { type PastedRow, withPastedRows } from './pasted-rows';
 
-const column = (key: 'name' | 'duration' | 'pred' | 'pct' | 'start' | 'actualFinish') =>
+const column = (key: 'name' | 'duration' | 'pred' | 'pct' | 'start' | 'actualStart' | 'actualFinish') =>
   ({ key, label: key, edit: key }) as MspColumn;
 const columns = [column('name'), null, column('duration'), column('pred')];
 const project = exampleProject({ A: {}, B: {} });
@@ -50,5 +50,10 @@ test('pasted dates are read in the order of day and month that some of them tell
 test('a text that cannot be taken is named with its row', () => {
   expect(() => paste({ texts: ['A', '', '2x'], into: 'a new task' })).toThrow(
     'Nothing is pasted. Row 1, duration: "2x" is not a duration.',
+  );
+  const dates = [column('actualStart'), column('actualFinish')];
+  const row: PastedRow = { texts: ['1/5/26', '14/4/26'], into: { kind: 'activity', id: project.activities[0].id } };
+  expect(() => withPastedRows(project, [row], dates, { lastRow: null, now: 0 })).toThrow(
+    'Nothing is pasted. Row 1, actualFinish: The finish must be after the start.',
   );
 });

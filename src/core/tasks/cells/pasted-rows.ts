@@ -2,8 +2,10 @@ import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
 import type { Time } from '../../../basics/time';
+import { finishFirst } from '../../edits/progress';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
+import { findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withTypedTasks } from '../outline/new-task';
 import { heldBy } from '../sheet/custom-filter';
@@ -75,13 +77,19 @@ export function withPastedRows(
     rows.map(({ texts }) => texts),
     isOfDates,
   );
+  const startAt = columns.findIndex((column) => column?.edit === 'actualStart');
+  const startOf = (id: string) => findActivity(pasted.activities, id)?.actualStart;
   const takeTexts = (turn: number, before?: Schedule) => {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
         if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
         try {
+          const start = startOf(id);
           pasted = withTaskText(pasted, id, column, isOfDates[at] ? plainDate(text, at) : text, before);
+          // Typed alone, a finish before a start that lies ahead replaces that start.
+          const isStartTold = column.edit === 'actualFinish' && rows[place].texts[startAt]?.trim();
+          if (isStartTold && startOf(id) !== start) throw new Error(finishFirst);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
         }
