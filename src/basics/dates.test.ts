@@ -32,6 +32,8 @@ test('a planner may write a day in other ways, but none that is guessed', () => 
     '2026-3-6',
     '6 mar 26',
     'Friday 6 March 2026',
+    'Friday, March 6, 2026',
+    'Mar-06-26',
     'Fri. 6/3/26',
     '06-Mar-26 A',
   ];
@@ -42,6 +44,8 @@ test('a planner may write a day in other ways, but none that is guessed', () => 
     '29/02/23',
     '2026-02-30',
     '6 foo 26',
+    '6 Mar 7 26',
+    'Mar 26',
     '6/3',
     '06-Mar-26 25:00',
     '0202-03-06',

@@ -185,7 +185,7 @@ const weekday = /^(sun|mon|tue|wed|thu|fri|sat)[a-z]*[.,]?\s+/i;
 const actualMark = /\s*\*?\s*A$|\s*\*$/i;
 const clockForm = /(?:T|,?\s+)(\d{1,2}):(\d\d)(?::(\d\d)(?:\.\d+)?)?(?:Z|\s*([ap])\.?m\.?)?$/i;
 const yearFirst = /^(\d{4})-(\d{1,2})-(\d{1,2})$/;
-const namedMonth = /^(\d{1,2})[-/. ]\s*([a-z]{3,})[-/. ]\s*(\d{4}|\d{2})$/i;
+const namedMonth = /^(?:(\d{1,2})[-/. ]\s*([a-z]{3,})|([a-z]{3,})[-/. ]\s*(\d{1,2}),?)[-/. ]\s*(\d{4}|\d{2})$/i;
 const numbersAlone = /^(\d{1,2})[-/.](\d{1,2})[-/.](\d{4}|\d{2})$/;
 
 /** The hour of a clock: of one with "AM" or "PM", 12 is the first. */
@@ -200,7 +200,10 @@ function dayIn(text: string, hasMonthFirst: boolean | undefined): Time | null {
   // A mistyped year such as 0202 is none.
   if (iso) return Number(iso[1]) < 1900 ? null : wallTime(Number(iso[1]), Number(iso[2]), Number(iso[3]));
   const named = namedMonth.exec(text);
-  if (named) return wallTime(fullYear(named[3]), monthNumber(named[2]), Number(named[1]));
+  if (named) {
+    const [, day, month, firstMonth, secondDay, year] = named;
+    return wallTime(fullYear(year), monthNumber(month ?? firstMonth), Number(day ?? secondDay));
+  }
   const numbers = hasMonthFirst === undefined ? null : numbersAlone.exec(text);
   if (!numbers) return null;
   const [day, month] = hasMonthFirst ? [numbers[2], numbers[1]] : [numbers[1], numbers[2]];
