@@ -157,28 +157,33 @@ function withCells(
   const unfit = new Set(
     inTurn.filter((edit) => !repeatsValue(activity, edit.column, edit.cell, context) && !take(edit)),
   );
-  // An actual start after the actual finish would come out as one that nobody has told.
-  const isFact = ({ column }: Cell) => column.id === 'actualStart' || column.id === 'actualFinish';
-  const isLost = ({ column, cell }: Cell) => {
-    const date = parseSheetDate(cell);
-    return date !== null && date.day !== utcDayStart(Number(column.get(activity, context)));
-  };
-  if (edits.some((edit) => isFact(edit) && isLost(edit))) {
-    const others = cells.filter((cell) => !isFact(cell));
+  if (edits.some((edit) => isActualDate(edit) && isOtherDay(activity, edit, context))) {
+    const others = cells.filter((cell) => !isActualDate(cell));
     const taken = withCells(before, others, context);
-    return { ...taken, refused: [...edits.filter(isFact), ...taken.refused] };
+    return { ...taken, refused: [...edits.filter(isActualDate), ...taken.refused] };
   }
   return { activity, edits, refused: edits.filter((edit) => unfit.has(edit)) };
+}
+
+function isActualDate({ column: { id, type } }: Cell): boolean {
+  return type === 'date' && id.startsWith('actual');
+}
+
+/** Whether a date did not hold: an actual start after the finish beside it makes way for one that nobody has told. */
+function isOtherDay(activity: Activity, { column, cell }: Cell, context: ColumnContext): boolean {
+  const date = parseSheetDate(cell);
+  return date !== null && date.day !== utcDayStart(Number(column.get(activity, context)));
 }
 
 /**
  * A percentage is one of the durations beside it. An actual date says more than that, which would take it back. Of work that
  * has begun, the start beside it is no wish for the plan. A constraint takes the date that the activity has by then.
  */
-function turnOf({ column: { id, type } }: Cell): number {
+function turnOf(cell: Cell): number {
+  const { id, type } = cell.column;
   if (constraintFields.includes(id)) return 4;
   if (type !== 'date') return type === 'percent' ? 1 : 0;
-  return id.startsWith('actual') ? 2 : 3;
+  return isActualDate(cell) ? 2 : 3;
 }
 
 function refusalOf({ code }: Activity, { column, cell, written }: Cell): string {
