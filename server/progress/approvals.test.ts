@@ -158,6 +158,9 @@ describe.each(testDatabases)('progress for P6, with %s', (_, databaseUrl) => {
       expect(await send(second, { A: begun })).toEqual({ updated: 1, skipped: [], changedInP6: ['B'] });
       expect(await statusInP6()).toMatchObject({ A: 'in-progress', B: 'in-progress' });
       expect(await send(second, { A: begun, B: done })).toEqual({ updated: 1, skipped: [] });
+      expect(await send(admin, { A: begun, B: begun })).toEqual({ updated: 0, skipped: [], changedInP6: ['B'] });
+      expect(await send(admin, { A: begun, B: done })).toEqual({ updated: 0, skipped: [] });
+      expect(await send(admin, { A: begun })).toEqual({ updated: 1, skipped: [] });
     });
 
     it('goes out as it stands where the tables of the import are missing, as in requests of earlier releases', async () => {

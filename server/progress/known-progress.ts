@@ -1,13 +1,13 @@
 import type { P6Connection, SentProgress } from '../../src/interchange/team/connections';
 import type { Progress } from '../../src/interchange/xer/imported-progress';
 import type { Database } from '../database/database';
-import { sendProgress } from '../p6/eppm/send-progress';
+import { sendProgress, type Told } from '../p6/eppm/send-progress';
 import { sha256 } from '../secrets/sha256';
 import type { Payload } from './packed-progress';
 
 /**
- * Sends progress, and keeps what P6 has been told of a project since its import. Whoever works on that import can go on from
- * there, whether an administrator approved it or not. Only who has told it, by the id of the account, can take it back.
+ * Sends progress, and keeps what P6 has been told of a project since its import, and by which account. Whoever works on that
+ * import can so go on from there, whether an administrator approved it or not.
  */
 export async function sendAndNote(
   database: Database,
@@ -21,9 +21,13 @@ export async function sendAndNote(
     'select sender, progress from sent_progress where origin = $1 order by number',
     [origin],
   );
+  const told = new Map<string, Told[]>();
+  for (const part of parts) {
+    const isOwn = part.sender === sender;
+    for (const [id, progress] of part.progress) told.set(id, [...(told.get(id) ?? []), { progress, isOwn }]);
+  }
   return sendProgress(connection, projectObjectId, rows, {
-    last: new Map(parts.flatMap(({ progress }) => progress)),
-    own: new Map(parts.filter((part) => part.sender === sender).flatMap(({ progress }) => progress)),
+    told,
     note: async (taken) => {
       if (taken.size === 0) return;
       await database.query('insert into sent_progress (origin, sender, progress) values ($1, $2, $3)', [

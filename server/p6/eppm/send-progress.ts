@@ -21,17 +21,21 @@ export interface ProgressRow extends Progress {
   known?: Progress;
 }
 
-/** What P6 has been told since the import, by `ObjectId`. */
-export interface ToldProgress {
-  /** Last, by whomever. */
-  last: ReadonlyMap<string, Progress>;
-  /** Last by the planner whose progress goes out now. */
-  own: ReadonlyMap<string, Progress>;
+/** What P6 has been told of an activity since the import. */
+export interface Told {
+  progress: Progress;
+  /** By the planner whose progress goes out now. */
+  isOwn: boolean;
+}
+
+interface Telling {
+  /** By `ObjectId`, the latest last. */
+  told: ReadonlyMap<string, Told[]>;
   /** Hears, part by part, what P6 has taken. */
   note: (taken: ReadonlyMap<string, Progress>) => Promise<void>;
 }
 
-const nothingTold: ToldProgress = { last: new Map(), own: new Map(), note: async () => {} };
+const firstTelling: Telling = { told: new Map(), note: async () => {} };
 
 const batchLength = 100;
 
@@ -46,7 +50,7 @@ export async function sendProgress(
   connection: P6Connection,
   projectObjectId: string,
   rows: readonly ProgressRow[],
-  told = nothingTold,
+  { told, note } = firstTelling,
 ): Promise<SentProgress> {
   const p6 = await signIn(connection);
   try {
@@ -54,7 +58,7 @@ export async function sendProgress(
     const filter = `ProjectObjectId:eq:${projectObjectId}`;
     const activities = await readRecords(p6, 'activity', fields, { filter, patienceMs });
     const { changes, taken, skipped, changedInP6 } = compared(rows, activities, told);
-    await told.note(taken);
+    await note(taken);
     for (let sent = 0; sent < changes.length; sent += batchLength) {
       const batch = changes.slice(sent, sent + batchLength);
       const json = batch.map(({ change }) => change);
@@ -63,7 +67,7 @@ export async function sendProgress(
         const arrived = `P6 has taken the progress of ${sent} of ${counted(changes.length, 'activity')}.`;
         throw new P6Failure(`${arrived} ${error.sentence}`, error.hint);
       });
-      await told.note(new Map(batch.map(({ id, progress }) => [id, progress])));
+      await note(new Map(batch.map(({ id, progress }) => [id, progress])));
     }
     return { updated: changes.length, skipped, ...(changedInP6.length > 0 && { changedInP6 }) };
   } finally {
@@ -72,7 +76,7 @@ export async function sendProgress(
 }
 
 /** Sorts the rows by what is to be done about each. */
-function compared(rows: readonly ProgressRow[], activities: readonly P6Record[], { last, own }: ToldProgress) {
+function compared(rows: readonly ProgressRow[], activities: readonly P6Record[], told: Telling['told']) {
   const activityOf = finderOf(rows, activities);
   const whole = wholePercentage(activities);
   const changes: { id: string; progress: Progress; change: P6Record }[] = [];
@@ -91,15 +95,19 @@ function compared(rows: readonly ProgressRow[], activities: readonly P6Record[],
     const inP6 = progressInP6(activity, whole);
     const fieldsOf = (one: Progress) => p6Fields(activity, one, inP6, whole);
     const [now, wanted] = [fieldsOf(inP6), fieldsOf(progress)];
-    const [older, ownOlder] = [last, own].map((told) => (known ? fieldsOf(told.get(id) ?? known) : now));
-    const isNews = !sameJson(wanted, ownOlder);
+    const since = (known && told.get(id)) ?? [];
+    const states = [known ?? inP6, ...since.map((one) => one.progress)].map(fieldsOf);
+    const last = states.at(-1)!;
+    const knowsLast =
+      since.length === 0 || since.some(({ isOwn }, place) => isOwn && sameJson(states[place + 1], last));
+    // Only who knows the last state can take it back: an earlier one may as well stand in an old copy of the project.
+    const isOutdated = !knowsLast && states.some((state) => sameJson(state, wanted));
     if (sameJson(now, wanted)) {
-      if (isNews) taken.set(id, progress);
-    } else if (isNews && settledWhole(older, now, wanted) === wanted) {
+      if (!knowsLast || !sameJson(last, wanted)) taken.set(id, progress);
+    } else if (!isOutdated && settledWhole(last, now, wanted) === wanted) {
       const news = Object.entries(wanted).filter(([field, value]) => value !== now[field]);
       changes.push({ id, progress, change: { ObjectId: Number(id), ...Object.fromEntries(news) } });
-    } else if (!sameJson(wanted, older)) {
-      // Either both sides have changed it, or a colleague has told P6 something that this copy of the project may not know.
+    } else if (!sameJson(last, wanted)) {
       changedInP6.push(code);
     }
   }
