@@ -92,26 +92,39 @@ function compared(rows: readonly ProgressRow[], activities: readonly P6Record[],
     }
     const { id: _, code, known, ...progress } = row;
     const id = String(activity.ObjectId);
+    // Nothing is new about most.
+    if (!told.has(id) && sameJson(progress, known)) continue;
     const inP6 = progressInP6(activity, whole);
     const fieldsOf = (one: Progress) => p6Fields(activity, one, inP6, whole);
     const [now, wanted] = [fieldsOf(inP6), fieldsOf(progress)];
     const since = (known && told.get(id)) ?? [];
-    const states = [known ?? inP6, ...since.map((one) => one.progress)].map(fieldsOf);
-    const last = states.at(-1)!;
-    const knowsLast =
-      since.length === 0 || since.some(({ isOwn }, place) => isOwn && sameJson(states[place + 1], last));
-    // Only who knows the last state can take it back: an earlier one may as well stand in an old copy of the project.
-    const isOutdated = !knowsLast && states.some((state) => sameJson(state, wanted));
-    if (sameJson(now, wanted)) {
-      if (!knowsLast || !sameJson(last, wanted)) taken.set(id, progress);
-    } else if (!isOutdated && settledWhole(last, now, wanted) === wanted) {
+    const before = [{ progress: known ?? inP6, isOwn: false }, ...since];
+    const states = before.map((one) => ({ state: fieldsOf(one.progress), isOwn: one.isOwn }));
+    const fate = fateOf(wanted, now, states);
+    if (fate === 'taken') taken.set(id, progress);
+    if (fate === 'left out') changedInP6.push(code);
+    if (fate === 'sent') {
       const news = Object.entries(wanted).filter(([field, value]) => value !== now[field]);
       changes.push({ id, progress, change: { ObjectId: Number(id), ...Object.fromEntries(news) } });
-    } else if (!sameJson(last, wanted)) {
-      changedInP6.push(code);
     }
   }
   return { changes, taken, skipped, changedInP6 };
+}
+
+/** What becomes of progress, from what P6 has now and from all that it had before: at the import, and by what it was told. */
+function fateOf(
+  wanted: P6Record,
+  now: P6Record,
+  before: readonly { state: P6Record; isOwn: boolean }[],
+): 'no news' | 'taken' | 'sent' | 'left out' {
+  const last = before.at(-1)!.state;
+  const knowsLast = before.length === 1 || before.some(({ state, isOwn }) => isOwn && sameJson(state, last));
+  const isLast = sameJson(wanted, last);
+  if (sameJson(wanted, now)) return isLast && knowsLast ? 'no news' : 'taken';
+  if (isLast) return 'no news';
+  // An earlier state was taken back here, or this copy of the project is older than what a colleague has told since.
+  const mayBeOld = !knowsLast && before.some(({ state }) => sameJson(wanted, state));
+  return !mayBeOld && settledWhole(last, now, wanted) === wanted ? 'sent' : 'left out';
 }
 
 /** Finds activities by what stays when they are renumbered, and by their Activity ID those that got to P6 in a file. */
