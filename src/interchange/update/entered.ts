@@ -7,6 +7,7 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
+import { stepsChange } from '../../core/edits/steps';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { activityFields, type FileTrait } from '../../core/schedule/activity-fields';
 import { doneSoFar } from '../../core/schedule/along-duration';
@@ -103,12 +104,9 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
     if (isFromMsp) Object.assign(patch, unsaidInMspXml(activity, mine));
     // An export puts notes into the notebook, where they come back from P6.
     else if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
-    const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
-    const { percentComplete } =
-      hasOwnSteps && patch.pctType === 'physical'
-        ? settledFields(['percentComplete'], before, activity, mine)
-        : activity;
-    return withPatch(activity, { ...patch, percentComplete, codes: patch.codes ?? {} });
+    const updated = withPatch(activity, { ...patch, codes: patch.codes ?? {} });
+    if (!patch.steps || patch.steps === activity.steps || activity.status === 'complete') return updated;
+    return { ...updated, ...stepsChange({ ...updated, steps: activity.steps ?? [] }, patch.steps) };
   });
 }
 

@@ -268,6 +268,15 @@ describe('an update keeps what was said here of an activity', () => {
     expect(withCarriedOver(held, moved).activities[0].constraint).toEqual({ type: 'start-on', date: 8 });
   });
 
+  test('and how far the steps have come that were entered here', () => {
+    const steps = [{ id: 's', name: 'Pour', weight: 1, pct: 40 }];
+    const begun = { status: 'in-progress', percentComplete: 50 } as const;
+    const held = exampleProject({ A: { ...begun, percentComplete: 40, pctType: 'physical', steps }, B: { steps } });
+    const imported = exampleProject({ A: begun, B: { status: 'complete', percentComplete: 100 } });
+    const { activities } = withCarriedOver(held, { ...imported, sourceFormat: 'mspdi' });
+    expect(activities.map(({ percentComplete }) => percentComplete)).toEqual([40, 100]);
+  });
+
   test('and what an XER file has no place for, or no code type', () => {
     const fromP6 = { codes: { Phase: '2' }, notebook: { Notes: 'Ask first' } };
     const imported = reissued({ A: fromP6 }, { sourceFormat: 'xer', codeTypes: named('Phase') });
