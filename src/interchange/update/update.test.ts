@@ -470,6 +470,11 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(withCarriedOver(open, next))).toEqual(written(next));
   });
 
+  test('is known as one also where the project and all activities have other names here', () => {
+    const activities = open.activities.map((activity) => ({ ...activity, name: `Pier 1: ${activity.name}` }));
+    expect(isIssueOf({ ...open, projectCode: 'PIER', activities }, next)).toBe(true);
+  });
+
   test.each([
     ['numbered anew', ['A1010', 'A1020', 'A1030'], ['A1010', 'A1020', 'A1030']],
     ['numbered in another manner', ['N10', 'N20', 'N30'], ['N10', 'N20', 'N30']],
