@@ -1,5 +1,6 @@
 import { entryOf } from '../src/basics/grouping';
 import { writeP6CalendarData } from '../src/core/calendar/p6-calendar';
+import { byId } from '../src/core/schedule/lookups';
 import type { Schedule, XerRow, XerTables } from '../src/core/schedule/schedule';
 import { xerText } from '../src/interchange/xer/example-file.fixture';
 
@@ -10,6 +11,20 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
   const date = (time: number | null | undefined) =>
     time == null ? '' : new Date(time).toISOString().slice(0, 16).replace('T', ' ');
   const number = (value: number | null | undefined) => (value == null ? '' : String(value));
+  const activities = byId(schedule.activities);
+  const datesOf = (activityId: string): XerRow => {
+    const activity = activities.get(activityId)!;
+    return {
+      act_start_date: date(activity.actualStart),
+      act_end_date: date(activity.actualFinish),
+      restart_date: date(activity.start),
+      reend_date: date(activity.finish),
+      target_start_date: date(activity.baselineStart),
+      target_end_date: date(activity.baselineFinish),
+      rem_late_start_date: date(activity.lateStart),
+      rem_late_end_date: date(activity.lateFinish),
+    };
+  };
   const tables: XerTables = {
     PROJECT: [{ proj_id: '1', proj_short_name: 'LARGE', clndr_id: '5d', last_recalc_date: date(schedule.dataDate) }],
     CALENDAR: schedule.calendars.map((calendar) => ({
@@ -110,6 +125,7 @@ export function makeLargeXer(schedule: Schedule): { tables: XerTables; text: str
     })),
     RSRC: schedule.resources.map(({ id, code, name }) => ({ rsrc_id: id, rsrc_short_name: code, rsrc_name: name })),
     TASKRSRC: schedule.assignments.map((assignment, index) => ({
+      ...datesOf(assignment.activityId),
       taskrsrc_id: String(2_000_000 + index),
       task_id: assignment.activityId,
       proj_id: '1',

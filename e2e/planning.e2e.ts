@@ -1,4 +1,6 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import { writeMspXml } from '../src/interchange/mspdi/write-schedule';
 import { bridgeTables, exampleTables, exampleXer, xerText } from '../src/interchange/xer/example-file.fixture';
 import { bridge, chooseFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, row, status, stopDate, tab } from './screen';
@@ -149,7 +151,11 @@ test('the Gantt pane folds, filters, zooms and moves its date', async ({ page })
 
 test('finished work that a file calls critical looks finished', async ({ page }) => {
   await page.goto('/');
-  await page.getByRole('button', { name: '220 kV GIS substation' }).click();
+  const [start, finish] = [at('2026-03-02 08:00'), at('2026-03-06 17:00')];
+  const done = { status: 'complete', percentComplete: 100, actualStart: start, actualFinish: finish } as const;
+  const works = exampleProject({ A: { ...done, start, finish, critical: true }, B: { start, finish, critical: true } });
+  const file = { name: 'works.xml', content: writeMspXml(works) };
+  await chooseFile(page, file, fromFileMenu(page, importSchedule));
   const colours = (selector: string) =>
     page.locator(selector).evaluateAll((all) => [...new Set(all.map((one) => getComputedStyle(one).backgroundColor))]);
   await expect(page.locator('.bar.critical.complete').first()).toBeVisible();

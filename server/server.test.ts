@@ -406,7 +406,7 @@ describe.each(testDatabases)('a server with %s', (_, databaseUrl) => {
     await backend.saveProject('p', { ...project, schedule: { ...project.schedule!, sourceXer } });
     await backend.saveProject('theirs', project);
     await sql(
-      `update projects set version = 2, limits_version = 2, packed = theirs.packed from projects theirs
+      `update projects set version = 2, names_version = 2, packed = theirs.packed from projects theirs
        where projects.id = 'p' and theirs.id = 'theirs'`,
     );
     expect(await backend.getSchedule!('p')).toEqual(project.schedule);

@@ -116,6 +116,10 @@ const migrations: Record<number, string[]> = {
     // The same, if the names of its code types are also those of today. The last release notes "limits_version".
     'alter table projects add names_version integer',
   ],
+  11: [
+    // The same, if what scheduling goes by and works out was also read from them. The last release notes "names_version".
+    'alter table projects add runs_version integer',
+  ],
   12: [
     // What Primavera P6 has been told of a project, part by part. The origin stands for the import that it goes back to.
     'create table sent_progress (number serial primary key, origin text not null, progress json not null)',

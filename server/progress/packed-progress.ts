@@ -44,6 +44,7 @@ const anActivity: z.ZodType<ActivityProgress> = z.object({
   code: z.string(),
   status: z.enum(['not-started', 'in-progress', 'complete']),
   percentComplete: z.number(),
+  physicalPercent: z.number().exactOptional(),
   actualStart: aTime,
   actualFinish: aTime,
   originalDurationHours: z.number().nullable().default(null),

@@ -38,7 +38,7 @@ async function getProject({ database, id, request }: Call): Promise<Response> {
   const leavesOut = queryOf(request).get('without') === 'tables';
   const [stored] = await database.query<{ packed: Uint8Array; version: number }>(
     // The database reads no more of a value than the parts that are asked for.
-    `select version, case when $2 and tables_length is not null and names_version = version
+    `select version, case when $2 and tables_length is not null and runs_version = version
        then substring(packed from 1 for tables_from) || $3 || substring(packed from tables_from + tables_length + 1)
        else packed end as packed
      from projects where id = $1`,
@@ -55,11 +55,11 @@ async function saveProject({ database, vault, heavyWork, id, request, account }:
     // Test and write are one statement, so of any number of saves from one version exactly one wins.
     const [saved] = await sql.query<{ version: number }>(
       `insert into projects as stored
-         (id, summary, updated_by, packed, tables_from, tables_length, names_version, saved_at, saved_at_version)
+         (id, summary, updated_by, packed, tables_from, tables_length, runs_version, saved_at, saved_at_version)
        values ($1, $2, $3, $4, $6, $7, 1, $8, 1)
        on conflict (id) do update
        set version = stored.version + 1, summary = excluded.summary, packed = excluded.packed,
-           tables_from = excluded.tables_from, tables_length = excluded.tables_length, names_version = stored.version + 1,
+           tables_from = excluded.tables_from, tables_length = excluded.tables_length, runs_version = stored.version + 1,
            saved_at = excluded.saved_at, saved_at_version = stored.version + 1,
            updated_at = now(), updated_by = excluded.updated_by
        where $5::integer is null or stored.version = $5 and ($9::text is null
@@ -91,7 +91,7 @@ async function countedOn(sql: Sql, id: string): Promise<number> {
   // A statement of its own also sees a deletion that the save has waited for.
   const [again] = await sql.query<{ version: number }>(
     `update projects set
-       version = deleted.version + 1, names_version = deleted.version + 1, saved_at_version = deleted.version + 1
+       version = deleted.version + 1, runs_version = deleted.version + 1, saved_at_version = deleted.version + 1
      from deleted_projects as deleted
      where projects.id = $1 and deleted.id = $1
      returning projects.version`,

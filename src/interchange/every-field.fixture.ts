@@ -86,11 +86,13 @@ const resources: Entered<Omit<Resource, 'id'>> = {
   unit: { type: 'material', unit: 'm3' },
   pricePerUnit: { pricePerUnit: 55 },
   prices: { pricePerUnit: 55, prices: [55, 60, 0, 0, 0] },
+  // Whoever has no limit here has one in P6, and is not levelled there.
   rates: {
     pricePerUnit: 50,
+    maxUnitsPerHour: 2,
     rates: [
-      { from: at('2026-01-01'), pricePerUnit: 50 },
-      { from: at('2027-01-01'), pricePerUnit: 52 },
+      { from: at('2026-01-01'), pricePerUnit: 50, maxUnitsPerHour: 2 },
+      { from: at('2027-01-01'), pricePerUnit: 52, maxUnitsPerHour: 3 },
     ],
   },
   maxUnitsPerHour: { maxUnitsPerHour: 3 },

@@ -29,7 +29,7 @@ test.each<[string, Partial<Activity>, number[]]>([
   ['those of work at fixed units per time', { durationType: 'fixed-units-time' }, [96, 48, 96]],
   ['the units', { durationType: 'fixed-units' }, [48, 48, 48]],
   ['the units of a fixed duration', { durationType: 'fixed-duration-units' }, [48, 48, 48]],
-  ['the units where a file has no type', {}, [48, 48, 48]],
+  ['those of work without a type', {}, [96, 48, 96]],
   [
     'the units once work has begun',
     { durationType: 'fixed-units-time', status: 'in-progress', remainingDurationHours: 40 },

@@ -1,6 +1,6 @@
 import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
-import { type Activity, isMilestone, isSummaryLike } from '../schedule/activity';
+import { type Activity, durationTypeOf, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -47,5 +47,5 @@ export function withWorkOver(
 
 function keepsUnitsPerTime(activity: Activity): boolean {
   const isOpen = activity.status === 'not-started' && !isMilestone(activity) && !isSummaryLike(activity);
-  return isOpen && (activity.durationType?.endsWith('-time') ?? false);
+  return isOpen && durationTypeOf(activity).endsWith('-time');
 }

@@ -1,8 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
-import { defaultFloatPathCount, type FloatPathOptions } from '../schedule/options';
-import { boundsStart, type Network, type UnorderedNetwork } from './network';
+import { defaultFloatPathCount, type FloatPathOptions, type ScheduleOptions } from '../schedule/options';
+import { boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
 import { type Dates, linkBound, roundHours } from './passes';
 
 /** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */
@@ -37,23 +37,22 @@ export function computeFloats(network: Network, dates: Dates): Floats {
   }
   markLongestPath(network, dates, floats);
   for (let a = 0; a < activities.length; a++) {
-    if (!fixed[a] && isCritical(network, a, floats.total[a], floats.longestPath[a] === 1)) floats.critical[a] = 1;
+    if (fixed[a]) continue;
+    if (isCritical(options, floats.total[a], floats.longestPath[a] === 1, hasOpenEnd(links, a))) floats.critical[a] = 1;
   }
   if (options.floatPaths) numberFloatPaths(network, dates, floats, options.floatPaths);
   return floats;
 }
 
-/** Whether an activity counts as critical by the options of the project. */
+/** Whether open work counts as critical by the options of its project, be its float worked out here or read from a file. */
 export function isCritical(
-  { options, links }: UnorderedNetwork,
-  a: number,
+  { criticalBy, criticalFloatHours, openEndsCritical }: ScheduleOptions,
   totalFloat: number,
   isOnLongestPath: boolean,
+  isOpenEnd: boolean,
 ): boolean {
-  const { criticalBy, criticalFloatHours, openEndsCritical } = options;
   if (criticalBy === 'longest-path' ? isOnLongestPath : totalFloat <= criticalFloatHours) return true;
-  const hasNoEnd = (first: Int32Array) => first[a] === first[a + 1];
-  return openEndsCritical && (hasNoEnd(links.firstIncoming) || hasNoEnd(links.firstOutgoing));
+  return openEndsCritical && isOpenEnd;
 }
 
 /** The working hours by which an activity can move without moving the end of the project. */
@@ -74,7 +73,9 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
   const early = { start: remainingStart[a], finish: earlyFinish[a] };
   floats.total[a] = totalFloat(network, a, early, { start: lateStart[a], finish: lateFinish[a] });
   const room = measureLinks(network, dates, floats, a);
-  floats.free[a] = Math.max(0, Math.min(floats.total[a], roundHours(room)));
+  // Without successors, only the end of the project is in the way, whatever finish has been imposed on it.
+  const free = Number.isFinite(room) ? room : workBetween(network.clocks[a], earlyFinish[a], dates.finishOf(a));
+  floats.free[a] = Math.max(0, roundHours(free));
 }
 
 /** Gives the links out of an activity their floats, and tells the least of them in milliseconds. */

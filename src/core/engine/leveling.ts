@@ -14,7 +14,7 @@ import { latestFinish } from '../schedule/span';
 import { isCritical, totalFloat } from './floats';
 import { finishKeeper, moveTo, type Places, startAllowed } from './kept-finish';
 import { levelingComparator } from './leveling-order';
-import { buildUnorderedNetwork, type UnorderedNetwork } from './network';
+import { buildUnorderedNetwork, hasOpenEnd, type UnorderedNetwork } from './network';
 import { finishOfAll, roundHours, startOfWork } from './passes';
 import {
   addWorkLeft,
@@ -382,7 +382,7 @@ class Leveler implements Places {
   }
 
   private moveActivity(activity: Activity, a: number): Activity {
-    const { clocks } = this.network;
+    const { clocks, links, options } = this.network;
     const start = this.start[a];
     const finish = this.finish[a];
     const wasAt = activity.start ?? this.network.notBefore[a];
@@ -390,7 +390,7 @@ class Leveler implements Places {
     const { lateStart, lateFinish } = activity;
     if (lateStart == null || lateFinish == null) return { ...activity, start, finish, leveledDelayHours };
     const float = totalFloat(this.network, a, { start, finish }, { start: lateStart, finish: lateFinish });
-    const critical = isCritical(this.network, a, float, activity.longestPath === true);
+    const critical = isCritical(options, float, activity.longestPath === true, hasOpenEnd(links, a));
     return { ...activity, start, finish, leveledDelayHours, totalFloatHours: float, critical };
   }
 

@@ -271,6 +271,11 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
   return links;
 }
 
+/** Whether an activity has no predecessor or no successor. */
+export function hasOpenEnd({ firstIncoming, firstOutgoing }: Links, a: number): boolean {
+  return firstIncoming[a] === firstIncoming[a + 1] || firstOutgoing[a] === firstOutgoing[a + 1];
+}
+
 /** Whether progress on its successor has put a link out of force. */
 function isOverridden(network: UnlinkedNetwork, from: number, to: number): boolean {
   const { options, dataDates, fixed, started, milestone } = network;

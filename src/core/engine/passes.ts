@@ -34,6 +34,7 @@ export interface Dates {
   lateStart: Float64Array;
   lateFinish: Float64Array;
   projectFinish: Time;
+  finishOf: FinishOfProject;
   /** Remaining durations in hours that follow from dates. */
   remainingFromDates: Map<number, number>;
 }
@@ -49,16 +50,14 @@ export function computeDates(network: Network, warnings: string[]): Dates {
     lateStart: new Float64Array(count),
     lateFinish: new Float64Array(count),
     projectFinish: network.dataDate,
+    finishOf: () => dates.projectFinish,
     remainingFromDates: new Map(),
   };
   forwardPass(network, dates, warnings);
   dates.projectFinish = finishOfAll(network, dates.earlyFinish);
-  const finishOf =
-    network.options.floatBasis === 'opened-projects'
-      ? () => dates.projectFinish
-      : projectFinishes(network, dates.earlyFinish);
-  backwardPass(network, dates, finishOf);
-  placeAsLateAsPossible(network, dates, finishOf);
+  if (network.options.floatBasis !== 'opened-projects') dates.finishOf = projectFinishes(network, dates.earlyFinish);
+  backwardPass(network, dates);
+  placeAsLateAsPossible(network, dates);
   return dates;
 }
 
@@ -224,14 +223,14 @@ function takeDurationFromDates(network: Network, dates: Dates, a: number, earlie
   }
 }
 
-function backwardPass(network: Network, dates: Dates, finishOf: FinishOfProject): void {
+function backwardPass(network: Network, dates: Dates): void {
   const { clocks, deadlines, fixed, manual, milestone, constraints, order } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
     // The point of a complete activity may have been pushed beyond the finish, which is no reason to be late.
-    const end = imposedFinish(network, a) ?? Math.max(finishOf(a), earlyFinish[a]);
+    const end = imposedFinish(network, a) ?? Math.max(dates.finishOf(a), earlyFinish[a]);
     let bound = Math.min(end, finishAllowed(network, a, lateStart, lateFinish));
     if (fixed[a]) {
       lateStart[a] = lateFinish[a] = bound;
@@ -277,7 +276,7 @@ export function finishAllowed(network: UnorderedNetwork, a: number, start: Float
   return latest;
 }
 
-/** Tells the early finish of the project that an activity belongs to. */
+/** Tells the latest early finish of the project that an activity belongs to, or of all where they count as one. */
 type FinishOfProject = (a: number) => Time;
 
 /** Each of several open projects has its own finish. */
@@ -299,7 +298,7 @@ export function projectFinishes(network: UnorderedNetwork, finish: Float64Array)
  * that asks for it by constraint never comes before its forward dates, and waits for late successors even beyond its
  * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
-function placeAsLateAsPossible(network: Network, dates: Dates, finishOf: FinishOfProject): void {
+function placeAsLateAsPossible(network: Network, dates: Dates): void {
   const { schedule, activities, deadlines, fixed, manual, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
@@ -311,7 +310,7 @@ function placeAsLateAsPossible(network: Network, dates: Dates, finishOf: FinishO
     if (!asked && !(fromFinish && !constraint)) continue;
     if (fixed[a] || manual[a] || actualStart !== null) continue;
 
-    const end = fromFinish ? lateFinish[a] : finishOf(a);
+    const end = fromFinish ? lateFinish[a] : dates.finishOf(a);
     const latest = Math.min(end, deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish));
     const finish = lastFinish(network, dates, a, latest);
     const start = startOfWork(network, a, finish);

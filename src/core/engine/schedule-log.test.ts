@@ -76,6 +76,7 @@ test('dates that the logic does not set are listed with the constraints', () => 
     C: { ...dates, taskMode: 'manual', status: 'in-progress', actualStart: dates.start },
     D: { constraint: { type: 'as-late-as-possible', date: null } },
     E: { constraint: { type: 'start-on', date: null } },
+    F: { secondaryConstraint: { type: 'finish-on', date: dates.finish } },
   });
   const constraints = buildScheduleLog(schedule).sections.find(({ title }) => title.startsWith('Constraints'));
   expect(constraints!.lines.map(({ text }) => text)).toEqual([
@@ -83,6 +84,7 @@ test('dates that the logic does not set are listed with the constraints', () => 
     'B Activity B: start-on 16-Mar-26; deadline 18-Mar-26 · total float -2d',
     'D Activity D: as-late-as-possible',
     'E Activity E: start-on without a date',
+    'F Activity F: finish-on 20-Mar-26 (secondary, not scheduled by)',
   ]);
 });
 

@@ -192,7 +192,8 @@ function constraintLines(schedule: Schedule, activities: readonly Activity[]): L
     const { code, name, start, finish, constraint, secondaryConstraint, deadline, totalFloatHours } = activity;
     const bounds = [
       ...(isScheduledByHand(activity) ? [`manually scheduled ${logDate(start)} to ${logDate(finish)}`] : []),
-      ...[constraint, secondaryConstraint].flatMap((one) => (one ? constraintText(one) : [])),
+      ...(constraint ? [constraintText(constraint)] : []),
+      ...(secondaryConstraint ? [`${constraintText(secondaryConstraint)} (secondary, not scheduled by)`] : []),
       ...(deadline == null ? [] : [`deadline ${logDate(deadline)}`]),
     ];
     if (bounds.length === 0) return [];

@@ -300,6 +300,23 @@ describe('constraints', () => {
     expect(run(project, { floatBasis: 'opened-projects' }).float('A')).toBe(40);
   });
 
+  test.each<[string, free: number, rest: Partial<Schedule>, options?: Partial<ScheduleOptions>]>([
+    ['to the latest early finish without successors', 40, {}],
+    ['though a contract date makes the work late', 40, { mustFinishBy: at('2026-03-12 17:00') }],
+    ['and not to a contract date that leaves time', 40, { mustFinishBy: at('2026-06-12 17:00') }],
+    ['to the end of all open projects if late dates count from it', 80, {}, { floatBasis: 'opened-projects' }],
+  ])('free float is the room %s', (_, free, rest, options) => {
+    const own = { projectId: 'p1' };
+    const work = {
+      A: own,
+      B: { ...own, hours: 16 },
+      Long: { ...own, hours: 80 },
+      Other: { projectId: 'p2', hours: 120 },
+    };
+    const { activity } = run(exampleProject(work, ['B FF Long'], rest), options);
+    expect([activity('A').freeFloatHours, activity('B').freeFloatHours]).toEqual([free, 64]);
+  });
+
   test('as late as possible stays before its successor and never before its own predecessor', () => {
     const late = { constraint: { type: 'as-late-as-possible', date: null } } as const;
     const beside = run(exampleProject({ A: late, B: {}, C: { hours: 160 } }, ['A FS B']));

@@ -7,7 +7,7 @@ import { activityProjectCode } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityPatch,
-  type DurationType,
+  durationTypeOf,
   isMilestone,
   isScheduledByHand,
   typeChange,
@@ -208,10 +208,6 @@ function canLast(activity: Activity, hours: number | null): boolean {
 /** Planned dates of P6 can be corrected, but not taken away. Those of an assigned baseline are what was agreed upon. */
 function canCorrectPlan({ s }: ColumnContext, date: Time | null): boolean {
   return date !== null && isFromP6(s) && !s.baselineInfo;
-}
-
-function durationTypeOf({ durationType }: Activity): DurationType {
-  return durationType ?? 'fixed-duration-units-time';
 }
 
 function levelPriorityColumn(): ColumnDef {

@@ -188,6 +188,14 @@ export function isFixed({ status, actualStart, actualFinish }: Activity): boolea
   return status === 'complete' && actualStart !== null && actualFinish !== null;
 }
 
+/**
+ * What stays when the duration, the work or the resources of an activity change. One without a type is like a new task of
+ * Microsoft Project: it keeps the units of its resources.
+ */
+export function durationTypeOf({ durationType = 'fixed-units-time' }: Pick<Activity, 'durationType'>): DurationType {
+  return durationType;
+}
+
 /** Whether an activity is work of its own that counts: no summary, and not inactive. */
 export function isActiveTask({ type, inactive }: Pick<Activity, 'type' | 'inactive'>): boolean {
   return type !== 'wbs-summary' && !inactive;

@@ -109,7 +109,7 @@ function taskElements(schedule: Schedule, activity: Activity, place: Place, uids
     Name: activity.name,
     Active: formatMspFlag(!activity.inactive),
     Manual: formatMspFlag(isManual),
-    Type: encoded(mspTaskTypes, durationType) ?? 0,
+    Type: encoded(mspTaskTypes, durationType),
     IsNull: 0,
     WBS: place.number,
     OutlineNumber: place.number,

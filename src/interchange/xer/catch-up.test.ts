@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
 import { withMaxUnits } from '../../core/edits/dated-rates';
+import type { Activity } from '../../core/schedule/activity';
+import { at } from '../../core/schedule/example-project.fixture';
 import { fieldToday } from '../../core/schedule/field-names';
 import type { Resource } from '../../core/schedule/resources';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
 import { exampleTables, rows, xerText } from './example-file.fixture';
 import { readXerSchedule, readXerText } from './read-schedule';
-import { decodeXerBytes, parseXerTables, withTypedQuotes } from './tables';
+import { decodeXerBytes, headerRow, parseXerTables, withTypedQuotes } from './tables';
 import { exportXer } from './write-schedule';
 
 const tables = {
@@ -168,6 +170,61 @@ test('a name that several code types share goes to the one in use, and all that 
   const written = parseXerTables(decodeXerBytes(exportXer(withClient).bytes));
   expect(written.TASKACTV).toEqual(tables.TASKACTV);
   expect(written.ACTVTYPE.map((row) => row.actv_code_type)).toEqual(['Area', 'Owner', 'Client']);
+});
+
+test('what scheduling goes by and works out was not read; it is that of the file, but for what was edited or scheduled since', () => {
+  const read = readXerSchedule({
+    ERMHDR: [headerRow()],
+    PROJECT: rows(
+      'proj_id|priority_num|strgy_priority_num|critical_drtn_hr_cnt|critical_path_type',
+      '1|10|500|16|CT_TotFloat',
+    ),
+    TASK: rows(
+      'task_id|proj_id|duration_type|cstr_type2|early_start_date|early_end_date|restart_date|reend_date|late_start_date|total_float_hr_cnt|free_float_hr_cnt|driving_path_flag|phys_complete_pct',
+      '1|1|DT_FixedDrtn|CS_ALAP|2026-03-02 08:00|2026-03-03 17:00|2026-03-09 08:00|2026-03-10 17:00|2026-03-04 08:00|16|8|Y|50',
+      '2|1|DT_FixedRate||2026-03-02 08:00|2026-03-03 17:00|2026-03-02 08:00|2026-03-03 17:00|2026-03-04 08:00|40||N|',
+    ),
+  });
+  const early = { start: at('2026-03-02 08:00'), finish: at('2026-03-03 17:00') };
+  const { runs, ...header } = read.sourceXer!.ERMHDR[0];
+  /** As the last build kept it, with what was edited there. */
+  const openedWith = (edits: Partial<Activity>, project: Partial<Schedule> = {}) =>
+    openStoredSchedule({
+      ...read,
+      strategicPriority: 10,
+      scheduleOptions: { floatType: 'finish', criticalFloatHours: 0 },
+      ...project,
+      sourceXer: { ...read.sourceXer, ERMHDR: [header] },
+      activities: read.activities.map(
+        ({
+          durationType,
+          secondaryConstraint,
+          lateStart,
+          freeFloatHours,
+          longestPath,
+          physicalPercent = 0,
+          ...activity
+        }) => ({
+          ...activity,
+          ...early,
+          percentComplete: physicalPercent,
+          critical: longestPath === true,
+          ...edits,
+        }),
+      ),
+    });
+  expect(openedWith({})).toEqual({ ...read, scheduleOptions: { ...read.scheduleOptions, floatType: 'finish' } });
+
+  const moved = { start: at('2026-03-03 08:00'), durationType: 'fixed-units' } as const;
+  const edited = openedWith(moved, { strategicPriority: 800, scheduleOptions: { criticalBy: 'longest-path' } });
+  expect(edited).toMatchObject({ strategicPriority: 800, scheduleOptions: { criticalBy: 'longest-path' } });
+  expect(edited.activities[0]).toMatchObject({ ...moved, finish: early.finish, lateStart: at('2026-03-04 08:00') });
+
+  const scheduled = { longestPath: false, lateStart: early.start, totalFloatHours: 8 };
+  expect(openedWith(scheduled).activities).toMatchObject([
+    { ...early, ...scheduled, critical: true, durationType: 'fixed-duration-units-time' },
+    { ...early, ...scheduled, critical: true, durationType: 'fixed-units-time' },
+  ]);
 });
 
 test('limits that were not read get those of the file, but for what was typed or removed since', () => {

@@ -12,6 +12,7 @@ import type { RegisterRow, Schedule, XerTables } from '../../core/schedule/sched
 import { compact } from '../values';
 import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTables } from './codes';
 import { codesOfToday } from './earlier-codes';
+import { withRunsOfToday } from './earlier-runs';
 import { codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
 import { readResources } from './read-resources';
 import { readXerScheduleInSteps } from './read-schedule';
@@ -30,21 +31,22 @@ import { withTypesCalledAnew } from './types-called-anew';
 export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   const { sourceXer } = schedule;
   if (!sourceXer || isOfToday(sourceXer)) return schedule;
-  const [header] = rowsOf(sourceXer, headerTable);
-  const known = header?.quotes
-    ? withTypesCalledAnew(schedule, typeNames(sourceXer, activityCodeTables, schedule.projectId, true))
-    : yield* withTextsOfToday(schedule, sourceXer);
-  return {
-    ...known,
-    resources: withLimits(known.resources, sourceXer),
-    sourceXer: { ...known.sourceXer, [headerTable]: [{ ...headerRow(), ...header }] },
-  };
+  const [header = {}] = rowsOf(sourceXer, headerTable);
+  const [ofTexts, ofRuns] = stages([header.quotes ? 0 : 3, 1]);
+  let known = schedule;
+  if (!header.quotes) known = yield* ofTexts(withTextsOfToday(schedule, sourceXer));
+  else if (!header.names) {
+    known = withTypesCalledAnew(schedule, typeNames(sourceXer, activityCodeTables, schedule.projectId, true));
+  }
+  if (!header.limits) known = { ...known, resources: withLimits(known.resources, sourceXer) };
+  if (!header.runs) known = yield* ofRuns(withRunsOfToday(known));
+  return { ...known, sourceXer: { ...known.sourceXer, [headerTable]: [{ ...headerRow(), ...header }] } };
 }
 
 /** Whether a schedule that is stored with these tables was read from them as it would be today. */
 export function isOfToday(tables: XerTables): boolean {
   const [header] = rowsOf(tables, headerTable);
-  return Boolean(header?.limits && header.names);
+  return Boolean(header?.limits && header.names && header.runs);
 }
 
 /**
@@ -156,8 +158,9 @@ function* activitiesOfToday(
 function progressOfToday(stored: Activity, now: Activity, physical: number): ActivityPatch {
   const { pctType, physicalPercent } = now;
   if (stored.pctType || !pctType) return {};
+  if (pctType === 'physical') return { pctType };
   const typed = { pctType, ...(physicalPercent !== undefined && { physicalPercent }) };
-  if (stored.status === 'complete' || pctType === 'physical') return typed;
+  if (stored.status === 'complete') return typed;
   if (stored.status === 'not-started') return { ...typed, percentComplete: 0 };
   if (stored.percentComplete !== physical) return { ...typed, pctType: 'physical' };
   return { ...typed, percentComplete: percentByDuration({ ...stored, pctType, percentComplete: now.percentComplete }) };

@@ -2,6 +2,7 @@ import type {
   ActivityStatus,
   ActivityType,
   ConstraintType,
+  DurationType,
   PercentType,
   RelationshipType,
 } from '../../core/schedule/activity';
@@ -49,6 +50,11 @@ export const floatTypes: Record<string, ScheduleOptions['floatType']> = {
   FT_FF: 'finish',
   FT_SS: 'start',
   FT_Min: 'smallest',
+};
+
+export const criticalPaths: Record<string, ScheduleOptions['criticalBy']> = {
+  CT_TotFloat: 'float',
+  CT_DrivPath: 'longest-path',
 };
 
 export const lagCalendars: Record<string, ScheduleOptions['lagCalendar']> = {
@@ -140,6 +146,13 @@ export const percentTypes: Record<string, PercentType> = {
   CP_Drtn: 'duration',
   CP_Phys: 'physical',
   CP_Units: 'units',
+};
+
+export const xerDurationTypes: Record<string, DurationType> = {
+  DT_FixedDrtn: 'fixed-duration-units-time',
+  DT_FixedDUR2: 'fixed-duration-units',
+  DT_FixedRate: 'fixed-units-time',
+  DT_FixedQty: 'fixed-units',
 };
 
 /** The dates that few activities have, with their fields. */

@@ -41,6 +41,7 @@ export type ActivityProgress = Pick<
   | 'code'
   | 'status'
   | 'percentComplete'
+  | 'physicalPercent'
   | 'actualStart'
   | 'actualFinish'
   | 'originalDurationHours'
@@ -71,12 +72,13 @@ export function* importedProgress(project: Imported): Steps<ImportedProgress | n
 }
 
 export function progressIn(activity: ActivityProgress): Progress {
-  const { status, percentComplete, actualStart, actualFinish, remainingDurationHours } = activity;
+  const { status, percentComplete, physicalPercent, actualStart, actualFinish, remainingDurationHours } = activity;
   return {
     actualStart,
     actualFinish,
     remainingHours: status === 'complete' ? 0 : remainingDurationHours,
-    percent: percentComplete,
+    // P6 knows what was measured before the work has begun, which is not yet its progress here.
+    percent: status === 'not-started' ? (physicalPercent ?? percentComplete) : percentComplete,
   };
 }
 

@@ -2,11 +2,21 @@ import { distinctNames } from '../../basics/distinct-names';
 import { entryOf } from '../../basics/grouping';
 import { clamp } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
-import type { Activity, ActivityStep, Relationship } from '../../core/schedule/activity';
+import type { Time } from '../../basics/time';
+import { isCritical } from '../../core/engine/floats';
+import {
+  type Activity,
+  type ActivityStep,
+  type Constraint,
+  isFixed,
+  isSummaryLike,
+  type Relationship,
+} from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
+import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
 import { percentByDuration } from '../../core/schedule/percent-complete';
 import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
-import { compact, decoded } from '../values';
+import { compact, decoded, nonZero } from '../values';
 import { unitsPercentIn } from './activity-units';
 import type { CodeNames } from './code-names';
 import {
@@ -18,11 +28,13 @@ import {
   linkTypes,
   percentTypes,
   progressDates,
+  xerDurationTypes,
   xerLevelingPriorities,
   xerUserFieldTypes,
 } from './codes';
 import {
   areInOrder,
+  firstDate,
   firstText,
   identified,
   inSequence,
@@ -62,13 +74,7 @@ export function* readActivities(
   const activities: Activity[] = [];
   const read = (row: XerRow) => {
     const id = row.task_id;
-    const activity = readActivity(row);
-    const priority = decoded(xerLevelingPriorities, row.priority_type);
-    if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
-    for (const [name, field] of progressDates) {
-      const date = parseXerDate(row[field]);
-      if (date !== null) activity[name] = date;
-    }
+    const activity = readTask(row);
     if (wbsIds.has(row.wbs_id)) activity.wbsId = row.wbs_id;
     if (calendarIds.has(row.clndr_id)) activity.calendarId = row.clndr_id;
     const ownCodes = codes.get(id);
@@ -85,6 +91,26 @@ export function* readActivities(
   return activities;
 }
 
+/** What the row of an activity says by itself. */
+export function readTask(row: XerRow): Activity {
+  const activity = readActivity(row);
+  const priority = decoded(xerLevelingPriorities, row.priority_type);
+  if (priority !== undefined && priority !== 3) activity.levelingPriority = priority;
+  for (const [name, field] of progressDates) {
+    const date = parseXerDate(row[field]);
+    if (date !== null) activity[name] = date;
+  }
+  const durationType = decoded(xerDurationTypes, row.duration_type);
+  if (durationType) activity.durationType = durationType;
+  const secondary = readConstraint(row, 'cstr_type2', 'cstr_date2');
+  if (secondary) activity.secondaryConstraint = secondary;
+  const floatPath = nonZero(parseXerNumber(row.float_path));
+  if (floatPath !== undefined) activity.floatPath = floatPath;
+  const floatPathOrder = nonZero(parseXerNumber(row.float_path_order));
+  if (floatPathOrder !== undefined) activity.floatPathOrder = floatPathOrder;
+  return activity;
+}
+
 function readActivity(row: XerRow): Activity {
   const type = decoded(activityTypes, row.task_type) ?? 'task';
   const status = decoded(activityStatuses, row.status_code) ?? 'not-started';
@@ -98,8 +124,6 @@ function readActivity(row: XerRow): Activity {
   }
   const baselineStart = parseXerDate(row.target_start_date);
   const baselineFinish = parseXerDate(row.target_end_date);
-  const totalFloatHours = parseXerNumber(row.total_float_hr_cnt);
-  const constraint = decoded(constraintTypes, row.cstr_type);
   // Only files that others wrote name no type, and those give the percentage itself.
   const pctType = decoded(percentTypes, row.complete_pct_type) ?? 'physical';
   const physical = clamp(numberOf(row, 'phys_complete_pct'), 0, 100);
@@ -110,26 +134,55 @@ function readActivity(row: XerRow): Activity {
     wbsId: null,
     type,
     status,
-    percentComplete: isComplete ? 100 : pctType === 'physical' ? physical : 0,
+    percentComplete: isComplete ? 100 : 0,
     pctType,
-    start: actualStart ?? parseXerDate(row.early_start_date) ?? parseXerDate(row.restart_date) ?? baselineStart,
-    finish: actualFinish ?? parseXerDate(row.early_end_date) ?? parseXerDate(row.reend_date) ?? baselineFinish,
+    start: actualStart ?? plannedDate(row, status, 'early_start_date', 'restart_date') ?? baselineStart,
+    finish: actualFinish ?? plannedDate(row, status, 'early_end_date', 'reend_date') ?? baselineFinish,
     baselineStart,
     baselineFinish,
     actualStart,
     actualFinish,
-    totalFloatHours,
+    lateStart: parseXerDate(row.late_start_date),
+    lateFinish: parseXerDate(row.late_end_date),
+    totalFloatHours: parseXerNumber(row.total_float_hr_cnt),
+    freeFloatHours: parseXerNumber(row.free_float_hr_cnt),
+    longestPath: row.driving_path_flag === 'Y',
     originalDurationHours: parseXerNumber(row.target_drtn_hr_cnt),
     remainingDurationHours: parseXerNumber(row.remain_drtn_hr_cnt),
-    critical: row.driving_path_flag === 'Y' || (totalFloatHours !== null && totalFloatHours <= 0 && !isComplete),
+    critical: false,
     calendarId: null,
     codes: {},
-    constraint: constraint ? { type: constraint, date: parseXerDate(row.cstr_date) } : null,
+    constraint: readConstraint(row, 'cstr_type', 'cstr_date'),
   };
-  if (pctType !== 'physical' && physical > 0) activity.physicalPercent = physical;
-  if (status !== 'in-progress') return activity;
-  activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : percentByDuration(activity);
+  readProgress(activity, row, physical);
   return activity;
+}
+
+/** Levelling leaves the early dates as they were. Of work that has not begun, P6 shows those that it has set. */
+function plannedDate(row: XerRow, status: Activity['status'], early: string, remaining: string): Time | null {
+  return status === 'not-started' ? firstDate(row, remaining, early) : firstDate(row, early, remaining);
+}
+
+function readConstraint(row: XerRow, typeField: string, dateField: string): Constraint | null {
+  const type = decoded(constraintTypes, row[typeField]);
+  return type ? { type, date: parseXerDate(row[dateField]) } : null;
+}
+
+/** Tells whether an activity is critical by the project's own definition, as a scheduling run would. */
+export function criticalBy(
+  stated: Partial<ScheduleOptions> | undefined,
+  relationships: readonly Relationship[],
+): (activity: Activity) => boolean {
+  const options = { ...defaultScheduleOptions, ...stated };
+  const linked = options.openEndsCritical ? relationships : [];
+  const haveSuccessors = new Set(linked.map(({ predecessorId }) => predecessorId));
+  const havePredecessors = new Set(linked.map(({ successorId }) => successorId));
+  return (activity) => {
+    if (isFixed(activity) || isSummaryLike(activity) || activity.inactive) return false;
+    const { id, totalFloatHours, longestPath = false } = activity;
+    const isOpenEnd = !haveSuccessors.has(id) || !havePredecessors.has(id);
+    return isCritical(options, totalFloatHours ?? Number.NaN, longestPath, isOpenEnd);
+  };
 }
 
 /** Gives the steps of an activity by its id; undefined when it has none. */
@@ -149,6 +202,15 @@ function readStep(row: XerRow): ActivityStep {
     weight: numberOf(row, 'proc_wt', 1),
     pct: numberOf(row, 'complete_pct', done),
   };
+}
+
+/** Steps may have come far before the work itself is recorded, which is at nothing till then. */
+function readProgress(activity: Activity, row: XerRow, physical: number): void {
+  const { pctType, status } = activity;
+  if (physical > 0 && (pctType !== 'physical' || status === 'not-started')) activity.physicalPercent = physical;
+  if (status !== 'in-progress') return;
+  if (pctType === 'physical') activity.percentComplete = physical;
+  else activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : percentByDuration(activity);
 }
 
 /** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */

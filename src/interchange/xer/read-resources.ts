@@ -1,5 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
+import { sameContent } from '../../basics/unchanged';
+import { unitOfType } from '../../core/edits/resources';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
@@ -43,11 +45,21 @@ function readRate(row: XerRow): RateEntry {
   });
 }
 
+/** From when on a price holds that has no date. A row that says so may stand before those with one. */
+export const longAgo = Date.UTC(2000, 0, 1);
+
+/** The rates without one from long ago that the next only repeats. */
+function withoutRepeated(rates: RateEntry[]): RateEntry[] {
+  const [first, next] = rates;
+  return first.from === longAgo && sameContent({ ...first, from: next.from }, next) ? rates.slice(1) : rates;
+}
+
+/** What a unit of measure is called. */
+export const unitText = (row: XerRow) => firstText(row, 'unit_abbrev', 'unit_name');
+
 export function readResources(tables: XerTables, calendarIds: ReadonlySet<string>): Resource[] {
   const rates = ratesBy(rowsOf(tables, 'RSRCRATE'), 'rsrc_id');
-  const units = new Map(
-    rowsOf(tables, 'UMEASURE').map((row) => [row.unit_id, firstText(row, 'unit_abbrev', 'unit_name')]),
-  );
+  const units = new Map(rowsOf(tables, 'UMEASURE').map((row) => [row.unit_id, unitText(row)]));
   const roles = rowsBy(rowsOf(tables, 'RSRCROLE'), 'rsrc_id');
   const codes = readResourceCodes(tables);
 
@@ -63,10 +75,10 @@ export function readResources(tables: XerTables, calendarIds: ReadonlySet<string
       code: firstText(row, 'rsrc_short_name', 'rsrc_id'),
       name: firstText(row, 'rsrc_name', 'rsrc_short_name', 'rsrc_id'),
       type,
-      unit: units.get(row.unit_id) || (type === 'material' ? 'unit' : 'h'),
+      unit: units.get(row.unit_id) || unitOfType(type, 'h'),
       pricePerUnit: numberOf(own[0], 'cost_per_qty'),
       prices: xerPriceLevels(own[0]),
-      rates: dated.length > 1 ? dated.map(readRate) : undefined,
+      rates: dated.length > 1 ? withoutRepeated(dated.map(readRate)) : undefined,
       maxUnitsPerHour: nonZero(parseXerNumber(dated[0]?.max_qty_per_hr)),
       // Many files leave it empty, and then whoever has a limit is levelled.
       notLeveled: row.level_flag === 'N' || undefined,

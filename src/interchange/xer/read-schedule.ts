@@ -7,7 +7,13 @@ import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/s
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { codeNames } from './code-names';
 import { activityCodeTables, wbsStatuses } from './codes';
-import { readActivities, readRelationships, readUserFieldDefinitions, readXerCodeTypes } from './read-activities';
+import {
+  criticalBy,
+  readActivities,
+  readRelationships,
+  readUserFieldDefinitions,
+  readXerCodeTypes,
+} from './read-activities';
 import {
   readBudgetChanges,
   readCostAccounts,
@@ -110,6 +116,9 @@ export function* readXerScheduleInSteps(
     readActivities(tables, { projectId, wbsIds, calendarIds, codeNames: activityCodes }),
   );
   const relationships = yield* ofLinks(readRelationships(tables, activities));
+  const scheduleOptions = readScheduleOptions(tables, project);
+  const isCritical = criticalBy(scheduleOptions, relationships);
+  for (const activity of activities) activity.critical = isCritical(activity);
   const resources = readResources(tables, calendarIds);
   const roles = readRoles(tables);
   const curves = readCurves(tables);
@@ -126,7 +135,7 @@ export function* readXerScheduleInSteps(
     projectId,
     projectCode: projectCode(project),
     projectName: root?.wbs_name ?? projectCode(project),
-    strategicPriority: nonZero(parseXerNumber(project.priority_num)),
+    strategicPriority: nonZero(parseXerNumber(project.strgy_priority_num)),
     dataDate: parseXerDate(project.last_recalc_date) ?? parseXerDate(project.next_data_date),
     activities,
     wbs,
@@ -160,7 +169,7 @@ export function* readXerScheduleInSteps(
     fundingSources: nonEmpty(readFundingSources(tables)),
     funding: nonEmpty(readFunding(tables, projectId)),
     spendingPlan: nonEmpty(readSpendingPlan(tables, projectId, wbsIds)),
-    scheduleOptions: readScheduleOptions(tables, projectId),
+    scheduleOptions,
     sourceXer: tables,
     sourceFormat: 'xer',
   });

@@ -85,6 +85,15 @@ export function parseXerDate(value: string | undefined): Time | null {
   return Date.UTC(year, month - 1, day, isTime ? hours : 0, isTime ? minutes : 0);
 }
 
+/** The first date that some fields tell; null when none does. */
+export function firstDate(row: XerRow, ...fields: string[]): Time | null {
+  for (const field of fields) {
+    const date = parseXerDate(row[field]);
+    if (date !== null) return date;
+  }
+  return null;
+}
+
 /** "2026-10-19 07:00"; the empty text for a missing time. */
 export function formatXerDate(time: Time | null | undefined): string {
   return toDateTimeInput(time).replace('T', ' ');

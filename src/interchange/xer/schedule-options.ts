@@ -3,22 +3,35 @@ import { scheduleOptionsOf } from '../../core/schedule/lookups';
 import type { ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, encoded } from '../values';
-import { flags, floatTypes, lagCalendars, lagStarts } from './codes';
+import { criticalPaths, flags, floatTypes, lagCalendars, lagStarts } from './codes';
 import { KeyedRows } from './row-edits';
-import { formatXerFlag, rowsOf } from './rows';
+import { formatXerFlag, formatXerHours, parseXerNumber, rowsOf } from './rows';
 import { usualTexts } from './usual-texts';
 
-/** The scheduling options that the file states for a project; nothing when it has no row for them. */
-export function readScheduleOptions(tables: XerTables, projectId: string): Partial<ScheduleOptions> | undefined {
-  const row = rowsOf(tables, 'SCHEDOPTIONS').find((one) => one.proj_id === projectId);
-  if (!row) return undefined;
-  return compact<Partial<ScheduleOptions>>({
+/** The scheduling options that the file states for a project, given by its row; nothing when it states none. */
+export function readScheduleOptions(tables: XerTables, project: XerRow): Partial<ScheduleOptions> | undefined {
+  const stated = rowsOf(tables, 'SCHEDOPTIONS').find((one) => one.proj_id === project.proj_id);
+  const row = stated ?? {};
+  const options = compact<Partial<ScheduleOptions>>({
+    criticalBy: decoded(criticalPaths, project.critical_path_type),
+    criticalFloatHours: parseXerNumber(project.critical_drtn_hr_cnt) ?? undefined,
+    openEndsCritical: decoded(flags, row.sched_open_critical_flag),
     outOfSequence: readOutOfSequence(row),
     floatType: decoded(floatTypes, row.sched_float_type),
     lagCalendar: decoded(lagCalendars, row.sched_calendar_on_relationship_lag),
     ssLagFrom: decoded(lagStarts, row.sched_lag_early_start_flag),
     useExpectedFinish: decoded(flags, row.sched_use_expect_end_flag),
   });
+  return stated || Object.keys(options).length > 0 ? options : undefined;
+}
+
+/** What counts as critical, which stands in the row of the project itself. */
+export function criticalFields(schedule: Schedule): XerRow {
+  const { criticalBy, criticalFloatHours } = scheduleOptionsOf(schedule);
+  return {
+    critical_path_type: encoded(criticalPaths, criticalBy) ?? '',
+    critical_drtn_hr_cnt: formatXerHours(criticalFloatHours),
+  };
 }
 
 /** Writes the options that are not as they were read. A project that had no row for them gets one with all of them. */
@@ -48,6 +61,7 @@ function optionFields(schedule: Schedule): XerRow[] {
     { sched_calendar_on_relationship_lag: encoded(lagCalendars, options.lagCalendar) ?? '' },
     { sched_lag_early_start_flag: encoded(lagStarts, options.ssLagFrom) ?? '' },
     { sched_use_expect_end_flag: formatXerFlag(options.useExpectedFinish) },
+    { sched_open_critical_flag: formatXerFlag(options.openEndsCritical) },
   ];
 }
 

@@ -16,7 +16,6 @@ export const usualTexts = {
     def_complete_pct_type: 'CP_Drtn',
     task_code_base: '1000',
     task_code_step: '10',
-    critical_drtn_hr_cnt: '0',
     def_cost_per_qty: '0',
     def_duration_type: 'DT_FixedDUR2',
     task_code_prefix: 'A',
@@ -26,7 +25,6 @@ export const usualTexts = {
     act_this_per_link_flag: 'Y',
     def_task_type: 'TT_Task',
     act_pct_link_flag: 'Y',
-    critical_path_type: 'CT_TotFloat',
     task_code_prefix_flag: 'Y',
     def_rollup_dates_flag: 'Y',
     use_project_baseline_flag: 'Y',
@@ -39,7 +37,6 @@ export const usualTexts = {
   },
   SCHEDOPTIONS: {
     sched_outer_depend_type: 'SD_Both',
-    sched_open_critical_flag: 'N',
     sched_setplantoforecast: 'N',
     sched_use_project_end_date_for_float: 'Y',
     enable_multiple_longest_path_calc: 'N',
@@ -63,7 +60,6 @@ export const usualTexts = {
     ev_etc_compute_type: 'EE_Rem_hr',
   },
   TASK: {
-    duration_type: 'DT_FixedDUR2',
     est_wt: '1',
     rev_fdbk_flag: 'N',
     lock_plan_flag: 'N',

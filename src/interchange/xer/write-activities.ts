@@ -4,6 +4,8 @@ import type { Time } from '../../basics/time';
 import { addWorkHours, nextWorkTime } from '../../core/calendar/work-time';
 import {
   type Activity,
+  type Constraint,
+  durationTypeOf,
   hoursToDo,
   isSummaryLike,
   type PercentType,
@@ -21,12 +23,13 @@ import {
   linkTypes,
   percentTypes,
   progressDates,
+  xerDurationTypes,
   xerLevelingPriorities,
 } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
-import { formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { usualTexts } from './usual-texts';
 
 /** The columns that P6 expects in the table of activities, even where no activity has anything to say in them. */
@@ -34,7 +37,8 @@ const taskColumns = (
   'task_id proj_id wbs_id clndr_id guid task_code task_name task_type duration_type complete_pct_type priority_type ' +
   'status_code phys_complete_pct target_drtn_hr_cnt remain_drtn_hr_cnt total_float_hr_cnt free_float_hr_cnt ' +
   'act_start_date act_end_date early_start_date early_end_date late_start_date late_end_date restart_date reend_date ' +
-  'target_start_date target_end_date driving_path_flag cstr_type cstr_date'
+  'target_start_date target_end_date driving_path_flag cstr_type cstr_date cstr_type2 cstr_date2 ' +
+  'float_path float_path_order'
 ).split(' ');
 
 /** Writes every activity with its dates, and takes those that were deleted out of all tables. */
@@ -50,9 +54,11 @@ export function* writeActivities(work: XerExport): Steps {
   const keyOf = (row: XerRow) => (row.proj_id === projectId ? row.task_id : undefined);
   const rows = new KeyedRows(tables, { table: 'TASK', keyOf, counts: 'first' });
   yield* eachInSteps(tasks, ({ id, activity: entered, asRead }) => {
-    const activity = asRead ? entered : { ...entered, pctType: percentTypeOfNew(entered, unitsOf(entered)) };
+    const read = rows.find(id);
+    const pctType = percentTypeInP6(entered, () => ({ ...read, ...unitsOf(entered, asRead, read) }));
+    const activity = pctType === entered.pctType ? entered : { ...entered, pctType };
     const old =
-      rows.find(id) ??
+      read ??
       rows.put(id, {
         ...blank,
         ...usualTexts.TASK,
@@ -72,11 +78,9 @@ export function* writeActivities(work: XerExport): Steps {
     }
     const physical = physicalPercentOf(activity) ?? 0;
     if (!asRead || physical !== (physicalPercentOf(asRead) ?? 0)) {
-      values.phys_complete_pct = String(Math.round(physical));
+      values.phys_complete_pct = formatXerAmount(physical, 2);
     }
-    if (activity.pctType && activity.pctType !== asRead?.pctType) {
-      values.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
-    }
+    if (pctType !== asRead?.pctType) values.complete_pct_type = encoded(percentTypes, pctType) ?? '';
     if (asRead && !schedule.baselineInfo) {
       // Planned dates that were corrected here. Those of an assigned baseline are not P6's.
       const { baselineStart, baselineFinish } = activity;
@@ -87,8 +91,10 @@ export function* writeActivities(work: XerExport): Steps {
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
     rows.put(id, values, { asRead: isComparable ? enteredFields(asRead, ids.wbs(asRead.wbsId), date) : undefined });
     rows.put(id, unitsOf(activity, asRead, old));
-    if (isAsScheduled(activity, asRead, old)) return;
-    rows.put(id, { ...scheduledFields(activity, old, date), ...remainingFields(schedule, activity, date) });
+    // P6 shows the dates of what is left for whatever has no actual ones, but files of others may lack them.
+    const isWhole = asRead?.status === 'complete' || old.restart_date;
+    if (isComparable && isWhole && isAsScheduled(activity, asRead)) return;
+    rows.put(id, scheduledFields(schedule, activity, date));
   });
   // A table is written with the columns of all its rows.
   if (tables.TASK.length > 0) tables.TASK[0] = { ...blank, ...tables.TASK[0] };
@@ -108,45 +114,61 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
     remain_drtn_hr_cnt: formatXerHours(activity.status === 'complete' ? 0 : activity.remainingDurationHours),
     act_start_date: date(activity.actualStart),
     act_end_date: date(activity.actualFinish),
-    cstr_type: encoded(constraintTypes, activity.constraint?.type) ?? '',
+    duration_type: encoded(xerDurationTypes, durationTypeOf(activity)) ?? '',
+    cstr_type: constraintCode(activity.constraint),
     cstr_date: date(activity.constraint?.date),
+    cstr_type2: constraintCode(activity.secondaryConstraint),
+    cstr_date2: date(activity.secondaryConstraint?.date),
   };
   for (const [name, field] of progressDates) fields[field] = date(activity[name]);
   return fields;
 }
 
-/**
- * What scheduling works out. Late dates and free float are not read; until the project is scheduled here, those of P6
- * stay. So do its late dates of complete activities, which have none here.
- */
-function scheduledFields(activity: Activity, old: XerRow, date: DateText): XerRow {
-  const { start, finish, lateStart, lateFinish, freeFloatHours } = activity;
-  const isComplete = activity.status === 'complete';
-  const isUnderWay = activity.status === 'in-progress';
-  return {
+const scheduledValues = (activity: Activity) => [
+  activity.remainingDurationHours,
+  activity.totalFloatHours,
+  activity.freeFloatHours,
+  activity.lateStart,
+  activity.lateFinish,
+  activity.longestPath === true,
+  activity.floatPath,
+  activity.floatPathOrder,
+];
+
+/** Whether an activity still has what P6 worked out for it, wherever the data date is by now. */
+function isAsScheduled(activity: Activity, asRead: Activity): boolean {
+  if (activity.start !== asRead.start || activity.finish !== asRead.finish) return false;
+  // A run here takes the late dates of complete work away, which P6 keeps.
+  if (activity.status === 'complete') return true;
+  const read = scheduledValues(asRead);
+  return scheduledValues(activity).every((value, place) => (value ?? null) === (read[place] ?? null));
+}
+
+const constraintCode = (constraint: Constraint | null | undefined) => encoded(constraintTypes, constraint?.type) ?? '';
+
+/** What a scheduling run works out. Where it says nothing, what P6 has worked out stays. */
+function scheduledFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
+  const { status, start, finish, floatPath, floatPathOrder } = activity;
+  const floats = {
     total_float_hr_cnt: formatXerHours(activity.totalFloatHours),
-    free_float_hr_cnt: freeFloatHours === undefined ? (old.free_float_hr_cnt ?? '') : formatXerHours(freeFloatHours),
-    early_start_date: isUnderWay ? (old.early_start_date ?? '') : date(start),
-    early_end_date: date(finish),
-    late_start_date: isComplete || lateStart === undefined ? (old.late_start_date ?? '') : date(lateStart),
-    late_end_date: isComplete || lateFinish === undefined ? (old.late_end_date ?? '') : date(lateFinish),
-    driving_path_flag: formatXerFlag(activity.critical),
+    free_float_hr_cnt: formatXerHours(activity.freeFloatHours),
   };
-}
-
-/** Whether the dates of P6 still hold. It may have levelled them, which a run here would not do. */
-function isAsScheduled({ lateStart, start, finish, status }: Activity, asRead: Activity | undefined, old: XerRow) {
-  const isAsRead = start === asRead?.start && finish === asRead.finish && status === asRead.status;
-  return isAsRead && (status === 'complete' || (lateStart === undefined && Boolean(old.restart_date)));
-}
-
-/** When what is left is done. P6 shows this as start and finish of whatever has no actual dates. */
-function remainingFields(schedule: Schedule, activity: Activity, date: DateText): XerRow {
-  const { status, start, finish } = activity;
-  if (status === 'complete') return { early_start_date: '', early_end_date: '', restart_date: '', reend_date: '' };
-  if (status === 'not-started') return { restart_date: date(start), reend_date: date(finish) };
-  const restart = date(restartOf(schedule, activity));
-  return { early_start_date: restart, restart_date: restart, reend_date: date(finish) };
+  if (status === 'complete') {
+    return { ...floats, early_start_date: '', early_end_date: '', restart_date: '', reend_date: '' };
+  }
+  const begin = date(status === 'in-progress' ? restartOf(schedule, activity) : start);
+  const end = date(finish);
+  const dates = { early_start_date: begin, early_end_date: end, restart_date: begin, reend_date: end };
+  if (isSummaryLike(activity)) return dates;
+  const hasPaths = (floatPath ?? floatPathOrder ?? schedule.scheduleOptions?.floatPaths) != null;
+  return {
+    ...floats,
+    ...dates,
+    late_start_date: date(activity.lateStart),
+    late_end_date: date(activity.lateFinish),
+    driving_path_flag: formatXerFlag(activity.longestPath === true),
+    ...(hasPaths && { float_path: formatXerAmount(floatPath), float_path_order: formatXerAmount(floatPathOrder) }),
+  };
 }
 
 /** When work under way goes on: from the data date on, or later where its predecessors hold it. */
@@ -159,11 +181,11 @@ function restartOf(schedule: Schedule, activity: Activity): Time | null {
   return nextWorkTime(calendar, Math.max(begin, dataDate));
 }
 
-/** How a new row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */
-function percentTypeOfNew(activity: Activity, units: XerRow): PercentType {
+/** How a row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */
+function percentTypeInP6(activity: Activity, unitsInRow: () => XerRow): PercentType {
   const { pctType = 'duration', status, percentComplete } = activity;
   if (status !== 'in-progress' || pctType === 'physical') return pctType;
-  const workedOut = pctType === 'units' ? unitsPercentIn(units) : durationPercent(activity);
+  const workedOut = pctType === 'units' ? unitsPercentIn(unitsInRow()) : durationPercent(activity);
   return Math.abs(workedOut - percentComplete) < 1 ? pctType : 'physical';
 }
 

@@ -4,7 +4,7 @@ import { maxUnitsAt, priceAt } from '../../core/cost/rates';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { ratesBy } from './read-resources';
+import { longAgo, ratesBy } from './read-resources';
 import { mergeXerRow, type Records, type XerId, xerRowCounter } from './row-edits';
 import { formatXerAmount, formatXerDate, parseXerDate, rowsOf } from './rows';
 
@@ -17,9 +17,6 @@ interface RateTable {
   noLimit: string;
   defaults?: XerRow;
 }
-
-/** From when on a price holds that has no date. */
-const longAgo = Date.UTC(2000, 0, 1);
 
 /** Writes the prices and limits of the resources or roles where they have changed. Rates of shift periods stay. */
 export function writeRates(

@@ -1,20 +1,21 @@
-import type { Steps } from '../../basics/steps';
+import { type Steps, stages } from '../../basics/steps';
 import { takesPartInLeveling } from '../../core/engine/resource-days';
-import type { Activity } from '../../core/schedule/activity';
-import { byId } from '../../core/schedule/lookups';
+import { activityCalendar, byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import { assignmentHours } from '../../core/schedule/rest';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { encoded } from '../values';
+import { datesOfWholeWork, hoursOfShorterWork, moveAssignments } from './assignment-dates';
 import { rateSources, rateTypes, resourceTypes } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf, lagField } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
-import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, numberOf } from './rows';
+import { descriptionHtml, formatXerAmount, formatXerFlag, numberOf } from './rows';
 import { usualTexts } from './usual-texts';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
+import { unitIds } from './write-units';
 
 export function writeRoles(work: XerExport): void {
   const roles = listRows(work, 'roles');
@@ -45,6 +46,7 @@ export function writeResources(work: XerExport): void {
   const { tables, schedule, ids } = work;
   const codes = writeResourceCodeTypes(work);
   const resources = listRows(work, 'resources');
+  const unitId = unitIds(tables);
   const rolesOf = ({ roleIds = [] }: Resource) => roleIds.map((id) => ids.roles(id)).filter(Boolean);
   upsertXerRows(tables, {
     ...resources,
@@ -54,6 +56,7 @@ export function writeResources(work: XerExport): void {
         rsrc_short_name: resource.code,
         rsrc_name: resource.name,
         rsrc_type: resourceTypeCode(resource),
+        unit_id: unitId(resource),
         clndr_id: ids.calendars(resource.calendarId),
         shift_id: ids.shifts(resource.shiftId),
         role_id: roles.find((id) => id === old?.role_id) ?? roles[0] ?? '',
@@ -114,27 +117,36 @@ function asTexts(names: readonly string[]): Record<string, string> {
   return Object.fromEntries(names.map((name) => [name, name]));
 }
 
-export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport): Steps {
+export function* writeAssignments(work: XerExport): Steps {
+  const { tables, schedule, asRead, ids } = work;
+  const [moving, writing] = stages([1, 1]);
+  yield* moving(moveAssignments(work));
   const activities = byId(schedule.activities);
   const typeIn = ({ resources }: Schedule) => new Map(resources.map((one) => [one.id, resourceTypeCode(one)]));
   const types = typeIn(schedule);
   const readTypes = typeIn(asRead);
   const read = (assignment: Assignment) => byId(asRead.assignments).get(assignment.id) === assignment;
   const now = schedule.assignments.filter(({ activityId }) => activities.has(activityId));
-  const paceOf = (assignment: Assignment, old: XerRow | undefined): XerRow => {
-    const source = read(assignment) ? asRead : schedule;
+  const tasks = new Map(tables.TASK.map((row) => [row.task_id, row]));
+  const taskOf = ({ activityId }: Assignment) => tasks.get(ids.activities(activityId));
+  const hoursLeft = (source: Schedule, assignment: Assignment, old: XerRow = {}): number => {
     const activity = byId(source.activities).get(assignment.activityId);
-    const hours = activity ? assignmentHours(source, activity, assignment) - numberOf(old, lagField) : 0;
+    if (!activity) return 0;
+    const isPaced = assignment.remainingPerHour !== undefined;
+    const shorter = isPaced ? null : hoursOfShorterWork(old, taskOf(assignment), activityCalendar(source, activity));
+    return shorter ?? assignmentHours(source, activity, assignment) - numberOf(old, lagField);
+  };
+  const paceOf = (assignment: Assignment, old: XerRow | undefined): XerRow => {
+    const hours = hoursLeft(read(assignment) ? asRead : schedule, assignment, old);
     if (hours <= 0) return {};
     const pace = formatXerAmount(assignment.remainingQty / hours, 8);
     return { remain_qty_per_hr: pace, ...(!old && { target_qty_per_hr: pace }) };
   };
-  /** Where the pace sets dates, another duration that was typed has to reach it. */
-  const hasSamePace = ({ activityId, remainingPerHour }: Assignment) =>
-    remainingPerHour === undefined ||
+  /** P6 works out from the pace how long an assignment takes, so it has to fit another duration that was typed. */
+  const hasSamePace = ({ activityId }: Assignment) =>
     activities.get(activityId)?.remainingDurationHours ===
-      byId(asRead.activities).get(activityId)?.remainingDurationHours;
-  yield* replaceXerRowsInSteps(tables, {
+    byId(asRead.activities).get(activityId)?.remainingDurationHours;
+  const assignments = replaceXerRowsInSteps(tables, {
     table: 'TASKRSRC',
     idField: 'taskrsrc_id',
     now,
@@ -161,18 +173,12 @@ export function* writeAssignments({ tables, schedule, asRead, ids }: XerExport):
       rate_type: encoded(rateTypes, assignment.rateType) ?? 'COST_PER_QTY',
       cost_per_qty_source_type: encoded(rateSources, assignment.rateSource) ?? 'ST_Rsrc',
       ...(assignment.rateSource === 'override' && { cost_per_qty: formatXerAmount(assignment.priceOverride, 4) }),
-      ...(!old && plannedDates(activities.get(assignment.activityId)!)),
+      ...(!old && datesOfWholeWork(taskOf(assignment)!)),
     }),
     defaults: usualTexts.TASKRSRC,
   });
+  yield* writing(assignments);
   removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
-}
-
-function plannedDates({ baselineStart, baselineFinish, start, finish }: Activity): XerRow {
-  return {
-    target_start_date: formatXerDate(baselineStart ?? start),
-    target_end_date: formatXerDate(baselineFinish ?? finish),
-  };
 }
 
 /** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */

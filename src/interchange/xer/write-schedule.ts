@@ -15,7 +15,7 @@ import { rootWbs } from './read-schedule';
 import { removeRecords, removeSharedRecords } from './remove-records';
 import { goneIds, isXerId, mergeXerRow, replaceXerRows, upsertXerRows, xerRowCounter } from './row-edits';
 import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
-import { scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
+import { criticalFields, scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
 import { headerRow, headerTable } from './tables';
 import { usualTexts } from './usual-texts';
 import { writeActivities, writeRelationships } from './write-activities';
@@ -107,6 +107,7 @@ function xerSkeletonTables(schedule: Schedule): XerTables {
         last_recalc_date: '',
         plan_start_date: '',
         ...usualTexts.PROJECT,
+        ...criticalFields(schedule),
       },
     ],
     // Stated in any case: without them P6 takes its own defaults, which are not those used here.
@@ -191,7 +192,8 @@ function writeProject({ tables, schedule, asRead, ids }: XerExport): void {
     proj_short_name: project.projectCode,
     clndr_id: ids.calendars(project.defaultCalendarId) || ids.calendars(asRead.defaultCalendarId),
     last_recalc_date: formatXerDate(project.dataDate ?? asRead.dataDate),
-    priority_num: formatXerAmount(project.strategicPriority),
+    strgy_priority_num: formatXerAmount(project.strategicPriority),
+    ...criticalFields(project),
     plan_start_date: formatXerDate(project.plannedStart ?? asRead.plannedStart),
     plan_end_date: formatXerDate(project.mustFinishBy),
     anticip_start_date: formatXerDate(project.anticipatedStart),

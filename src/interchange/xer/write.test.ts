@@ -62,6 +62,8 @@ test('a file that is written back unedited stays as it was, but for dates that i
   const source = structuredClone(schedule);
   expect(differences(parseXerTables(exampleXer), exported(schedule))).toEqual([
     'TASK 1001 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00 early_start_date=2026-03-12 08:00 early_end_date=2026-03-18 17:00 driving_path_flag=N',
+    'TASKRSRC 41 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00',
+    'TASKRSRC 42 restart_date=2026-03-12 08:00 reend_date=2026-03-18 17:00',
   ]);
   expect(schedule).toEqual(source);
 });
@@ -98,9 +100,16 @@ describe('an edit changes only what it is about', () => {
       ['TASK 1001 task_name=Caps 1 target_drtn_hr_cnt=7.5']],
     ['dates of progress', (s) => Object.assign(s.activities[0], { expectedFinish: time, suspendDate: at('2026-03-04'), resumeDate: at('2026-03-05') }),
       ['TASK 1000 expect_end_date=2026-06-01 00:00 suspend_date=2026-03-04 00:00 resume_date=2026-03-05 00:00']],
-    ['planned date', (s) => Object.assign(s.activities[0], { baselineFinish: time }), ['TASK 1000 target_end_date=2026-06-01 00:00']],
+    ['planned date', (s) => Object.assign(s.activities[0], { baselineFinish: time }),
+      ['TASK 1000 target_end_date=2026-06-01 00:00', 'TASKRSRC 40 target_start_date=2026-03-02 08:00 target_end_date=2026-06-01 00:00']],
     ['assigned baseline', (s) => Object.assign(s, setBaseline(s, null)), []],
     ['percent complete type', (s) => Object.assign(s.activities[1], { pctType: 'units' }), ['TASK 1001 complete_pct_type=CP_Units']],
+    ['duration type and second constraint', (s) => Object.assign(s.activities[1], { durationType: 'fixed-units', secondaryConstraint: { type: 'finish-on', date: time } }),
+      ['TASK 1001 duration_type=DT_FixedQty cstr_type2=CS_MEO cstr_date2=2026-06-01 00:00']],
+    ['what counts as critical', (s) => Object.assign(s, { scheduleOptions: { criticalBy: 'longest-path', criticalFloatHours: 16 } }),
+      ['PROJECT 1 critical_path_type=CT_DrivPath critical_drtn_hr_cnt=16']],
+    ['strategic priority', (s) => Object.assign(s, { strategicPriority: 800 }), ['PROJECT 1 strgy_priority_num=800']],
+    ['unit of a material', (s) => Object.assign(s.resources[1], { unit: 'm3' }), ['RSRC 21 unit_id=1', '+UMEASURE 1']],
     ['cleared priority', (s) => delete s.activities[0].levelingPriority, ['TASK 1000 priority_type=PT_Normal']],
     ['cleared constraint', (s) => Object.assign(s.activities[1], { constraint: null }), ['TASK 1001 cstr_type= cstr_date=']],
     ['new calendar', (s) => s.calendars.push(standardCalendar('11')) && Object.assign(s.activities[1], { calendarId: '11' }),
@@ -246,9 +255,15 @@ describe('scheduling options', () => {
       lagCalendar: 'predecessor',
       ssLagFrom: 'actual-start',
       useExpectedFinish: false,
+      openEndsCritical: false,
     };
     expect(readXerSchedule(exported(edited)).scheduleOptions).toEqual({ ...all, floatType: 'smallest' });
-    expect(readXerSchedule(exported(exampleProject({}))).scheduleOptions).toEqual({ ...all, floatType: 'finish' });
+    const critical = { criticalBy: 'float', criticalFloatHours: 0 };
+    expect(readXerSchedule(exported(exampleProject({}))).scheduleOptions).toEqual({
+      ...all,
+      ...critical,
+      floatType: 'finish',
+    });
   });
 });
 
@@ -349,7 +364,7 @@ test('a percentage reaches P6 by what it is worked out from there', () => {
   const edited = withSettledProgress(schedule, { ...schedule, activities });
   const tables = exported(edited);
   expect(differences(exported(schedule), tables)).toEqual([
-    'TASK 1000 remain_drtn_hr_cnt=8',
+    expect.stringMatching(/^TASK 1000 restart_date=2026-03-11 08:00 remain_drtn_hr_cnt=8 /),
     'TASK 1001 act_work_qty=32 remain_work_qty=8',
     'TASK 1002 phys_complete_pct=80',
     'TASK 1003 act_work_qty=32 remain_work_qty=8',
@@ -508,7 +523,7 @@ describe('a project that did not come from P6', () => {
     expect(again.resources).toMatchObject([
       {
         pricePerUnit: 60,
-        rates: [{ from: at('2000-01-01') }, { from: at('2026-01-01') }, { pricePerUnit: 70 }],
+        rates: [{ from: at('2026-01-01') }, { pricePerUnit: 70 }],
         codes: { Employer: 'OWN' },
       },
       {},

@@ -5,7 +5,7 @@ import { LogicLoopError } from '../../core/engine/logic-loops';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { at } from '../../core/schedule/example-project.fixture';
 import { buildOutlineRows } from '../../core/schedule/outline';
-import { bridgeTables, exampleTables, exampleXer, xerText } from './example-file.fixture';
+import { bridgeTables, exampleTables, exampleXer, rows, xerText } from './example-file.fixture';
 import {
   listXerProjects,
   openXerFile,
@@ -92,6 +92,48 @@ test('the date to finish by and the dates of progress are read', () => {
   });
 });
 
+test.each([
+  ['TK_NotStart', '', ['2026-04-01 08:00', '2026-04-02 17:00']],
+  ['TK_Active', '2026-03-05 08:00', ['2026-03-05 08:00', '2026-03-10 17:00']],
+])(
+  'of work with the status %s, the dates are those that P6 shows once it has levelled',
+  (status_code, begun, dates) => {
+    const early = { early_start_date: '2026-03-09 08:00', early_end_date: '2026-03-10 17:00' };
+    const levelled = { restart_date: '2026-04-01 08:00', reend_date: '2026-04-02 17:00' };
+    const TASK = [{ ...exampleTables.TASK[1], status_code, act_start_date: begun, ...early, ...levelled }];
+    const [{ start, finish }] = readXerSchedule({ ...exampleTables, TASK }).activities;
+    expect([start, finish]).toEqual(dates.map(at));
+  },
+);
+
+test.each([
+  ['a float of none or less', {}, 'N', ['late']],
+  [
+    'a float of up to 16 hours',
+    { critical_drtn_hr_cnt: '16', critical_path_type: 'CT_TotFloat' },
+    'N',
+    ['late', 'next'],
+  ],
+  ['the longest path', { critical_drtn_hr_cnt: '16', critical_path_type: 'CT_DrivPath' }, 'N', ['next']],
+  ['open ends', {}, 'Y', ['late', 'last']],
+])('critical is what the project calls so, also before it is scheduled here: %s', (_, project, openEnds, critical) => {
+  const { activities } = readXerSchedule({
+    PROJECT: [{ proj_id: '1', ...project }],
+    SCHEDOPTIONS: [{ proj_id: '1', sched_open_critical_flag: openEnds }],
+    TASK: rows(
+      'task_id|proj_id|task_name|task_type|status_code|act_start_date|act_end_date|total_float_hr_cnt|driving_path_flag',
+      '1|1|done|TT_Task|TK_Complete|2026-03-02 08:00|2026-03-03 17:00||Y',
+      '2|1|late|TT_Task|TK_NotStart|||-8|N',
+      '3|1|next|TT_Task|TK_NotStart|||16|Y',
+      '4|1|last|TT_Task|TK_NotStart|||40|N',
+      '5|1|all along|TT_LOE|TK_NotStart|||0|Y',
+    ),
+    TASKPRED: rows('task_pred_id|task_id|pred_task_id', '1|2|1', '2|3|2', '3|4|3'),
+  });
+  expect(activities.filter((one) => one.critical).map(({ name }) => name)).toEqual(critical);
+  expect(activities.map(({ longestPath }) => longestPath)).toEqual([true, false, true, false, true]);
+});
+
 describe('a schedule', () => {
   const schedule = readXerText(exampleXer);
   const activity = (code: string) => schedule.activities.find((a) => a.code === code);
@@ -134,7 +176,11 @@ describe('a schedule', () => {
       baselineFinish: at('2026-03-06 17:00'),
       actualStart: at('2026-03-02 08:00'),
       actualFinish: null,
+      lateStart: null,
+      lateFinish: null,
       totalFloatHours: null,
+      freeFloatHours: null,
+      longestPath: false,
       originalDurationHours: 40,
       remainingDurationHours: 24,
       critical: false,

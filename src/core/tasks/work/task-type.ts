@@ -1,4 +1,4 @@
-import type { Activity, DurationType } from '../../schedule/activity';
+import { type Activity, type DurationType, durationTypeOf } from '../../schedule/activity';
 
 /** What stays when the length, the work or the resources of a task change. */
 export type TaskType = 'fixed-units' | 'fixed-duration' | 'fixed-work';
@@ -9,9 +9,10 @@ const durationTypes: Record<TaskType, DurationType> = {
   'fixed-work': 'fixed-units',
 };
 
-export function taskTypeOf({ durationType }: Pick<Activity, 'durationType'>): TaskType {
+export function taskTypeOf(activity: Pick<Activity, 'durationType'>): TaskType {
+  const durationType = durationTypeOf(activity);
   if (durationType === 'fixed-units') return 'fixed-work';
-  return durationType?.startsWith('fixed-duration') ? 'fixed-duration' : 'fixed-units';
+  return durationType === 'fixed-units-time' ? 'fixed-units' : 'fixed-duration';
 }
 
 export function durationTypeForTaskType(type: TaskType): DurationType {
