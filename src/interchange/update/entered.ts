@@ -104,9 +104,10 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
     if (isFromMsp) Object.assign(patch, unsaidInMspXml(activity, mine));
     // An export puts notes into the notebook, where they come back from P6.
     else if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
-    const updated = withPatch(activity, { ...patch, codes: patch.codes ?? {} });
-    if (!patch.steps || patch.steps === activity.steps || activity.status === 'complete') return updated;
-    return { ...updated, ...stepsChange({ ...updated, steps: activity.steps ?? [] }, patch.steps) };
+    const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
+    if (hasOwnSteps && patch.pctType === 'physical' && !isFromMsp)
+      Object.assign(patch, settledFields(['percentComplete'], before, activity, mine));
+    return withPatch(activity, { ...patch, codes: patch.codes ?? {} });
   });
 }
 
@@ -114,6 +115,8 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
 function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
   const { notes, physicalPercent } = { ...mine, ...task };
   const patch: ActivityPatch = { notes, physicalPercent, code: isRowNumber(mine.code) ? task.code : mine.code };
+  if (mine.steps && task.status !== 'complete')
+    Object.assign(patch, stepsChange(withPatch(task, { pctType: mine.pctType }), mine.steps));
   const nearest = nearestInMsp(mine);
   if (nearest.type === task.type) patch.type = mine.type;
   if (nearest.durationType === task.durationType) patch.durationType = mine.durationType;
