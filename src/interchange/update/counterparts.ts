@@ -1,6 +1,7 @@
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
+import { isRowNumber } from '../mspdi/forms';
 import { rowsOf } from '../xer/rows';
 import { xerSourceOf } from '../xer/write-schedule';
 
@@ -85,9 +86,13 @@ function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf)
   const found = new Map<string, Activity>();
   for (const activity of from.activities) {
     const uid = uidOf(activity);
-    const namesake = byCode.get(fromCode(activity));
+    const code = fromCode(activity);
+    const namesake = byCode.get(code);
     const areOtherTasks =
-      namesake && (goesByName ? namesake.name !== activity.name : uid !== undefined && uidOf(namesake) !== undefined);
+      namesake &&
+      (goesByName
+        ? isRowNumber(code!) && namesake.name !== activity.name
+        : uid !== undefined && uidOf(namesake) !== undefined);
     const counterpart = byUid.get(uid) ?? (areOtherTasks ? undefined : namesake);
     if (counterpart) found.set(activity.id, counterpart);
   }

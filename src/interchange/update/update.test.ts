@@ -673,10 +673,12 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
 });
 
 test('a row number of a Microsoft Project file means a task of a project made elsewhere only by its name', () => {
-  const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' } });
-  const imported = reissued({ T1: { name: 'Pour' }, T2: { name: 'Pour' } }, { sourceFormat: 'mspdi' });
+  const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' }, 'A-1': { name: 'Cure' } });
+  const names = { T1: { name: 'Pour' }, T2: { name: 'Pour' }, 'A-1': { name: 'Cure and test' } };
+  const imported = reissued(names, { sourceFormat: 'mspdi' });
   const links = open.activities.map(({ id }) => ({ activityId: id }));
-  expect(movedLinks(counterparts(open, imported), links).links).toEqual([{ activityId: 'new-T2' }]);
+  const found = [{ activityId: 'new-T2' }, { activityId: 'new-A-1' }];
+  expect(movedLinks(counterparts(open, imported), links).links).toEqual(found);
 });
 
 test('a baseline from a file takes actual dates before planned ones', () => {
