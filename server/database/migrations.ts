@@ -122,7 +122,12 @@ const migrations: Record<number, string[]> = {
   ],
   12: [
     // What Primavera P6 has been told of a project, part by part. The origin stands for the import that it goes back to.
-    'create table sent_progress (number serial primary key, origin text not null, progress json not null)',
+    `create table sent_progress (
+      number serial primary key,
+      origin text not null,
+      sender text not null,
+      progress json not null
+    )`,
     'create index on sent_progress (origin, number)',
   ],
 };

@@ -148,6 +148,21 @@ describe.each(testDatabases)('progress for P6, with %s', (_, databaseUrl) => {
       expect(await statusInP6()).toMatchObject({ B: 'not-started' });
     });
 
+    it('finds activities that have been renumbered', async () => {
+      expect(await send(admin, { A: { code: 'B' }, B: { ...begun, code: 'A' } })).toEqual({ updated: 1, skipped: [] });
+      expect(await statusInP6()).toMatchObject({ A: 'not-started', B: 'in-progress' });
+    });
+
+    it('takes back nothing that a colleague has sent from a newer copy', async () => {
+      await send(admin, { B: begun });
+      expect(await send(second, { A: begun })).toEqual({ updated: 1, skipped: [], changedInP6: ['B'] });
+      expect(await statusInP6()).toMatchObject({ A: 'in-progress', B: 'in-progress' });
+      expect(await send(second, { A: begun, B: done })).toEqual({ updated: 1, skipped: [] });
+      expect(await send(admin, { A: begun, B: begun })).toEqual({ updated: 0, skipped: [], changedInP6: ['B'] });
+      expect(await send(admin, { A: begun, B: done })).toEqual({ updated: 0, skipped: [] });
+      expect(await send(admin, { A: begun })).toEqual({ updated: 1, skipped: [] });
+    });
+
     it('goes out as it stands where the tables of the import are missing, as in requests of earlier releases', async () => {
       await finishInP6('A');
       imported = { ...imported, sourceXer: null };

@@ -91,7 +91,7 @@ async function approve(call: SignedInCall): Promise<ApprovalOutcome> {
   }
   const { skipped, ...result } = await whileRenewing(
     () => renewClaim(database, id),
-    () => sendAndNote(database, connection, claimed.target, payload),
+    () => sendAndNote(database, connection, claimed.target, claimed.requesterId, payload),
   ).catch((error) => giveUp(error));
   await database.transaction(async (sql) => {
     await endRequest(sql, id, 'approved', { decidedBy: account.email, reason });

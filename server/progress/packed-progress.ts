@@ -56,7 +56,6 @@ const anImportedProgress: z.ZodType<ImportedProgress> = z.object({
   changed: z.array(
     z.object({
       id: z.string(),
-      code: z.string(),
       progress: z.object({
         actualStart: aTime,
         actualFinish: aTime,
@@ -91,7 +90,7 @@ export function readProgress(body: Uint8Array, address: string): PackedProgress 
   const payload = JSON.stringify({
     projectObjectId: projectId,
     ...(imported && { importId: imported.importId }),
-    rows: imported ? progressSince(imported, activities) : progressOf(activities),
+    rows: progressOf(activities, imported),
   } satisfies Payload);
   const listed = listedSummary({ schedule: { projectCode, projectName, dataDate } });
   return {
@@ -109,18 +108,19 @@ export function readProgress(body: Uint8Array, address: string): PackedProgress 
   };
 }
 
-/** Activities that have not started are in it too: one whose progress was taken back here would stay started in P6. */
-export function progressOf(activities: readonly ActivityProgress[]): ProgressRow[] {
-  return activities.map((activity) => ({ code: activity.code, ...progressIn(activity) }));
-}
-
-/** The same with what P6 had at the import, and by the Activity IDs that it had there. */
-function progressSince({ changed }: ImportedProgress, activities: readonly ActivityProgress[]): ProgressRow[] {
-  const before = byId(changed);
+/**
+ * Beside what P6 had at the import, where that is known. Activities that have not started are in it too: one whose progress
+ * was taken back here would stay started in P6.
+ */
+export function progressOf(
+  activities: readonly ActivityProgress[],
+  imported: ImportedProgress | null = null,
+): ProgressRow[] {
+  const before = byId(imported?.changed ?? []);
   return activities.map((activity) => {
-    const own = progressIn(activity);
-    const { code, progress } = before.get(activity.id) ?? { code: activity.code, progress: own };
-    return { code, ...own, known: progress };
+    const { id, code } = activity;
+    const progress = progressIn(activity);
+    return { id, code, ...progress, ...(imported && { known: before.get(id)?.progress ?? progress }) };
   });
 }
 

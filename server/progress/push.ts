@@ -38,7 +38,7 @@ async function sendNow({ database, vault, account }: SignedInCall, connection: P
   const payload = unpackProgress(progress, addressOf(connection))!;
   await refuseWhileSending(database, progress.target);
   const [{ now }] = await database.query<{ now: Date }>('select now()');
-  const result = await sendAndNote(database, connection, progress.target, payload).catch(async (error) => {
+  const result = await sendAndNote(database, connection, progress.target, account.id, payload).catch(async (error) => {
     // P6 may have taken a part of it.
     const failed = reasonOf(error);
     await recordAlone(database, vault, pushOf(account.email, connection, progress, { failed }));

@@ -14,29 +14,25 @@ it('holds what P6 had of the activities that have changed since, and of no other
       'task_id|proj_id|task_code|status_code|act_start_date|act_end_date|remain_drtn_hr_cnt|phys_complete_pct',
       '1|1|SAME|TK_Complete|2026-03-02 08:00|2026-03-06 17:00|0|60',
       '2|1|BEGUN|TK_Active|2026-03-02 08:00||24|60',
-      '3|1|OLD|TK_NotStart|||40|0',
-      '4|1|MEASURED|TK_NotStart|||40|20',
+      '3|1|MEASURED|TK_NotStart|||40|20',
     ),
   });
   const changes: Record<string, Partial<Activity>> = {
     BEGUN: { percentComplete: 80 },
-    OLD: { code: 'NEW' },
     MEASURED: { physicalPercent: 50 },
   };
   const activities = imported.activities.map((activity) => ({ ...activity, ...changes[activity.code] }));
-  const added = makeActivity({ id: 'added', code: 'OLD', name: '', originalDurationHours: 16, percentComplete: 50 });
+  const added = makeActivity({ id: 'added', code: 'NEW', name: '', originalDurationHours: 16, percentComplete: 50 });
   const notBegun = { actualStart: null, actualFinish: null, percent: 0 };
   expect(resultOf(importedProgress({ ...imported, activities: [...activities, added] }))).toEqual({
     importId: 'monday',
     changed: [
       {
         id: '2',
-        code: 'BEGUN',
         progress: { actualStart: at('2026-03-02 08:00'), actualFinish: null, remainingHours: 24, percent: 60 },
       },
-      { id: '3', code: 'OLD', progress: { ...notBegun, remainingHours: 40 } },
-      { id: '4', code: 'MEASURED', progress: { ...notBegun, remainingHours: 40, percent: 20 } },
-      { id: 'added', code: 'OLD', progress: { ...notBegun, remainingHours: 16 } },
+      { id: '3', progress: { ...notBegun, remainingHours: 40, percent: 20 } },
+      { id: 'added', progress: { ...notBegun, remainingHours: 16 } },
     ],
   });
 });

@@ -24,14 +24,7 @@ export interface ImportedProgress {
   /** Stands for the import; empty where that was not noted. */
   importId: string;
   /** The activities of which the project says something else by now. P6 has the rest as the project does. */
-  changed: ImportedActivity[];
-}
-
-interface ImportedActivity {
-  id: string;
-  /** The Activity ID in P6. */
-  code: string;
-  progress: Progress;
+  changed: { id: string; progress: Progress }[];
 }
 
 /** The fields of an activity that tell its progress. */
@@ -58,14 +51,12 @@ export function* importedProgress(project: Imported): Steps<ImportedProgress | n
   const read = yield* reading(readXerScheduleInSteps({ ...source, TASKPRED: [] }, { projectId: project.projectId }));
   const before = byId(read.activities);
   const rows = new Map(rowsOf(source, 'TASK').map((row) => [row.task_id, row]));
-  const changed: ImportedActivity[] = [];
+  const changed: ImportedProgress['changed'] = [];
   const compare = (activity: ActivityProgress) => {
-    const own = progressIn(activity);
-    const old = before.get(activity.id);
-    const isSame = old !== undefined && sameJson(own, progressIn(old));
-    if (isSame && old.code === activity.code) return;
-    const progress = isSame ? own : old ? progressInRow(rows.get(old.id)) : notBegun(activity);
-    changed.push({ id: activity.id, code: (old ?? activity).code, progress });
+    const { id } = activity;
+    const old = before.get(id);
+    if (old && sameJson(progressIn(activity), progressIn(old))) return;
+    changed.push({ id, progress: old ? progressInRow(rows.get(id)) : notBegun(activity) });
   };
   yield* comparing(eachInSteps(project.activities, compare));
   return { importId: rowsOf(source, headerTable)[0]?.import ?? '', changed };
