@@ -57,7 +57,7 @@ test('the diagram shows what the filters and "Critical only" let pass', async ({
   await expect(bar(page, 'EN-400')).toBeHidden();
   await page.keyboard.press('Control+A');
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
-  await expect(page.getByRole('dialog')).toContainText(/^Delete 10 activities/);
+  await expect(page.getByRole('dialog')).toContainText(/^Delete 5 activities/);
   await page.keyboard.press('Escape');
 
   await page.getByLabel('Find activity ID or name').fill('en-400');

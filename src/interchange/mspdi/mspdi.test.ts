@@ -638,6 +638,11 @@ describe('writing', () => {
     ]);
   });
 
+  test('tells what was measured last, whatever had been measured beside another percentage', () => {
+    const measured = { pctType: 'physical', status: 'in-progress', percentComplete: 60, physicalPercent: 30 } as const;
+    expect(readMspXml(writeMspXml(exampleProject({ A: measured }))).activities[0].physicalPercent).toBe(60);
+  });
+
   test('joins holidays that follow each other', () => {
     const holidays = ['2027-01-04', '2027-01-02 12:00', '2027-01-01', '2027-01-02'].map(at);
     const text = writeMspXml(exampleProject({}, [], { calendars: [{ ...standardCalendar(), holidays }] }));

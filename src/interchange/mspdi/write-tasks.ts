@@ -4,6 +4,7 @@ import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
+import { physicalPercentOf } from '../../core/schedule/percent-complete';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { encoded } from '../values';
 import type { XmlWriter } from '../xml';
@@ -96,7 +97,8 @@ export function* writeTasks(
 }
 
 function taskElements(schedule: Schedule, activity: Activity, place: Place, uids: Uids) {
-  const { elapsed, estimated, physicalPercent } = activity;
+  const { elapsed, estimated } = activity;
+  const physicalPercent = physicalPercentOf(activity);
   const { durationType, constraint } = nearestInMsp(activity);
   const isManual = activity.taskMode === 'manual';
   const { hours, left, stop, resume } = taskTimeOf(schedule, activity);

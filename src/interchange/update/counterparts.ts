@@ -1,6 +1,7 @@
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule } from '../../core/schedule/schedule';
+import { isRowNumber } from '../mspdi/forms';
 import { rowsOf } from '../xer/rows';
 import { xerSourceOf } from '../xer/write-schedule';
 
@@ -34,12 +35,12 @@ export const counterparts = rememberedTogether((from: Schedule, to: Schedule): C
 export function isIssueOf(project: Schedule, file: Schedule): boolean {
   const found = counterparts(project, file);
   const { projectCode } = project;
-  const isSameProject = projectCode === file.projectCode && !anyonesCodes.has(projectCode);
+  const isSameProject = projectCode === file.projectCode && !anyonesCode.test(projectCode);
   return found.size > 0 && (isSameProject || countNamesakes(project, found) * 2 >= found.size);
 }
 
-/** What projects are called until somebody gives them a code. */
-const anyonesCodes = new Set(['', 'NEW', 'MSP']);
+/** What projects are called, here and in other programs, until somebody gives them a code. */
+const anyonesCode = /^(NEW(PROJ.*)?|MSP|Project\d*)?$/i;
 
 type CodeOf = (activity: Activity) => string | undefined;
 
@@ -58,10 +59,19 @@ export const codeInFiles = remembered((schedule: Schedule): CodeOf => {
   return ({ id, code }) => codes.get(id) ?? (taken.has(code) ? undefined : code);
 });
 
-/** How many activities are found as work of the same name. */
-function countNamesakes({ activities }: Schedule, found: Counterparts): number {
-  return activities.filter(({ id, name }) => found.get(id)?.name === name).length;
+/** How many activities are found as work of the same name, be it the one that P6 knows them by or that they have here. */
+function countNamesakes(schedule: Schedule, found: Counterparts): number {
+  const inP6 = namesInP6(schedule);
+  return schedule.activities.filter(({ id, name }) => {
+    const now = found.get(id)?.name;
+    return now !== undefined && (now === name || now === inP6.get(id));
+  }).length;
 }
+
+const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefined, string | undefined> => {
+  const source = xerSourceOf(schedule);
+  return new Map(source && rowsOf(source, 'TASK').map(({ task_id, task_name }) => [task_id, task_name]));
+});
 
 function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {
   // Held against a project of another source, such a row number means a task only if both have its name.
@@ -76,9 +86,13 @@ function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf)
   const found = new Map<string, Activity>();
   for (const activity of from.activities) {
     const uid = uidOf(activity);
-    const namesake = byCode.get(fromCode(activity));
+    const code = fromCode(activity);
+    const namesake = byCode.get(code);
     const areOtherTasks =
-      namesake && (goesByName ? namesake.name !== activity.name : uid !== undefined && uidOf(namesake) !== undefined);
+      namesake &&
+      (goesByName
+        ? isRowNumber(code!) && namesake.name !== activity.name
+        : uid !== undefined && uidOf(namesake) !== undefined);
     const counterpart = byUid.get(uid) ?? (areOtherTasks ? undefined : namesake);
     if (counterpart) found.set(activity.id, counterpart);
   }

@@ -7,6 +7,7 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
+import { stepsChange } from '../../core/edits/steps';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { activityFields, type FileTrait } from '../../core/schedule/activity-fields';
 import { doneSoFar } from '../../core/schedule/along-duration';
@@ -104,11 +105,9 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
     // An export puts notes into the notebook, where they come back from P6.
     else if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
     const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
-    const { percentComplete } =
-      hasOwnSteps && patch.pctType === 'physical'
-        ? settledFields(['percentComplete'], before, activity, mine)
-        : activity;
-    return withPatch(activity, { ...patch, percentComplete, codes: patch.codes ?? {} });
+    if (hasOwnSteps && patch.pctType === 'physical' && !isFromMsp)
+      Object.assign(patch, settledFields(['percentComplete'], before, activity, mine));
+    return withPatch(activity, { ...patch, codes: patch.codes ?? {} });
   });
 }
 
@@ -116,6 +115,8 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
 function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
   const { notes, physicalPercent } = { ...mine, ...task };
   const patch: ActivityPatch = { notes, physicalPercent, code: isRowNumber(mine.code) ? task.code : mine.code };
+  if (mine.steps && task.status !== 'complete')
+    Object.assign(patch, stepsChange(withPatch(task, { pctType: mine.pctType }), mine.steps));
   const nearest = nearestInMsp(mine);
   if (nearest.type === task.type) patch.type = mine.type;
   if (nearest.durationType === task.durationType) patch.durationType = mine.durationType;

@@ -46,13 +46,16 @@ export function joinRecords(open: Schedule, older: Partial<Schedule>, imported: 
     ({ name }) => name,
     isSameSource,
   );
+  const knownRole = namesakes([older.roles, open.roles], imported.roles ?? open.roles, codeAndName);
+  const rolesInFiles = byId([...(older.roles ?? []), ...(imported.roles ?? [])]);
   return {
     to: {
       activities: (id) => activities.get(id ?? '')?.id,
       wbs: goByUid(open, imported) ? sameNode : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
       calendars: namesakes([older.calendars, open.calendars], imported.calendars, ({ name }) => name),
       resources: namesakes([older.resources, open.resources], imported.resources, codeAndName),
-      roles: namesakes([older.roles, open.roles], imported.roles ?? open.roles, codeAndName),
+      // One that was added here stays.
+      roles: (id) => knownRole(id) ?? (id && !rolesInFiles.has(id) ? id : undefined),
       costAccounts: accounts.rename,
       obs: obs.rename,
       fundingSources: sources.rename,

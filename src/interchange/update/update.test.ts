@@ -268,6 +268,15 @@ describe('an update keeps what was said here of an activity', () => {
     expect(withCarriedOver(held, moved).activities[0].constraint).toEqual({ type: 'start-on', date: 8 });
   });
 
+  test('and how far the steps have come that were entered here', () => {
+    const steps = [{ id: 's', name: 'Pour', weight: 1, pct: 40 }];
+    const begun = { status: 'in-progress', percentComplete: 50 } as const;
+    const held = exampleProject({ A: { ...begun, percentComplete: 40, pctType: 'physical', steps }, B: { steps } });
+    const imported = exampleProject({ A: begun, B: { status: 'complete', percentComplete: 100 } });
+    const { activities } = withCarriedOver(held, { ...imported, sourceFormat: 'mspdi' });
+    expect(activities.map(({ percentComplete }) => percentComplete)).toEqual([40, 100]);
+  });
+
   test('and what an XER file has no place for, or no code type', () => {
     const fromP6 = { codes: { Phase: '2' }, notebook: { Notes: 'Ask first' } };
     const imported = reissued({ A: fromP6 }, { sourceFormat: 'xer', codeTypes: named('Phase') });
@@ -461,6 +470,11 @@ describe('an update from the file of the next month, in which all records have o
     expect(written(withCarriedOver(open, next))).toEqual(written(next));
   });
 
+  test('is known as one also where the project and all activities have other names here', () => {
+    const activities = open.activities.map((activity) => ({ ...activity, name: `Pier 1: ${activity.name}` }));
+    expect(isIssueOf({ ...open, projectCode: 'PIER', activities }, next)).toBe(true);
+  });
+
   test.each([
     ['numbered anew', ['A1010', 'A1020', 'A1030'], ['A1010', 'A1020', 'A1030']],
     ['numbered in another manner', ['N10', 'N20', 'N30'], ['N10', 'N20', 'N30']],
@@ -510,6 +524,7 @@ describe('an update from the file of the next month, in which all records have o
     ['budgets and responsibilities', (s) => Object.assign(s, { originalBudget: 3, obsId: s.obs![1].id }) && Object.assign(s.wbs[1], { originalBudget: 4, obsId: s.obs![1].id })],
     ['a holiday', (s) => s.calendars[0].holidays.push(Date.UTC(2026, 3, 6))],
     ['a price', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 })],
+    ['a new role', (s) => Object.assign(s, { roles: [...(s.roles ?? []), { id: 'new', code: 'SL', name: 'Slinger', pricePerUnit: 0 }] }) && Object.assign(s.resources[1], { roleIds: ['new'] })],
   ])('keeps %s', (_, edit) => {
     const expected = written(edited(next, edit));
     expect(expected).not.toEqual(written(next));
@@ -658,10 +673,12 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
 });
 
 test('a row number of a Microsoft Project file means a task of a project made elsewhere only by its name', () => {
-  const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' } });
-  const imported = reissued({ T1: { name: 'Pour' }, T2: { name: 'Pour' } }, { sourceFormat: 'mspdi' });
+  const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' }, 'A-1': { name: 'Cure' } });
+  const names = { T1: { name: 'Pour' }, T2: { name: 'Pour' }, 'A-1': { name: 'Cure and test' } };
+  const imported = reissued(names, { sourceFormat: 'mspdi' });
   const links = open.activities.map(({ id }) => ({ activityId: id }));
-  expect(movedLinks(counterparts(open, imported), links).links).toEqual([{ activityId: 'new-T2' }]);
+  const found = [{ activityId: 'new-T2' }, { activityId: 'new-A-1' }];
+  expect(movedLinks(counterparts(open, imported), links).links).toEqual(found);
 });
 
 test('a baseline from a file takes actual dates before planned ones', () => {
