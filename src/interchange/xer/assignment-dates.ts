@@ -175,7 +175,7 @@ function hoursLeft({ row, task, schedule, activity }: Work): number {
 
 /** What is planned for an hour grows with the budget, and shrinks as the duration grows. */
 function pacePlanned(before: Work, now: Work): XerRow {
-  const perHour = ({ row, task }: Work) => numberOf(row, 'target_qty') / numberOf(task, 'target_drtn_hr_cnt');
+  const perHour = ({ row, activity }: Work) => numberOf(row, 'target_qty') / (activity.originalDurationHours ?? 0);
   const change = perHour(now) / perHour(before);
   const pace = numberOf(before.row, 'target_qty_per_hr') * change;
   return change !== 1 && pace > 0 && pace < Number.POSITIVE_INFINITY
