@@ -116,6 +116,15 @@ describe('the resources of an activity', () => {
     }
   });
 
+  test('go out also when their calendar has no working time left', () => {
+    const { calendars, ...read } = readXerText(xerText({ ...exampleTables, TASKRSRC }));
+    const withoutWork = calendars.map((calendar) => ({ ...calendar, week: calendar.week.map(() => []), workdays: [] }));
+    const edited = withTwiceTheUnits({ ...read, calendars: withoutWork });
+    const activities = edited.activities.map((activity) => ({ ...activity, finish: at('2026-04-01 17:00') }));
+    const assignments = [...edited.assignments, { ...edited.assignments[0], id: 'new' }];
+    expect(openXerFile(exportXer({ ...edited, activities, assignments }).bytes).TASKRSRC).toHaveLength(5);
+  });
+
   test('end with it, unless they were to leave earlier', () => {
     const finish = at('2026-03-23 17:00');
     expect(daysOf({ ...begun, status: 'complete', finish, actualFinish: finish })).toEqual({

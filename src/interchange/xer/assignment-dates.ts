@@ -159,7 +159,7 @@ function lag(work: Work): XerRow {
 }
 
 function paceLeft(work: Work): XerRow {
-  const hours = hoursLeft(work);
+  const hours = whereCalendarReaches(() => hoursLeft(work), 0);
   return hours > 0 ? { remain_qty_per_hr: formatXerAmount(numberOf(work.row, 'remain_qty') / hours, 8) } : {};
 }
 

@@ -1,4 +1,5 @@
 import { type Steps, stages } from '../../basics/steps';
+import { whereCalendarReaches } from '../../core/calendar/work-clock';
 import { takesPartInLeveling } from '../../core/engine/resource-days';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
@@ -129,7 +130,8 @@ export function* writeAssignments(work: XerExport): Steps {
   const tasks = new Map(tables.TASK.map((row) => [row.task_id, row]));
   /** Whoever is new works on all that is left of the activity. */
   const joining = (assignment: Assignment): XerRow => {
-    const hours = assignmentHours(schedule, activities.get(assignment.activityId)!, assignment);
+    const activity = activities.get(assignment.activityId)!;
+    const hours = whereCalendarReaches(() => assignmentHours(schedule, activity, assignment), 0);
     const pace = hours > 0 ? formatXerAmount(assignment.remainingQty / hours, 8) : '';
     const paces = pace && { remain_qty_per_hr: pace, target_qty_per_hr: pace };
     return { ...paces, ...datesOfWholeWork(tasks.get(ids.activities(assignment.activityId))!) };
