@@ -1,6 +1,13 @@
 import { describe, expect, test } from 'vitest';
+import { workHoursBetween } from '../../core/calendar/work-time';
+import { withWeekday } from '../../core/edits/calendars';
+import { scheduleProject } from '../../core/engine/schedule-project';
+import { withCellValue } from '../../core/fields/cell-edits';
+import { columnsById } from '../../core/fields/columns';
 import type { Activity } from '../../core/schedule/activity';
 import { at } from '../../core/schedule/example-project.fixture';
+import { activityCalendar } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { exampleTables, rows, xerText } from './example-file.fixture';
 import { openXerFile, readXerText } from './read-schedule';
 import { exportXer } from './write-schedule';
@@ -17,11 +24,11 @@ const task = {
   remain_drtn_hr_cnt: '80',
 };
 const TASKRSRC = rows(
-  'taskrsrc_id|task_id|proj_id|rsrc_id|restart_date|reend_date|relag_drtn_hr_cnt|target_qty|remain_qty|remain_qty_per_hr',
-  '1|1001|1|20|2026-03-09 08:00|2026-03-20 17:00|0|80|80|1',
-  '2|1001|1|20|2026-03-11 08:00|2026-03-20 17:00|16.0|64|64|1',
-  '3|1001|1|20|2026-03-09 08:00|2026-03-12 17:00|0|32|32|1',
-  '4|1001|1|20|2026-03-12 08:00|2026-03-13 17:00|24|16|16|1',
+  'taskrsrc_id|task_id|proj_id|rsrc_id|restart_date|reend_date|relag_drtn_hr_cnt|target_qty|remain_qty|remain_qty_per_hr|target_qty_per_hr',
+  '1|1001|1|20|2026-03-09 08:00|2026-03-20 17:00|0|80|80|1|1',
+  '2|1001|1|20|2026-03-11 08:00|2026-03-20 17:00|16.0|64|64|1|1',
+  '3|1001|1|20|2026-03-09 08:00|2026-03-12 17:00|0|32|32|1|1',
+  '4|1001|1|20|2026-03-12 08:00|2026-03-13 17:00|24|16|16|1|1',
 );
 
 const monday = at('2026-03-09 08:00');
@@ -43,6 +50,19 @@ const lasting = (hours: number, finish: string) => ({
   finish: at(finish),
   originalDurationHours: hours,
   remainingDurationHours: hours,
+});
+
+const withCell = (schedule: Schedule, column: string, value: unknown) =>
+  withCellValue(schedule, schedule.activities[0], columnsById(schedule).get(column)!, value);
+
+const withTwiceTheUnits = ({ assignments, ...rest }: Schedule): Schedule => ({
+  ...rest,
+  assignments: assignments.map((one) => ({ ...one, budgetQty: 2 * one.budgetQty, remainingQty: 2 * one.remainingQty })),
+});
+
+const withSaturdays = ({ calendars, ...rest }: Schedule): Schedule => ({
+  ...rest,
+  calendars: calendars.map((calendar) => withWeekday(calendar, 6, calendar.week[1])),
 });
 
 describe('the resources of an activity', () => {
@@ -79,6 +99,30 @@ describe('the resources of an activity', () => {
       reend_date: '2026-03-20 17:00',
       target_end_date: '2026-03-20 17:00',
     });
+  });
+
+  test.each<[string, edit: (schedule: Schedule) => Schedule]>([
+    ['another duration', (schedule) => withCell(schedule, 'rd', 5)],
+    ['progress', (schedule) => withCell(withCell(schedule, 'pctType', 'duration'), 'pct', 50)],
+    ['twice the units', withTwiceTheUnits],
+    ['work on Saturdays', withSaturdays],
+  ])('have a pace that fits their units and dates after %s', (_, edit) => {
+    const { schedule } = scheduleProject(edit(readXerText(xerText({ ...exampleTables, TASK: [task], TASKRSRC }))));
+    const calendar = activityCalendar(schedule, schedule.activities[0]);
+    for (const row of openXerFile(exportXer(schedule).bytes).TASKRSRC) {
+      const hours = workHoursBetween(calendar, at(row.restart_date), at(row.reend_date));
+      expect(Number(row.remain_qty_per_hr) * hours).toBeCloseTo(Number(row.remain_qty), 4);
+      expect(row.target_qty_per_hr).toBe(edit === withTwiceTheUnits ? '2' : '1');
+    }
+  });
+
+  test('go out also when their calendar has no working time left', () => {
+    const { calendars, ...read } = readXerText(xerText({ ...exampleTables, TASKRSRC }));
+    const withoutWork = calendars.map((calendar) => ({ ...calendar, week: calendar.week.map(() => []), workdays: [] }));
+    const edited = withTwiceTheUnits({ ...read, calendars: withoutWork });
+    const activities = edited.activities.map((activity) => ({ ...activity, finish: at('2026-04-01 17:00') }));
+    const assignments = [...edited.assignments, { ...edited.assignments[0], id: 'new' }];
+    expect(openXerFile(exportXer({ ...edited, activities, assignments }).bytes).TASKRSRC).toHaveLength(5);
   });
 
   test('end with it, unless they were to leave earlier', () => {

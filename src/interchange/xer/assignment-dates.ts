@@ -1,6 +1,5 @@
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { hourMs, type Time } from '../../basics/time';
-import type { WorkCalendar } from '../../core/calendar/calendar';
 import {
   nextWork,
   type WorkClock,
@@ -11,12 +10,14 @@ import {
   workClock,
 } from '../../core/calendar/work-clock';
 import { workHoursBetween } from '../../core/calendar/work-time';
+import type { Activity } from '../../core/schedule/activity';
 import { activityCalendar, byId } from '../../core/schedule/lookups';
-import type { XerRow } from '../../core/schedule/schedule';
+import { assignmentHours } from '../../core/schedule/rest';
+import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import type { XerExport } from './export-state';
-import { lagField } from './read-resources';
+import { assignmentIdOf, lagField } from './read-resources';
 import { mergeXerRow } from './row-edits';
-import { formatXerDate, formatXerHours, numberOf, parseXerDate, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerHours, numberOf, parseXerDate, rowsOf } from './rows';
 
 /*
  * P6 keeps dates for each assignment, beside those of its activity, and draws resources and cash flow by them. A schedule
@@ -65,76 +66,152 @@ export function datesOfWholeWork(task: XerRow): XerRow {
   return dates;
 }
 
-/** The hours that are left of an assignment which is done before its activity is; null for any other. */
-export function hoursOfShorterWork(row: XerRow, task: XerRow | undefined, calendar: WorkCalendar): number | null {
-  const [start, end, last] = [row.restart_date, row.reend_date, task?.reend_date].map(parseXerDate);
-  return start !== null && end !== null && last !== null && end < last ? workHoursBetween(calendar, start, end) : null;
+/** The rows of an assignment and of its activity, as they were read or as they are now. */
+interface Work {
+  row: XerRow;
+  task: XerRow;
+  schedule: Schedule;
+  activity: Activity;
 }
 
-/** Lets the assignments of activities that have moved, begun or ended follow them. All others keep what P6 wrote. */
-export function* moveAssignments({ tables, schedule, asRead }: XerExport): Steps {
-  const before = new Map(rowsOf(asRead.sourceXer!, 'TASK').map((row) => [row.task_id, row]));
-  const changed = new Map(tables.TASK.flatMap((row) => (before.get(row.task_id) === row ? [] : [[row.task_id, row]])));
-  if (changed.size === 0) return;
-  const activities = byId(schedule.activities);
+/**
+ * Lets the assignments of activities that have moved, begun or ended follow them. How much is done in an hour, by which P6
+ * works out how long they take, then fits their units and dates. All others keep what P6 wrote.
+ */
+export function* moveAssignments({ tables, schedule, asRead, tasks }: XerExport): Steps {
+  const source = asRead.sourceXer!;
+  const byTask = (rows: readonly XerRow[]) => new Map(rows.map((row) => [row.task_id, row]));
+  const [tasksRead, tasksNow] = [rowsOf(source, 'TASK'), tables.TASK].map(byTask);
+  const rowsRead = new Map(rowsOf(source, 'TASKRSRC').map((row) => [assignmentIdOf(row), row]));
+  const owners = new Map(tasks.map((one) => [one.id, one]));
   const rows = [...rowsOf(tables, 'TASKRSRC')];
   yield* eachInSteps(rows, (row, place) => {
-    const now = changed.get(row.task_id);
-    const was = before.get(row.task_id);
-    const activity = activities.get(row.task_id);
-    if (!now || !was || !activity) return;
-    rows[place] = mergeXerRow(
-      row,
-      movedDates(row, was, now, () => workClock(activityCalendar(schedule, activity))),
-    );
+    const old = rowsRead.get(assignmentIdOf(row));
+    const [was, task] = [tasksRead, tasksNow].map((known) => known.get(row.task_id));
+    if (!old || !was || !task || (row === old && task === was)) return;
+    const { activity, asRead: read } = owners.get(row.task_id) ?? {};
+    if (!activity || !read) return;
+    const before: Work = { row: old, task: was, schedule: asRead, activity: read };
+    const now: Work = { row, task, schedule, activity };
+    now.row = mergeXerRow(row, movedDates(before, now));
+    if (!hasSameHours(before, now)) {
+      now.row = mergeXerRow(now.row, lag(now), lag(before));
+      now.row = mergeXerRow(now.row, paceLeft(now), paceLeft(before));
+      now.row = mergeXerRow(now.row, pacePlanned(before, now));
+    }
+    rows[place] = now.row;
   });
   tables.TASKRSRC = rows;
 }
 
-function movedDates(row: XerRow, was: XerRow, now: XerRow, clock: () => WorkClock): XerRow {
+function movedDates(before: Work, now: Work): XerRow {
+  const { row, task } = now;
+  const was = before.task;
   const dates: XerRow = {};
-  const isUnderWay = now.status_code === 'TK_Active';
+  const clocks = () => [before, now].map(clockOf);
+  const left: Kept = { share: shareLeft(before, now), isUnderWay: task.status_code === 'TK_Active' };
   for (const { fields, ofActivity, isLeft } of spans) {
-    const [before, after] = [ofActivity(was), ofActivity(now)];
-    if (isSame(before, after)) continue;
+    const [spanBefore, span] = [ofActivity(was), ofActivity(task)];
+    if (isSame(spanBefore, span)) continue;
     const [from, to] = fields;
-    [dates[from], dates[to]] = placed(spanIn(row, from, to), before, after, clock, isLeft && isUnderWay);
+    [dates[from], dates[to]] = placed(spanIn(row, from, to), spanBefore, span, clocks, isLeft ? left : allKept);
   }
-  const { act_start_date: start = '', act_end_date: end = '' } = now;
+  const { act_start_date: start = '', act_end_date: end = '' } = task;
   if (start !== (was.act_start_date ?? '') || end !== (was.act_end_date ?? '')) {
-    const [begun, ended] = placed(workIn(row), workIn(was), workIn(now), clock);
+    const [begun, ended] = placed(workIn(row), workIn(was), workIn(task), clocks, allKept);
     // Whoever is to join later counts as begun with the others, as progress is recorded for all of them.
     dates.act_start_date = start && (end || row.act_start_date ? begun : start);
     dates.act_end_date = end && ended;
   }
-  if (dates.restart_date !== undefined && numberOf(row, lagField) > 0) {
-    const [start, joined] = [now.restart_date, dates.restart_date].map(parseXerDate);
-    const lag = formatXerHours(start !== null && joined !== null ? workBetween(clock(), start, joined) / hourMs : 0);
-    if (lag !== formatXerHours(numberOf(row, lagField))) dates[lagField] = lag;
-  }
   return dates;
 }
 
+const clockOf = ({ schedule, activity }: Work) => workClock(activityCalendar(schedule, activity));
+
+/** How much of its time an assignment still takes once its activity has another duration left: as much as of its units. */
+function shareLeft(before: Work, now: Work): number {
+  const hours = [before, now].map(({ task }) => numberOf(task, 'remain_drtn_hr_cnt'));
+  const units = [before, now].map(({ row }) => numberOf(row, 'remain_qty'));
+  if (hours[0] === hours[1]) return 1;
+  const isByHours = units[0] === units[1] && now.task.status_code === 'TK_Active';
+  const [was, is] = isByHours ? hours : units;
+  return was > 0 ? is / was : 1;
+}
+
+/** Spares the many that have only moved with their activity the working out of what they have already. */
+function hasSameHours(before: Work, now: Work): boolean {
+  const isWhole = ({ row, task }: Work) => row.restart_date === task.restart_date && row.reend_date === task.reend_date;
+  const isSameIn = (of: 'row' | 'task', ...fields: string[]) =>
+    fields.every((field) => before[of][field] === now[of][field]);
+  return (
+    isSameIn('task', 'remain_drtn_hr_cnt', 'target_drtn_hr_cnt') &&
+    isSameIn('row', 'remain_qty', 'target_qty') &&
+    isWhole(before) &&
+    isWhole(now)
+  );
+}
+
+function lag(work: Work): XerRow {
+  const [start, joined] = [work.task.restart_date, work.row.restart_date].map(parseXerDate);
+  if (!(numberOf(work.row, lagField) > 0)) return {};
+  const hours = start !== null && joined !== null ? workBetween(clockOf(work), start, joined) / hourMs : 0;
+  return { [lagField]: formatXerHours(hours) };
+}
+
+function paceLeft(work: Work): XerRow {
+  const hours = whereCalendarReaches(() => hoursLeft(work), 0);
+  return hours > 0 ? { remain_qty_per_hr: formatXerAmount(numberOf(work.row, 'remain_qty') / hours, 8) } : {};
+}
+
+/** The hours of an assignment: what is left of its activity when it has joined, or less where it is done before that. */
+function hoursLeft({ row, task, schedule, activity }: Work): number {
+  const assignment = byId(schedule.assignments).get(assignmentIdOf(row));
+  if (!assignment) return 0;
+  const hours = assignmentHours(schedule, activity, assignment) - numberOf(row, lagField);
+  const [start, end, last] = [row.restart_date, row.reend_date, task.reend_date].map(parseXerDate);
+  if (assignment.remainingPerHour !== undefined || start === null || end === null || last === null) return hours;
+  return end < last ? Math.min(hours, workHoursBetween(activityCalendar(schedule, activity), start, end)) : hours;
+}
+
+/** What is planned for an hour grows with the budget, and shrinks as the duration grows. */
+function pacePlanned(before: Work, now: Work): XerRow {
+  const perHour = ({ row, activity }: Work) => numberOf(row, 'target_qty') / (activity.originalDurationHours ?? 0);
+  const change = perHour(now) / perHour(before);
+  const pace = numberOf(before.row, 'target_qty_per_hr') * change;
+  return change !== 1 && pace > 0 && pace < Number.POSITIVE_INFINITY
+    ? { target_qty_per_hr: formatXerAmount(pace, 8) }
+    : {};
+}
+
 const isSame = (one: Span, other: Span) => one[0] === other[0] && one[1] === other[1];
+
+/** How much of its length and of its distance from the start an assignment keeps. */
+interface Kept {
+  share: number;
+  isUnderWay: boolean;
+}
 
 /**
  * Where an assignment comes to lie within its activity. One that P6 has elsewhere than the whole of it keeps its distance
  * from the start and its length, as far as there is room; what has been done since is no longer part of either.
  */
-function placed(own: Span, before: Span, after: Span, clockOf: () => WorkClock, isUnderWay = false): Span {
+function placed(own: Span, before: Span, after: Span, clocksOf: () => WorkClock[], kept: Kept): Span {
   const isWithin = own[0] >= before[0] && own[1] <= before[1] && own[0] !== '';
   if (!isWithin || isSame(own, before)) return after;
   const times = [...own, ...before, ...after].map(parseXerDate);
   if (times.includes(null)) return after;
-  return whereCalendarReaches(() => placedTimes(times as Time[], clockOf(), isUnderWay), after);
+  return whereCalendarReaches(() => placedTimes(times as Time[], clocksOf(), kept), after);
 }
 
-function placedTimes(times: readonly Time[], clock: WorkClock, isUnderWay: boolean): Span {
+const allKept: Kept = { share: 1, isUnderWay: false };
+
+function placedTimes(times: readonly Time[], [clockBefore, clock]: WorkClock[], { share, isUnderWay }: Kept): Span {
   const [from, to, oldStart, oldEnd, start, end] = times;
-  const [whole, left] = [workBetween(clock, oldStart, oldEnd), workBetween(clock, start, end)];
-  const done = isUnderWay ? Math.max(0, whole - left) : 0;
-  const length = Math.round(workBetween(clock, from, to) * (1 - done / (whole || 1)));
-  const lag = workBetween(clock, oldStart, from) - done;
+  const done = isUnderWay
+    ? Math.max(0, workBetween(clockBefore, oldStart, oldEnd) - workBetween(clock, start, end))
+    : 0;
+  const length = Math.round(workBetween(clockBefore, from, to) * share);
+  const lag = workBetween(clockBefore, oldStart, from) - done;
   const joins = lag > 0 ? nextWork(clock, workAfter(clock, start, lag)) : start;
   const leaves = to === oldEnd ? end : workAfter(clock, joins, length);
   if (joins < end && leaves <= end) return [formatXerDate(joins), formatXerDate(leaves)];

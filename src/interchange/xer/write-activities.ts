@@ -1,6 +1,7 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
+import { whereCalendarReaches } from '../../core/calendar/work-clock';
 import { addWorkHours, nextWorkTime } from '../../core/calendar/work-time';
 import {
   type Activity,
@@ -177,8 +178,10 @@ function restartOf(schedule: Schedule, activity: Activity): Time | null {
   const dataDate = schedule.noStatusDate ? start : (schedule.dataDate ?? start);
   if (finish === null || dataDate === null) return dataDate;
   const calendar = activityCalendar(schedule, activity);
-  const begin = isSummaryLike(activity) ? dataDate : addWorkHours(calendar, finish, -hoursToDo(activity));
-  return nextWorkTime(calendar, Math.max(begin, dataDate));
+  return whereCalendarReaches(() => {
+    const begin = isSummaryLike(activity) ? dataDate : addWorkHours(calendar, finish, -hoursToDo(activity));
+    return nextWorkTime(calendar, Math.max(begin, dataDate));
+  }, dataDate);
 }
 
 /** How a row measures progress: as the activity does, unless P6 would then work out another percentage than it has. */

@@ -1,14 +1,15 @@
 import { type Steps, stages } from '../../basics/steps';
+import { whereCalendarReaches } from '../../core/calendar/work-clock';
 import { takesPartInLeveling } from '../../core/engine/resource-days';
-import { activityCalendar, byId } from '../../core/schedule/lookups';
+import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import { assignmentHours } from '../../core/schedule/rest';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { encoded } from '../values';
-import { datesOfWholeWork, hoursOfShorterWork, moveAssignments } from './assignment-dates';
+import { datesOfWholeWork, moveAssignments } from './assignment-dates';
 import { rateSources, rateTypes, resourceTypes } from './codes';
 import { listRows, type XerExport } from './export-state';
-import { assignmentIdOf, lagField } from './read-resources';
+import { assignmentIdOf } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
 import { descriptionHtml, formatXerAmount, formatXerFlag, numberOf } from './rows';
@@ -119,8 +120,7 @@ function asTexts(names: readonly string[]): Record<string, string> {
 
 export function* writeAssignments(work: XerExport): Steps {
   const { tables, schedule, asRead, ids } = work;
-  const [moving, writing] = stages([1, 1]);
-  yield* moving(moveAssignments(work));
+  const [writing, moving] = stages([1, 1]);
   const activities = byId(schedule.activities);
   const typeIn = ({ resources }: Schedule) => new Map(resources.map((one) => [one.id, resourceTypeCode(one)]));
   const types = typeIn(schedule);
@@ -128,32 +128,21 @@ export function* writeAssignments(work: XerExport): Steps {
   const read = (assignment: Assignment) => byId(asRead.assignments).get(assignment.id) === assignment;
   const now = schedule.assignments.filter(({ activityId }) => activities.has(activityId));
   const tasks = new Map(tables.TASK.map((row) => [row.task_id, row]));
-  const taskOf = ({ activityId }: Assignment) => tasks.get(ids.activities(activityId));
-  const hoursLeft = (source: Schedule, assignment: Assignment, old: XerRow = {}): number => {
-    const activity = byId(source.activities).get(assignment.activityId);
-    if (!activity) return 0;
-    const isPaced = assignment.remainingPerHour !== undefined;
-    const shorter = isPaced ? null : hoursOfShorterWork(old, taskOf(assignment), activityCalendar(source, activity));
-    return shorter ?? assignmentHours(source, activity, assignment) - numberOf(old, lagField);
+  /** Whoever is new works on all that is left of the activity. */
+  const joining = (assignment: Assignment): XerRow => {
+    const activity = activities.get(assignment.activityId)!;
+    const hours = whereCalendarReaches(() => assignmentHours(schedule, activity, assignment), 0);
+    const pace = hours > 0 ? formatXerAmount(assignment.remainingQty / hours, 8) : '';
+    const paces = pace && { remain_qty_per_hr: pace, target_qty_per_hr: pace };
+    return { ...paces, ...datesOfWholeWork(tasks.get(ids.activities(assignment.activityId))!) };
   };
-  const paceOf = (assignment: Assignment, old: XerRow | undefined): XerRow => {
-    const hours = hoursLeft(read(assignment) ? asRead : schedule, assignment, old);
-    if (hours <= 0) return {};
-    const pace = formatXerAmount(assignment.remainingQty / hours, 8);
-    return { remain_qty_per_hr: pace, ...(!old && { target_qty_per_hr: pace }) };
-  };
-  /** P6 works out from the pace how long an assignment takes, so it has to fit another duration that was typed. */
-  const hasSamePace = ({ activityId }: Assignment) =>
-    activities.get(activityId)?.remainingDurationHours ===
-    byId(asRead.activities).get(activityId)?.remainingDurationHours;
   const assignments = replaceXerRowsInSteps(tables, {
     table: 'TASKRSRC',
     idField: 'taskrsrc_id',
     now,
     asRead: asRead.assignments,
     recordIdOf: assignmentIdOf,
-    isUnchanged: (one, other) =>
-      isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId) && hasSamePace(one),
+    isUnchanged: (one, other) => isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId),
     fields: (assignment, old) => ({
       task_id: ids.activities(assignment.activityId),
       proj_id: schedule.projectId,
@@ -163,7 +152,6 @@ export function* writeAssignments(work: XerExport): Steps {
       curv_id: ids.curves(assignment.curveId),
       target_qty: formatXerAmount(assignment.budgetQty),
       remain_qty: formatXerAmount(assignment.remainingQty),
-      ...paceOf(assignment, old),
       rollup_dates_flag: formatXerFlag(assignment.drivesDates !== false),
       ...actuals(assignment.actualQty, old, 'act_reg_qty', 'act_ot_qty'),
       target_cost: formatXerAmount(assignment.budgetCost),
@@ -173,11 +161,12 @@ export function* writeAssignments(work: XerExport): Steps {
       rate_type: encoded(rateTypes, assignment.rateType) ?? 'COST_PER_QTY',
       cost_per_qty_source_type: encoded(rateSources, assignment.rateSource) ?? 'ST_Rsrc',
       ...(assignment.rateSource === 'override' && { cost_per_qty: formatXerAmount(assignment.priceOverride, 4) }),
-      ...(!old && datesOfWholeWork(taskOf(assignment)!)),
+      ...(!old && joining(assignment)),
     }),
     defaults: usualTexts.TASKRSRC,
   });
   yield* writing(assignments);
+  yield* moving(moveAssignments(work));
   removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
 }
 

@@ -368,7 +368,7 @@ test('a percentage reaches P6 by what it is worked out from there', () => {
     'TASK 1001 act_work_qty=32 remain_work_qty=8',
     'TASK 1002 phys_complete_pct=80',
     'TASK 1003 act_work_qty=32 remain_work_qty=8',
-    'TASKRSRC 41 act_reg_qty=32 remain_qty=8 remain_qty_per_hr=0.33333333 act_reg_cost=1760 remain_cost=440',
+    'TASKRSRC 41 act_reg_qty=32 remain_qty=8 act_reg_cost=1760 remain_cost=440 remain_qty_per_hr=0.33333333',
   ]);
   expect(readXerSchedule(tables).activities.map(({ percentComplete }) => percentComplete)).toEqual([80, 80, 80, 80]);
 });
