@@ -1,7 +1,7 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { allCurves } from '../cost/curves';
 import { costAccountPath } from '../schedule/cost-accounts';
-import { byId, wbsPaths } from '../schedule/lookups';
+import { byId, isFromMsProject, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
 /*
@@ -25,7 +25,7 @@ export type FindNamesake = (list: keyof Namings, id: string | null | undefined) 
 export function namingsOf(schedule: Schedule): Namings {
   const { projects = [], wbs, resources, roles = [], costAccounts = [] } = schedule;
   // In a file from Microsoft Project the codes are outline numbers and initials, which strangers share.
-  const hasCodes = schedule.sourceFormat !== 'mspdi';
+  const hasCodes = !isFromMsProject(schedule);
   const paths = wbsPaths(wbs);
   return {
     members: projects.map(({ key, code, name }) => ({ id: key, code, name })),

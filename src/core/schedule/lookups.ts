@@ -165,6 +165,11 @@ export function isFromP6({ sourceFormat }: Partial<Schedule>): boolean {
   return sourceFormat !== undefined && sourceFormat !== 'mspdi';
 }
 
+/** Whether it came in a file of Microsoft Project. */
+export function isFromMsProject({ sourceFormat }: Partial<Schedule>): boolean {
+  return sourceFormat === 'mspdi';
+}
+
 /**
  * Whether a project is scheduled by the rules of Microsoft Project: it came from there, or was begun here in the Project layout.
  * Those begun here say from the start whether they have a status date. Of several that are open together, all have to.

@@ -3,6 +3,7 @@ import { mapRegister } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
+import { isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
@@ -54,7 +55,7 @@ export function withCarriedOver(
     withAccountId(expense, imported, (id) => id ?? undefined),
   );
   const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, to);
-  if (imported.sourceFormat === 'mspdi') {
+  if (isFromMsProject(imported)) {
     // Such a file always tells these; it is the usual choice that leaves them absent.
     if (own.scheduleFrom === 'finish') delete own.mustFinishBy;
     delete own.scheduleFrom;
@@ -72,14 +73,15 @@ export function withCarriedOver(
   });
   const whole = withAccountNames(withoutUnused(withClosedPeriods(updated, open, to), older, imported, to));
   // The file tells the progress by the type that it has for an activity, and what the work has cost.
-  const isFromP6 = imported.sourceFormat !== 'mspdi';
-  const measured = isFromP6 ? withSettledProgress({ ...whole, activities: imported.activities }, whole) : whole;
+  const measured = isFromMsProject(imported)
+    ? whole
+    : withSettledProgress({ ...whole, activities: imported.activities }, whole);
   return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
 }
 
 /** Reads the open project as P6 knew it, which takes the longest of an update; nothing of one that came from elsewhere. */
 export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<Partial<Schedule>> {
-  const source = imported.sourceFormat === 'mspdi' ? null : xerSourceOf(open);
+  const source = isFromMsProject(imported) ? null : xerSourceOf(open);
   if (!source) return {};
   return yield* readXerScheduleInSteps({ ...source, TASKPRED: [] }, { projectId: open.projectId });
 }

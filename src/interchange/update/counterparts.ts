@@ -1,5 +1,6 @@
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
+import { isFromMsProject } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { isRowNumber } from '../mspdi/forms';
 import { rowsOf } from '../xer/rows';
@@ -12,8 +13,8 @@ export type Counterparts = ReadonlyMap<string, Activity>;
  * The Activity IDs of a file from Microsoft Project are its row numbers, which move when a task is inserted. What
  * stays with a task there is its unique id.
  */
-export function goByUid(one: Partial<Schedule>, other: Schedule): boolean {
-  return one.sourceFormat === 'mspdi' && other.sourceFormat === 'mspdi';
+export function goByUid(one: Schedule, other: Schedule): boolean {
+  return isFromMsProject(one) && isFromMsProject(other);
 }
 
 /**
@@ -75,7 +76,7 @@ const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefine
 
 function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {
   // Held against a project of another source, such a row number means a task only if both have its name.
-  const goesByName = !goByUid(from, to) && (from.sourceFormat === 'mspdi' || to.sourceFormat === 'mspdi');
+  const goesByName = isFromMsProject(from) !== isFromMsProject(to);
   const uidOf = goByUid(from, to) ? (activity: Activity) => activity.mspUid : () => undefined;
   const byUid = new Map(to.activities.map((activity) => [uidOf(activity), activity]));
   byUid.delete(undefined);

@@ -11,7 +11,7 @@ import { stepsChange } from '../../core/edits/steps';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { activityFields, type FileTrait } from '../../core/schedule/activity-fields';
 import { doneSoFar } from '../../core/schedule/along-duration';
-import { byId, findActivity } from '../../core/schedule/lookups';
+import { byId, findActivity, isFromMsProject } from '../../core/schedule/lookups';
 import { assignmentFields, resourceFields } from '../../core/schedule/resource-fields';
 import { type Assignment, type Resource, withoutBuckets } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
@@ -50,9 +50,9 @@ const elementFields = [
  */
 function heldFields<Item extends object>(
   table: Record<keyof Item, readonly string[]>,
-  { sourceFormat }: Schedule,
+  newer: Schedule,
 ): (keyof Item)[] {
-  const isFromMsp = sourceFormat === 'mspdi';
+  const isFromMsp = isFromMsProject(newer);
   const lacking: FileTrait = isFromMsp ? 'notInMspXml' : 'notInXer';
   return (Object.keys(table) as (keyof Item)[]).filter((field) => {
     const traits = table[field];
@@ -93,7 +93,7 @@ function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {
 
 /** Their dates and progress are always those of the newer issue, unless their steps say otherwise. */
 function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
-  const isFromMsp = newer.sourceFormat === 'mspdi';
+  const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Activity>(activityFields, newer);
   const earlier = new Map(own.activities.map((activity) => [to.activities(activity.id), activity]));
   return newer.activities.map((activity) => {
@@ -102,11 +102,13 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
     const before = byId(older.activities ?? []).get(mine.id);
     const patch: ActivityPatch = settledFields<Activity, keyof Activity>(fields, before, activity, mine);
     if (isFromMsp) Object.assign(patch, unsaidInMspXml(activity, mine));
-    // An export puts notes into the notebook, where they come back from P6.
-    else if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
-    const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
-    if (hasOwnSteps && patch.pctType === 'physical' && !isFromMsp)
-      Object.assign(patch, settledFields(['percentComplete'], before, activity, mine));
+    else {
+      // An export puts notes into the notebook, where they come back from P6.
+      if (patch.notes && textOf(patch.notebook, 'Notes').includes(patch.notes.trim())) patch.notes = activity.notes;
+      const hasOwnSteps = patch.steps !== activity.steps && mine.status === activity.status;
+      if (hasOwnSteps && patch.pctType === 'physical')
+        Object.assign(patch, settledFields(['percentComplete'], before, activity, mine));
+    }
     return withPatch(activity, { ...patch, codes: patch.codes ?? {} });
   });
 }
@@ -129,7 +131,7 @@ function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
  * these add up to what remains, and with what the source has no place for.
  */
 function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
-  const isFromMsp = newer.sourceFormat === 'mspdi';
+  const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Assignment>(assignmentFields, newer);
   const bookingsOf = (one?: Assignment) => Object.fromEntries(fields.map((field) => [field, one?.[field]]));
   const moved = (assignment: Assignment) =>
@@ -169,7 +171,7 @@ function withPlanThatFits({ activities }: Schedule, assignment: Assignment): Ass
 }
 
 function enteredResources({ older, newer, own, to }: Versions): Resource[] {
-  const isFromMsp = newer.sourceFormat === 'mspdi';
+  const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Resource>(resourceFields, newer);
   const earlier = new Map(own.resources.map((resource) => [to.resources(resource.id), resource]));
   return newer.resources.map((resource) => {
