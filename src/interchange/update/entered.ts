@@ -3,7 +3,6 @@ import { freeId } from '../../basics/ids';
 import { textOf } from '../../basics/keyed-texts';
 import { sum } from '../../basics/numbers';
 import { sameItems, sameJson, withFields, withSettings } from '../../basics/unchanged';
-import type { WorkCalendar } from '../../core/calendar/calendar';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
@@ -64,42 +63,40 @@ function heldFields<Item extends object>(
 /** The records of the newer issue with what was said of them here. */
 export function enteredRecords(versions: Versions) {
   return {
-    calendars: enteredCalendars(versions),
-    wbs: enteredElements(versions),
-    activities: enteredActivities(versions),
+    calendars: withEntered(versions, 'calendars', (calendar, before, mine) =>
+      before ? settledCalendar(before, calendar, mine) : calendar,
+    ),
+    wbs: withEntered(versions, 'wbs', (element, before, mine) =>
+      compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) }),
+    ),
+    activities: withEntered(versions, 'activities', enteredActivity(versions.newer)),
     assignments: enteredAssignments(versions),
-    resources: enteredResources(versions),
+    resources: withEntered(versions, 'resources', enteredResource(versions.newer)),
   };
 }
 
-function enteredCalendars({ older, newer, own, to }: Versions): WorkCalendar[] {
-  const earlier = new Map(own.calendars.map((calendar) => [to.calendars(calendar.id), calendar]));
-  return newer.calendars.map((calendar) => {
-    const mine = earlier.get(calendar.id);
-    const before = mine && byId(older.calendars ?? []).get(mine.id);
-    return before ? settledCalendar(before, calendar, mine) : calendar;
+/** What becomes of a record that the open project has too. */
+type Settle<Item> = (newer: Item, older: Item | undefined, own: Item) => Item;
+
+function withEntered<Name extends 'calendars' | 'wbs' | 'activities' | 'resources'>(
+  { older, newer, own, to }: Versions,
+  name: Name,
+  settle: Settle<Schedule[Name][number]>,
+): Schedule[Name][number][] {
+  const recordsIn = (schedule: Partial<Schedule>): Schedule[Name][number][] => schedule[name] ?? [];
+  const before = byId(recordsIn(older));
+  const earlier = new Map(recordsIn(own).map((record) => [to[name](record.id), record]));
+  return recordsIn(newer).map((record) => {
+    const mine = earlier.get(record.id);
+    return mine ? settle(record, before.get(mine.id), mine) : record;
   });
 }
 
-function enteredElements({ older, newer, own, to }: Versions): WbsNode[] {
-  const elements = new Map(own.wbs.map((element) => [to.wbs(element.id), element]));
-  return newer.wbs.map((element) => {
-    const mine = elements.get(element.id);
-    if (!mine) return element;
-    const before = byId(older.wbs ?? []).get(mine.id);
-    return compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) });
-  });
-}
-
-/** Their dates and progress are always those of the newer issue, unless their steps say otherwise. */
-function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
+/** Its dates and progress are always those of the newer issue, unless its steps say otherwise. */
+function enteredActivity(newer: Schedule): Settle<Activity> {
   const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Activity>(activityFields, newer);
-  const earlier = new Map(own.activities.map((activity) => [to.activities(activity.id), activity]));
-  return newer.activities.map((activity) => {
-    const mine = earlier.get(activity.id);
-    if (!mine) return activity;
-    const before = byId(older.activities ?? []).get(mine.id);
+  return (activity, before, mine) => {
     const patch: ActivityPatch = settledFields<Activity, keyof Activity>(fields, before, activity, mine);
     if (isFromMsp) Object.assign(patch, unsaidInMspXml(activity, mine));
     else {
@@ -110,7 +107,7 @@ function enteredActivities({ older, newer, own, to }: Versions): Activity[] {
         Object.assign(patch, settledFields(['percentComplete'], before, activity, mine));
     }
     return withPatch(activity, { ...patch, codes: patch.codes ?? {} });
-  });
+  };
 }
 
 /** What was entered for a task of Microsoft Project where its file is silent, or can only come near to it. */
@@ -170,21 +167,20 @@ function withPlanThatFits({ activities }: Schedule, assignment: Assignment): Ass
   return activity && actualQty !== 0 ? { ...assignment, doneBefore: doneSoFar(activity, assignment) } : assignment;
 }
 
-function enteredResources({ older, newer, own, to }: Versions): Resource[] {
+function enteredResource(newer: Schedule): Settle<Resource> {
   const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Resource>(resourceFields, newer);
-  const earlier = new Map(own.resources.map((resource) => [to.resources(resource.id), resource]));
-  return newer.resources.map((resource) => {
-    const mine = earlier.get(resource.id);
-    if (!mine) return resource;
-    const before = byId(older.resources ?? []).get(mine.id);
-    const held = isFromMsp ? atPriceOf(resource, mine) : mine;
-    return withSettings(resource, {
-      ...settledFields<Resource, keyof Resource>(fields, before, resource, held),
+  return (resource, before, mine) =>
+    withSettings(resource, {
+      ...settledFields<Resource, keyof Resource>(
+        fields,
+        before,
+        resource,
+        isFromMsp ? atPriceOf(resource, mine) : mine,
+      ),
       // Microsoft Project knows no machines.
       ...(isFromMsp && resource.type === 'labor' && mine.type === 'equipment' && { type: mine.type }),
     });
-  });
 }
 
 /** Microsoft Project tells only the price and the limit of today. Others that said the same go along with them. */
