@@ -27,12 +27,12 @@ import { formatXerAmount, formatXerDate, formatXerHours, numberOf, parseXerDate,
 /** The texts of two dates, between which something is worked on; both empty where it is not. */
 type Span = readonly [from: string, to: string];
 
-const spanIn = (row: XerRow, from: string, to: string): Span => [row[from] ?? '', row[to] ?? ''];
-const noSpan: Span = ['', ''];
+/** The names of the fields that hold them. */
+type Fields = readonly [from: string, to: string];
 
-/** Of complete work nothing is left. */
-const leftIn = (task: XerRow, from: string, to: string) =>
-  task.status_code === 'TK_Complete' ? noSpan : spanIn(task, from, to);
+const spanIn = (row: XerRow, [from, to]: Fields): Span => [row[from] ?? '', row[to] ?? ''];
+
+const actual: Fields = ['act_start_date', 'act_end_date'];
 
 /** All of the work, be it done or not. */
 const workIn = (row: XerRow): Span => [
@@ -40,29 +40,25 @@ const workIn = (row: XerRow): Span => [
   row.act_end_date || row.reend_date || '',
 ];
 
-/** The spans of an assignment besides that of what is done, by their fields, and those of its activity. */
-const spans: { fields: [from: string, to: string]; ofActivity: (task: XerRow) => Span; isLeft: boolean }[] = [
+/** The fields of an assignment for its dates besides those of what is done, with those of its activity for the same. */
+const spans: readonly { own: Fields; ofActivity: Fields; isLeft: boolean }[] = [
+  { own: ['restart_date', 'reend_date'], ofActivity: ['restart_date', 'reend_date'], isLeft: true },
+  { own: ['rem_late_start_date', 'rem_late_end_date'], ofActivity: ['late_start_date', 'late_end_date'], isLeft: true },
   {
-    fields: ['restart_date', 'reend_date'],
-    ofActivity: (task) => leftIn(task, 'restart_date', 'reend_date'),
-    isLeft: true,
-  },
-  {
-    fields: ['rem_late_start_date', 'rem_late_end_date'],
-    ofActivity: (task) => leftIn(task, 'late_start_date', 'late_end_date'),
-    isLeft: true,
-  },
-  {
-    fields: ['target_start_date', 'target_end_date'],
-    ofActivity: (task) => spanIn(task, 'target_start_date', 'target_end_date'),
+    own: ['target_start_date', 'target_end_date'],
+    ofActivity: ['target_start_date', 'target_end_date'],
     isLeft: false,
   },
 ];
 
+/** Of complete work nothing is left. */
+const spanOf = (task: XerRow, { ofActivity, isLeft }: (typeof spans)[number]): Span =>
+  isLeft && task.status_code === 'TK_Complete' ? ['', ''] : spanIn(task, ofActivity);
+
 /** The dates of an assignment that works whenever its activity does. */
 export function datesOfWholeWork(task: XerRow): XerRow {
   const dates: XerRow = { act_start_date: task.act_start_date ?? '', act_end_date: task.act_end_date ?? '' };
-  for (const { fields, ofActivity } of spans) [dates[fields[0]], dates[fields[1]]] = ofActivity(task);
+  for (const span of spans) [dates[span.own[0]], dates[span.own[1]]] = spanOf(task, span);
   return dates;
 }
 
@@ -110,14 +106,14 @@ function movedDates(before: Work, now: Work): XerRow {
   const dates: XerRow = {};
   const clocks = () => [before, now].map(clockOf);
   const left: Kept = { share: shareLeft(before, now), isUnderWay: task.status_code === 'TK_Active' };
-  for (const { fields, ofActivity, isLeft } of spans) {
-    const [spanBefore, span] = [ofActivity(was), ofActivity(task)];
-    if (isSame(spanBefore, span)) continue;
-    const [from, to] = fields;
-    [dates[from], dates[to]] = placed(spanIn(row, from, to), spanBefore, span, clocks, isLeft ? left : allKept);
+  for (const span of spans) {
+    const [old, current] = [spanOf(was, span), spanOf(task, span)];
+    if (isSame(old, current)) continue;
+    const [from, to] = span.own;
+    [dates[from], dates[to]] = placed(spanIn(row, span.own), old, current, clocks, span.isLeft ? left : allKept);
   }
-  const { act_start_date: start = '', act_end_date: end = '' } = task;
-  if (start !== (was.act_start_date ?? '') || end !== (was.act_end_date ?? '')) {
+  const [start, end] = spanIn(task, actual);
+  if (!isSame([start, end], spanIn(was, actual))) {
     const [begun, ended] = placed(workIn(row), workIn(was), workIn(task), clocks, allKept);
     // Whoever is to join later counts as begun with the others, as progress is recorded for all of them.
     dates.act_start_date = start && (end || row.act_start_date ? begun : start);
