@@ -4,7 +4,7 @@ import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { compact, nonZero } from '../values';
-import { criticalBy, readTask } from './read-activities';
+import { criticalTest, readTask } from './read-activities';
 import { firstDate, parseXerNumber, rowsOf } from './rows';
 import { readScheduleOptions } from './schedule-options';
 
@@ -28,7 +28,7 @@ export function* withRunsOfToday(schedule: Schedule): Steps<Schedule> {
 
   // A run says of all work whether it is on the longest path.
   const isScheduledHere = schedule.activities.some(({ longestPath }) => longestPath !== undefined);
-  const isCritical = criticalBy(scheduleOptions, schedule.relationships);
+  const isCritical = criticalTest(scheduleOptions, schedule.relationships);
   const update = (activity: Activity) => {
     const asRead = read.get(activity.id);
     const { durationType = asRead?.durationType, secondaryConstraint = asRead?.secondaryConstraint } = activity;

@@ -170,7 +170,7 @@ function readConstraint(row: XerRow, typeField: string, dateField: string): Cons
 }
 
 /** Tells whether an activity is critical by the project's own definition, as a scheduling run would. */
-export function criticalBy(
+export function criticalTest(
   stated: Partial<ScheduleOptions> | undefined,
   relationships: readonly Relationship[],
 ): (activity: Activity) => boolean {

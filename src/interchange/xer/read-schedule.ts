@@ -8,7 +8,7 @@ import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { codeNames } from './code-names';
 import { activityCodeTables, wbsStatuses } from './codes';
 import {
-  criticalBy,
+  criticalTest,
   readActivities,
   readRelationships,
   readUserFieldDefinitions,
@@ -117,7 +117,7 @@ export function* readXerScheduleInSteps(
   );
   const relationships = yield* ofLinks(readRelationships(tables, activities));
   const scheduleOptions = readScheduleOptions(tables, project);
-  const isCritical = criticalBy(scheduleOptions, relationships);
+  const isCritical = criticalTest(scheduleOptions, relationships);
   for (const activity of activities) activity.critical = isCritical(activity);
   const resources = readResources(tables, calendarIds);
   const roles = readRoles(tables);
