@@ -54,6 +54,9 @@ export function* writeActivities(work: XerExport): Steps {
   const unitsOf = activityUnits(schedule, work.asRead);
   const keyOf = (row: XerRow) => (row.proj_id === projectId ? row.task_id : undefined);
   const rows = new KeyedRows(tables, { table: 'TASK', keyOf, counts: 'first' });
+  /** The project's own calendar is no edit of an activity whose calendar the file lacks. */
+  const isOnOtherCalendar = (activity: Activity, read: Activity | undefined) =>
+    !read || activityCalendar(schedule, activity).id !== activityCalendar(source, read).id;
   yield* eachInSteps(tasks, ({ id, activity: entered, asRead }) => {
     const read = rows.find(id);
     const pctType = percentTypeInP6(entered, () => ({ ...read, ...unitsOf(entered, asRead, read) }));
@@ -69,24 +72,13 @@ export function* writeActivities(work: XerExport): Steps {
         target_start_date: date(activity.baselineStart ?? activity.start),
         target_end_date: date(activity.baselineFinish ?? activity.finish),
       });
-    const values = enteredFields(activity, ids.wbs(activity.wbsId), date);
-    // The project's own calendar is no edit of an activity whose calendar the file lacks.
-    if (!asRead || activityCalendar(schedule, activity).id !== activityCalendar(source, asRead).id) {
+    const values = Object.assign(
+      enteredFields(activity, ids.wbs(activity.wbsId), date),
+      editedFields(activity, asRead),
+      !schedule.baselineInfo && correctedPlan(activity, asRead, date),
+    );
+    if (isOnOtherCalendar(activity, asRead)) {
       values.clndr_id = ids.calendars(activityCalendar(schedule, activity).id) || usualCalendar;
-    }
-    if (activity.levelingPriority !== asRead?.levelingPriority) {
-      values.priority_type = encoded(xerLevelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
-    }
-    const physical = physicalPercentOf(activity) ?? 0;
-    if (!asRead || physical !== (physicalPercentOf(asRead) ?? 0)) {
-      values.phys_complete_pct = formatXerAmount(physical, 2);
-    }
-    if (pctType !== asRead?.pctType) values.complete_pct_type = encoded(percentTypes, pctType) ?? '';
-    if (asRead && !schedule.baselineInfo) {
-      // Planned dates that were corrected here. Those of an assigned baseline are not P6's.
-      const { baselineStart, baselineFinish } = activity;
-      if (baselineStart !== asRead.baselineStart && baselineStart) values.target_start_date = date(baselineStart);
-      if (baselineFinish !== asRead.baselineFinish && baselineFinish) values.target_end_date = date(baselineFinish);
     }
     // What was read depends on the type and the status: a complete milestone gets both actual dates from one, say.
     const isComparable = asRead && asRead.type === activity.type && asRead.status === activity.status;
@@ -122,6 +114,30 @@ function enteredFields(activity: Activity, wbsId: string, date: DateText): XerRo
     cstr_date2: date(activity.secondaryConstraint?.date),
   };
   for (const [name, field] of progressDates) fields[field] = date(activity[name]);
+  return fields;
+}
+
+/** What is written only if it has changed here, as P6 may have more to say there. */
+function editedFields(activity: Activity, asRead: Activity | undefined): XerRow {
+  const fields: XerRow = {};
+  if (activity.levelingPriority !== asRead?.levelingPriority) {
+    fields.priority_type = encoded(xerLevelingPriorities, activity.levelingPriority) ?? 'PT_Normal';
+  }
+  const physical = physicalPercentOf(activity) ?? 0;
+  if (!asRead || physical !== (physicalPercentOf(asRead) ?? 0)) {
+    fields.phys_complete_pct = formatXerAmount(physical, 2);
+  }
+  if (activity.pctType !== asRead?.pctType) fields.complete_pct_type = encoded(percentTypes, activity.pctType) ?? '';
+  return fields;
+}
+
+/** Planned dates that were corrected here. Those of an assigned baseline are not P6's. */
+function correctedPlan(activity: Activity, asRead: Activity | undefined, date: DateText): XerRow {
+  const { baselineStart, baselineFinish } = activity;
+  const fields: XerRow = {};
+  if (!asRead) return fields;
+  if (baselineStart !== asRead.baselineStart && baselineStart) fields.target_start_date = date(baselineStart);
+  if (baselineFinish !== asRead.baselineFinish && baselineFinish) fields.target_end_date = date(baselineFinish);
   return fields;
 }
 
