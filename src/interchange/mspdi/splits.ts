@@ -74,7 +74,7 @@ interface Stretch {
 }
 
 /** How the work that is left of a task is spread over time, if there are pauses in it. */
-export interface SplitWork {
+interface SplitWork {
   calendar: WorkCalendar;
   hours: number;
   stretches: readonly Stretch[];
