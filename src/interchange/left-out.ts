@@ -6,6 +6,7 @@ import type { Activity, ActivityType } from '../core/schedule/activity';
 import { activityFields } from '../core/schedule/activity-fields';
 import { hasOnlyPlannedDates } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
+import { codeTypesInUse, userFieldsInUse } from '../core/schedule/names-in-use';
 import { assignmentFields, resourceFields } from '../core/schedule/resource-fields';
 import type { Schedule } from '../core/schedule/schedule';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
@@ -115,9 +116,9 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
     [new Set(spendingPlan.map(({ month }) => month)).size, 'month of the spending plan', 'months of the spending plan'],
     [obs.length, 'element of the organisation', 'elements of the organisation'],
     [costAccounts.length, 'cost account'],
-    [codeTypes.length, `${noun} code`],
+    [countNames(codeTypes, codeTypesInUse(activities)), `${noun} code`],
     [resourceCodeTypes.length, 'resource code'],
-    [udfDefs.length, 'user field'],
+    [countNames(udfDefs, userFieldsInUse(activities)), 'user field'],
     [ofType('loe'), 'level of effort', 'levels of effort'],
     [ofType('wbs-summary'), 'WBS summary', 'WBS summaries'],
     [ofType('resource-dependent'), `resource-dependent ${noun}`],
@@ -134,6 +135,11 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
       `second links between the same ${nounFor(2, noun)}`,
     ],
   ]);
+}
+
+/** Whoever types a new name into an activity need not define it. */
+function countNames(defined: readonly { name: string }[], inUse: readonly string[]): number {
+  return new Set([...defined.map(({ name }) => name), ...inUse]).size;
 }
 
 /** What no other program takes. */
