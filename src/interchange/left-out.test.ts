@@ -50,6 +50,7 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
       },
     },
     ['A SS B', 'A FF B'],
+    { mustFinishBy: at('2026-05-01'), projectCodes: { Region: 'North' } },
   );
   expect(leftOutOfXer(schedule, 'task')).toEqual([
     '1 levelling delay',
@@ -61,7 +62,9 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
   expect(leftOutOfMspXml(schedule)).toEqual([
     '2 Activity IDs',
     '1 activity code',
+    '1 project code',
     '1 user field',
+    '1 must-finish-by date',
     '1 levelling delay',
     '1 second link between the same activities',
   ]);

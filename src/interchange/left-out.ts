@@ -100,6 +100,7 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
   const { activities, relationships, assignments, resources, registers, wbs, originalBudget } = schedule;
   const { obs = [], costAccounts = [], resourceCodeTypes = [] } = schedule;
   const { budgetChanges = [], funding = [], spendingPlan = [], codeTypes = [], udfDefs = [] } = schedule;
+  const { projectCodes = {}, mustFinishBy, scheduleFrom } = schedule;
   const linkedPairs = new Set(relationships.map((link) => `${link.predecessorId} ${link.successorId}`));
   const budgets = [originalBudget, ...wbs.map((element) => element.originalBudget)].filter(Boolean);
   const ofType = (type: ActivityType) => activities.filter((activity) => activity.type === type).length;
@@ -118,7 +119,10 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
     [costAccounts.length, 'cost account'],
     [countNames(codeTypes, codeTypesInUse(activities)), `${noun} code`],
     [resourceCodeTypes.length, 'resource code'],
+    [Object.keys(projectCodes).length, 'project code'],
     [countNames(udfDefs, userFieldsInUse(activities)), 'user field'],
+    // There it belongs to plans that are scheduled from their finish.
+    [mustFinishBy != null && scheduleFrom !== 'finish' ? 1 : 0, 'must-finish-by date'],
     [ofType('loe'), 'level of effort', 'levels of effort'],
     [ofType('wbs-summary'), 'WBS summary', 'WBS summaries'],
     [ofType('resource-dependent'), `resource-dependent ${noun}`],
