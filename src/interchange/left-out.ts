@@ -29,8 +29,8 @@ const namesOfActivities = (noun: string): Names<typeof activityFields> => ({
   ...each(null, 'code', 'codes', 'userFields'),
   // Every program works them out by its own rules.
   ...each(null, 'longestPath', 'floatPath', 'floatPathOrder'),
-  // P6 sorts its rows itself, takes notes into the notebook, and has all activities count.
-  ...each(null, 'seq', 'notes', 'inactive'),
+  // P6 numbers and sorts its rows itself, takes notes into the notebook, and has all activities count.
+  ...each(null, 'mspUid', 'seq', 'notes', 'inactive'),
   leveledDelayHours: ['levelling delay'],
   expectedFinish: ['expected finish', 'expected finishes'],
   deadline: ['deadline'],
