@@ -8,6 +8,7 @@ import {
   type Activity,
   type ActivityStep,
   type Constraint,
+  durationTypeOf,
   isFixed,
   isSummaryLike,
   type Relationship,
@@ -100,8 +101,6 @@ export function readTask(row: XerRow): Activity {
     const date = parseXerDate(row[field]);
     if (date !== null) activity[name] = date;
   }
-  const durationType = decoded(xerDurationTypes, row.duration_type);
-  if (durationType) activity.durationType = durationType;
   const secondary = readConstraint(row, 'cstr_type2', 'cstr_date2');
   if (secondary) activity.secondaryConstraint = secondary;
   const floatPath = nonZero(parseXerNumber(row.float_path));
@@ -147,6 +146,8 @@ function readActivity(row: XerRow): Activity {
     totalFloatHours: parseXerNumber(row.total_float_hr_cnt),
     freeFloatHours: parseXerNumber(row.free_float_hr_cnt),
     longestPath: row.driving_path_flag === 'Y',
+    // Each file tells it of nearly all activities. Added below like the rarer fields, it would slow the reading down.
+    durationType: decoded(xerDurationTypes, row.duration_type) ?? durationTypeOf({}),
     originalDurationHours: parseXerNumber(row.target_drtn_hr_cnt),
     remainingDurationHours: parseXerNumber(row.remain_drtn_hr_cnt),
     critical: false,

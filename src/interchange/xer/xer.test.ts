@@ -181,6 +181,7 @@ describe('a schedule', () => {
       totalFloatHours: null,
       freeFloatHours: null,
       longestPath: false,
+      durationType: 'fixed-units-time',
       originalDurationHours: 40,
       remainingDurationHours: 24,
       critical: false,
