@@ -76,23 +76,24 @@ const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefine
 function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {
   // Held against a project of another source, such a row number means a task only if both have its name.
   const goesByName = !goByUid(from, to) && (from.sourceFormat === 'mspdi' || to.sourceFormat === 'mspdi');
-  // A plan from Microsoft Project keeps these numbers while it is updated from P6.
-  const byUid = new Map(to.activities.map((activity) => [activity.mspUid, activity]));
+  // A plan from Microsoft Project keeps these numbers while P6 updates it. Projects that are open as one share theirs.
+  const uidOf = from.sourceFormat && to.sourceFormat ? (activity: Activity) => activity.mspUid : () => undefined;
+  const byUid = new Map(to.activities.map((activity) => [uidOf(activity), activity]));
   byUid.delete(undefined);
-  const paired = new Set(from.activities.map((activity) => byUid.get(activity.mspUid)));
+  const paired = new Set(from.activities.map((activity) => byUid.get(uidOf(activity))));
   const byCode = new Map(to.activities.filter((one) => !paired.has(one)).map((one) => [toCode(one), one]));
   byCode.delete(undefined);
 
   const found = new Map<string, Activity>();
   for (const activity of from.activities) {
-    const uid = activity.mspUid;
+    const uid = uidOf(activity);
     const code = fromCode(activity);
     const namesake = byCode.get(code);
     const areOtherTasks =
       namesake &&
       (goesByName
         ? isRowNumber(code!) && namesake.name !== activity.name
-        : uid !== undefined && namesake.mspUid !== undefined);
+        : uid !== undefined && uidOf(namesake) !== undefined);
     const counterpart = byUid.get(uid) ?? (areOtherTasks ? undefined : namesake);
     if (counterpart) found.set(activity.id, counterpart);
   }
