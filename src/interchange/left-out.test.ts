@@ -41,9 +41,16 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
   const schedule = exampleProject(
     {
       A: { taskMode: 'manual', splits: [{ at: 8, gap: 8 }], priority: 600, leveledDelayHours: 8 },
-      B: { inactive: true, deadline: at('2026-03-20 17:00'), splits: [] },
+      B: {
+        inactive: true,
+        deadline: at('2026-03-20 17:00'),
+        splits: [],
+        codes: { Zone: 'N' },
+        userFields: { Crew: 'B' },
+      },
     },
     ['A SS B', 'A FF B'],
+    { mustFinishBy: at('2026-05-01'), projectCodes: { Region: 'North' } },
   );
   expect(leftOutOfXer(schedule, 'task')).toEqual([
     '1 levelling delay',
@@ -54,6 +61,10 @@ test('an export tells which tasks will be scheduled otherwise elsewhere', () => 
   ]);
   expect(leftOutOfMspXml(schedule)).toEqual([
     '2 Activity IDs',
+    '1 activity code',
+    '1 project code',
+    '1 user field',
+    '1 must-finish-by date',
     '1 levelling delay',
     '1 second link between the same activities',
   ]);

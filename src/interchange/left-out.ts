@@ -6,6 +6,7 @@ import type { Activity, ActivityType } from '../core/schedule/activity';
 import { activityFields } from '../core/schedule/activity-fields';
 import { hasOnlyPlannedDates } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
+import { codeTypesInUse, userFieldsInUse } from '../core/schedule/names-in-use';
 import { assignmentFields, resourceFields } from '../core/schedule/resource-fields';
 import type { Schedule } from '../core/schedule/schedule';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
@@ -28,8 +29,8 @@ const namesOfActivities = (noun: string): Names<typeof activityFields> => ({
   ...each(null, 'code', 'codes', 'userFields'),
   // Every program works them out by its own rules.
   ...each(null, 'longestPath', 'floatPath', 'floatPathOrder'),
-  // P6 sorts its rows itself, takes notes into the notebook, and has all activities count.
-  ...each(null, 'seq', 'notes', 'inactive'),
+  // P6 numbers and sorts its rows itself, takes notes into the notebook, and has all activities count.
+  ...each(null, 'mspUid', 'seq', 'notes', 'inactive'),
   leveledDelayHours: ['levelling delay'],
   expectedFinish: ['expected finish', 'expected finishes'],
   deadline: ['deadline'],
@@ -99,6 +100,7 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
   const { activities, relationships, assignments, resources, registers, wbs, originalBudget } = schedule;
   const { obs = [], costAccounts = [], resourceCodeTypes = [] } = schedule;
   const { budgetChanges = [], funding = [], spendingPlan = [], codeTypes = [], udfDefs = [] } = schedule;
+  const { projectCodes = {}, mustFinishBy, scheduleFrom } = schedule;
   const linkedPairs = new Set(relationships.map((link) => `${link.predecessorId} ${link.successorId}`));
   const budgets = [originalBudget, ...wbs.map((element) => element.originalBudget)].filter(Boolean);
   const ofType = (type: ActivityType) => activities.filter((activity) => activity.type === type).length;
@@ -115,9 +117,12 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
     [new Set(spendingPlan.map(({ month }) => month)).size, 'month of the spending plan', 'months of the spending plan'],
     [obs.length, 'element of the organisation', 'elements of the organisation'],
     [costAccounts.length, 'cost account'],
-    [codeTypes.length, `${noun} code`],
+    [countNames(codeTypes, codeTypesInUse(activities)), `${noun} code`],
     [resourceCodeTypes.length, 'resource code'],
-    [udfDefs.length, 'user field'],
+    [Object.keys(projectCodes).length, 'project code'],
+    [countNames(udfDefs, userFieldsInUse(activities)), 'user field'],
+    // There it belongs to plans that are scheduled from their finish.
+    [mustFinishBy != null && scheduleFrom !== 'finish' ? 1 : 0, 'must-finish-by date'],
     [ofType('loe'), 'level of effort', 'levels of effort'],
     [ofType('wbs-summary'), 'WBS summary', 'WBS summaries'],
     [ofType('resource-dependent'), `resource-dependent ${noun}`],
@@ -134,6 +139,11 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
       `second links between the same ${nounFor(2, noun)}`,
     ],
   ]);
+}
+
+/** Whoever types a new name into an activity need not define it. */
+function countNames(defined: readonly { name: string }[], inUse: readonly string[]): number {
+  return new Set([...defined.map(({ name }) => name), ...inUse]).size;
 }
 
 /** What no other program takes. */

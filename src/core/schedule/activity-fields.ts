@@ -26,7 +26,7 @@ type Trait =
 /** All fields, so that the compiler asks about a new one. */
 export const activityFields = {
   ...each(['derived'], 'id'),
-  ...each(['derived', 'notInXer'], 'mspUid', 'baselineBudget'),
+  ...each(['derived', 'notInXer'], 'baselineBudget'),
   ...each(['derived', 'notInXer', 'notInMspXml'], 'projectId', 'onProjectCalendar'),
   ...each(['run'], 'critical', 'totalFloatHours', 'freeFloatHours', 'lateStart', 'lateFinish'),
   ...each(['run', 'notInMspXml'], 'longestPath', 'floatPath', 'floatPathOrder'),
@@ -51,7 +51,7 @@ export const activityFields = {
   ),
   ...each(['kept', 'notInMspXml'], 'levelingPriority'),
   ...each(['notInXer', 'notInMspXml'], 'onTimeline'),
-  ...each(['notInXer'], 'seq', 'taskMode', 'inactive', 'priority', 'estimated', 'markedMilestone', 'elapsed'),
+  ...each(['notInXer'], 'mspUid', 'seq', 'taskMode', 'inactive', 'priority', 'estimated', 'markedMilestone', 'elapsed'),
   ...each(['notInXer'], 'effortDriven', 'hideBar', 'splits', 'notes'),
 } satisfies Record<keyof Activity, readonly Trait[]>;
 

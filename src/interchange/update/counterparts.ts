@@ -77,7 +77,8 @@ const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefine
 function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {
   // Held against a project of another source, such a row number means a task only if both have its name.
   const goesByName = isFromMsProject(from) !== isFromMsProject(to);
-  const uidOf = goByUid(from, to) ? (activity: Activity) => activity.mspUid : () => undefined;
+  // A plan from Microsoft Project keeps these numbers while P6 updates it. Projects that are open as one share theirs.
+  const uidOf = from.sourceFormat && to.sourceFormat ? (activity: Activity) => activity.mspUid : () => undefined;
   const byUid = new Map(to.activities.map((activity) => [uidOf(activity), activity]));
   byUid.delete(undefined);
   const paired = new Set(from.activities.map((activity) => byUid.get(uidOf(activity))));

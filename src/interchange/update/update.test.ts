@@ -670,6 +670,12 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
     const { activities } = withCarriedOver(entered, imported);
     expect(activities.map((task) => task.levelingPriority)).toEqual([undefined, 0, 1, 3]);
   });
+
+  test('all the same when P6 has updated the project in between', () => {
+    const updated = withCarriedOver(open, reissued({ T1: {}, T2: {}, T3: {}, T4: {} }, { sourceFormat: 'xer' }));
+    const found = [...counterparts(updated, imported).values()];
+    expect(found.map(({ code }) => code)).toEqual(['T2', 'T3', 'T4']);
+  });
 });
 
 test('a row number of a Microsoft Project file means a task of a project made elsewhere only by its name', () => {
