@@ -1,3 +1,4 @@
+import { isFromMsProject } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { summaryId } from './summary-links';
@@ -11,11 +12,9 @@ export interface Uids {
 }
 
 /** Tasks and resources that came from Microsoft Project keep their numbers, so that it knows them again. */
-export function assignUids(
-  { calendars, activities, resources, sourceFormat }: Schedule,
-  rows: readonly OutlineRow[],
-): Uids {
-  const ownUid = (id: string, prefix = '') => (sourceFormat === 'mspdi' ? numericIdAfter(prefix, id) : undefined);
+export function assignUids(schedule: Schedule, rows: readonly OutlineRow[]): Uids {
+  const { calendars, activities, resources } = schedule;
+  const ownUid = (id: string, prefix = '') => (isFromMsProject(schedule) ? numericIdAfter(prefix, id) : undefined);
   const listed = new Set(rows.filter(({ kind }) => kind === 'activity').map(({ id }) => id));
   const unlisted = activities.filter(({ id, type }) => type !== 'wbs-summary' && !listed.has(id));
   const taskUids = allocateUids([
