@@ -8,7 +8,7 @@ import { countedSchedule } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { customFieldsNote } from '../../interchange/mspdi/custom-fields';
+import { type CustomValues, customFieldsNote } from '../../interchange/mspdi/custom-fields';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, isIssueOf, movedLinks } from '../../interchange/update/counterparts';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
@@ -43,8 +43,9 @@ export async function importScheduleBytes(name: string, bytes: Uint8Array): Prom
   const { setStatus } = before;
   return announceWork(`Reading ${name}…`, async (run) => {
     try {
-      const schedule = await parseScheduleBytes(name, bytes, { run, purpose: 'import' });
-      if (schedule && (await mayReplace(before, name))) await applyImportedSchedule(schedule);
+      const custom: CustomValues = new Map();
+      const schedule = await parseScheduleBytes(name, bytes, { run, purpose: 'import', custom });
+      if (schedule && (await mayReplace(before, name))) await applyImportedSchedule(schedule, custom);
       else setStatus('Import cancelled.');
     } catch (error) {
       setStatus(`Schedule import failed: ${messageOf(error)}`);
@@ -56,7 +57,7 @@ export async function importScheduleBytes(name: string, bytes: Uint8Array): Prom
  * Opens a schedule as a new project, or, if it shares activities with the open one and the user agrees, updates that.
  * False when the user keeps what is open.
  */
-export async function applyImportedSchedule(imported: Schedule): Promise<boolean> {
+export async function applyImportedSchedule(imported: Schedule, custom: CustomValues = new Map()): Promise<boolean> {
   const { opened: askedIn, schedule: asked, setStatus } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
   if (isUpdate && !(await mayDropLinks(askedIn, imported))) {
@@ -66,10 +67,10 @@ export async function applyImportedSchedule(imported: Schedule): Promise<boolean
   const older = isUpdate && asked ? await runInSteps(olderIssueInSteps(asked, imported)) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
-  if (!isUpdate || !open) openAsNew(imported);
+  if (!isUpdate || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
-  else if (opened !== askedIn) return applyImportedSchedule(imported);
-  else updateProject(open, imported, older);
+  else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
+  else updateProject(open, imported, older, custom);
   return true;
 }
 
@@ -106,7 +107,7 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
   return loss === '' || askToConfirm(`${question}\n\nUpdate all the same? Cancel keeps the project as it is.`);
 }
 
-function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedule>): void {
+function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedule>, custom: CustomValues): void {
   const project = projectStore.getState();
   const updated = withCarriedOver(open, imported, older);
   const successors = counterparts(open, imported);
@@ -126,12 +127,12 @@ function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedu
   const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
   const kept = `${counted(links.length, 'link')} kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
   const updatedTo = `Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`;
-  project.setStatus([updatedTo, ...customFieldsNote(imported, words().activities)].join(' '));
+  project.setStatus([updatedTo, ...customFieldsNote(custom, words().activities)].join(' '));
 }
 
 const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
 
-function openAsNew(schedule: Schedule): void {
+function openAsNew(schedule: Schedule, custom: CustomValues): void {
   replaceProject(schedule);
   const { projectCode, sourceFormat = 'xer', activities, relationships, resources } = countedSchedule(schedule);
   const { activity, relationship, dataDate } = words();
@@ -142,13 +143,12 @@ function openAsNew(schedule: Schedule): void {
   const missing = schedule.dataDate === null ? dataDate : 'status date';
   const date =
     statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${formatShortDate(statusDate)}.`;
-  projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule)].join(' '));
+  projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule, custom)].join(' '));
 }
 
 /** What a planner should know that the file did not hold. */
-function whatIsMissing(schedule: Schedule): string[] {
-  const { calendars, wbs, sourceXer } = schedule;
-  const missing = customFieldsNote(schedule, words().activities);
+function whatIsMissing({ calendars, wbs, sourceXer }: Schedule, custom: CustomValues): string[] {
+  const missing = customFieldsNote(custom, words().activities);
   if (calendars.length === 0) missing.push('It has no calendars, so the standard five-day week applies.');
   if (wbs.length === 0 && sourceXer && !Object.hasOwn(sourceXer, 'PROJWBS')) missing.push('It has no WBS.');
   return missing;

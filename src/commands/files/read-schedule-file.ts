@@ -1,6 +1,7 @@
 import { stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
+import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import {
   listXerProjects,
   openXerFileInSteps,
@@ -25,12 +26,16 @@ interface Reading {
   run: RunSteps;
   /** What a project of the file is chosen for. */
   purpose: 'import' | 'use';
+  /** Counts what stands in custom fields. */
+  custom?: CustomValues;
 }
 
 /** The schedule in a file of P6 or of Microsoft Project; null when the user chooses none of its projects. */
 export async function parseScheduleBytes(name: string, bytes: Uint8Array, reading: Reading): Promise<Schedule | null> {
   const schedule = isXml(name, bytes)
-    ? await reading.run((await import('../../interchange/mspdi/read-schedule')).readMspXmlInSteps(bytes))
+    ? await reading.run(
+        (await import('../../interchange/mspdi/read-schedule')).readMspXmlInSteps(bytes, reading.custom),
+      )
     : await readXerBytes(bytes, reading);
   // Planning may begin with an empty project, but there is nothing to take from one.
   if (schedule && reading.purpose === 'use') expectActivities(schedule);

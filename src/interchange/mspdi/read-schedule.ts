@@ -8,7 +8,7 @@ import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { child, children, childText, parseXmlInSteps, type XmlElement } from '../xml';
-import { type Customized, customValues } from './custom-fields';
+import type { Customized, CustomValues } from './custom-fields';
 import { costIn, flagIn, hoursIn, mspAccruals, mspDateIn, numberIn } from './forms';
 import { interrupt, withPlacedMilestones } from './place-tasks';
 import { readMspCalendars } from './read-calendars';
@@ -21,12 +21,11 @@ export function readMspXml(text: string): Schedule {
   return resultOf(readMspXmlInSteps(text));
 }
 
-/** The same in short steps, also from the bytes of a file. */
-export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
+/** The same in short steps, also from the bytes of a file. Counts what it finds in custom fields. */
+export function* readMspXmlInSteps(xml: string | Uint8Array, custom: CustomValues = new Map()): Steps<Schedule> {
   const tasks = new TaskReader();
   const assignments: Assignment[] = [];
   const interrupted: InterruptedWork[] = [];
-  const custom = new Map<Customized, number>();
   const countCustom = (owner: Customized, element: XmlElement) => {
     const values = children(element, 'ExtendedAttribute').filter((field) => childText(field, 'Value') !== '');
     if (values.length > 0) custom.set(owner, (custom.get(owner) ?? 0) + values.length);
@@ -84,9 +83,7 @@ export function* readMspXmlInSteps(xml: string | Uint8Array): Steps<Schedule> {
   interrupt(schedule, interruptions);
   splitTasks(schedule, interrupted);
   for (const resource of children(child(project, 'Resources'), 'Resource')) countCustom('Resource', resource);
-  const read = withPlacedMilestones(schedule);
-  customValues.set(read, custom);
-  return read;
+  return withPlacedMilestones(schedule);
 }
 
 /** The current date is only the day on which the file was saved: a plan that nobody has begun stands at its start. */
