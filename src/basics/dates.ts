@@ -119,10 +119,13 @@ export function dateIn(text: string, hasMonthFirst?: boolean): WrittenDate | nul
   return day === null || (clock && timeOfDay === null) ? null : { day, clock: timeOfDay };
 }
 
+/** Stands behind a date that could be another day. */
+export const unclearOrder = ' (day or month first?)';
+
 /**
  * Makes the dates of a whole table readable as typed ones. Those of numbers alone have one order of day and month in a column,
  * which is told by some of them: by a day above 12, or by a weekday that fits only one order. Where none does, other columns
- * tell it. A date that could be another day, as its table contradicts itself, becomes unreadable.
+ * tell it. One that stays unclear, as its table contradicts itself, becomes unreadable.
  */
 export function datesOfTable(
   rows: readonly (readonly unknown[])[],
@@ -135,7 +138,7 @@ export function datesOfTable(
     const turned = withDayAndMonthTurned(text);
     if (turned === text) return text;
     const [own, common] = [orderIn(text), orders[place]];
-    if (own * common < 0 || (own === 0 && Number.isNaN(common))) return `${text} (day or month first?)`;
+    if (own * common < 0 || (own === 0 && Number.isNaN(common))) return text + unclearOrder;
     const order = own || common;
     return order === 0 || order > 0 === isMonthFirst() ? text : turned;
   };

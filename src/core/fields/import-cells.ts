@@ -1,3 +1,4 @@
+import { unclearOrder } from '../../basics/dates';
 import { groupedBy } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { plainText } from '../../basics/texts';
@@ -188,9 +189,9 @@ function turnOf(cell: Cell): number {
 
 function refusalOf({ code }: Activity, { column, cell, written }: Cell): string {
   if (isEmptyCell(written)) return `${code}, ${column.label}: (empty)`;
-  // Behind a date that could be another day stands that question.
-  const told = String(cell).startsWith(`${written} (`) ? cell : written;
-  return `${code}, ${column.label}: ${told instanceof Date ? formatShortDate(told.getTime()) : told}`;
+  const question = String(cell).endsWith(unclearOrder) ? unclearOrder : '';
+  const told = written instanceof Date ? formatShortDate(written.getTime()) : written;
+  return `${code}, ${column.label}: ${told}${question}`;
 }
 
 /** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
