@@ -72,21 +72,22 @@ interface Work {
 
 /**
  * Lets the assignments of activities that have moved, begun or ended follow them. How much is done in an hour, by which P6
- * works out how long they take, then fits their units and dates. All others keep what P6 wrote.
+ * works out how long they take, then fits their units and dates. All others keep what P6 wrote. The rows of the activities, by
+ * their ids, are those that go out.
  */
-export function* moveAssignments({ tables, schedule, asRead, tasks }: XerExport): Steps {
+export function* moveAssignments({ tables, schedule, asRead }: XerExport, tasks: ReadonlyMap<string, XerRow>): Steps {
   const source = asRead.sourceXer!;
-  const byTask = (rows: readonly XerRow[]) => new Map(rows.map((row) => [row.task_id, row]));
-  const [tasksRead, tasksNow] = [rowsOf(source, 'TASK'), tables.TASK].map(byTask);
+  const tasksRead = new Map(rowsOf(source, 'TASK').map((row) => [row.task_id, row]));
   const rowsRead = new Map(rowsOf(source, 'TASKRSRC').map((row) => [assignmentIdOf(row), row]));
-  const owners = new Map(tasks.map((one) => [one.id, one]));
+  const [activitiesRead, activities] = [asRead, schedule].map((one) => byId(one.activities));
   const rows = [...rowsOf(tables, 'TASKRSRC')];
   yield* eachInSteps(rows, (row, place) => {
+    const task = tasks.get(row.task_id);
+    const was = tasksRead.get(row.task_id);
     const old = rowsRead.get(assignmentIdOf(row));
-    const [was, task] = [tasksRead, tasksNow].map((known) => known.get(row.task_id));
-    if (!old || !was || !task || (row === old && task === was)) return;
-    const { activity, asRead: read } = owners.get(row.task_id) ?? {};
-    if (!activity || !read) return;
+    const activity = activities.get(row.task_id);
+    const read = activitiesRead.get(row.task_id);
+    if (!old || !was || !task || !activity || !read || (row === old && task === was)) return;
     const before: Work = { row: old, task: was, schedule: asRead, activity: read };
     const now: Work = { row, task, schedule, activity };
     now.row = mergeXerRow(row, movedDates(before, now));
@@ -148,8 +149,8 @@ function hasSameHours(before: Work, now: Work): boolean {
 }
 
 function lag(work: Work): XerRow {
-  const [start, joined] = [work.task.restart_date, work.row.restart_date].map(parseXerDate);
   if (!(numberOf(work.row, lagField) > 0)) return {};
+  const [start, joined] = [work.task.restart_date, work.row.restart_date].map(parseXerDate);
   const hours = start !== null && joined !== null ? workBetween(clockOf(work), start, joined) / hourMs : 0;
   return { [lagField]: formatXerHours(hours) };
 }

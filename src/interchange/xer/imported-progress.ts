@@ -1,11 +1,10 @@
-import { eachInSteps, type Steps, stages } from '../../basics/steps';
+import { eachInSteps, type Steps } from '../../basics/steps';
 import type { Time } from '../../basics/time';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../../core/schedule/activity';
-import { byId } from '../../core/schedule/lookups';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
-import { readXerScheduleInSteps } from './read-schedule';
-import { numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+import { readTask } from './read-activities';
+import { identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 import { headerTable } from './tables';
 import { xerSourceOf } from './write-schedule';
 
@@ -47,18 +46,15 @@ type Imported = Pick<Schedule, 'projectId' | 'sourceXer'> & { activities: readon
 export function* importedProgress(project: Imported): Steps<ImportedProgress | null> {
   const source = xerSourceOf(project);
   if (!source) return null;
-  const [reading, comparing] = stages([4, 1]);
-  const read = yield* reading(readXerScheduleInSteps({ ...source, TASKPRED: [] }, { projectId: project.projectId }));
-  const before = byId(read.activities);
-  const rows = new Map(rowsOf(source, 'TASK').map((row) => [row.task_id, row]));
+  const rows = new Map(identified(rowsOf(source, 'TASK'), 'task_id').map((row) => [row.task_id, row]));
   const changed: ImportedProgress['changed'] = [];
   const compare = (activity: ActivityProgress) => {
     const { id } = activity;
-    const old = before.get(id);
-    if (old && sameJson(progressIn(activity), progressIn(old))) return;
-    changed.push({ id, progress: old ? progressInRow(rows.get(id)) : notBegun(activity) });
+    const row = rows.get(id);
+    if (row && sameJson(progressIn(activity), progressIn(readTask(row)))) return;
+    changed.push({ id, progress: row ? progressInRow(row) : notBegun(activity) });
   };
-  yield* comparing(eachInSteps(project.activities, compare));
+  yield* eachInSteps(project.activities, compare);
   return { importId: rowsOf(source, headerTable)[0]?.import ?? '', changed };
 }
 
@@ -79,11 +75,11 @@ function notBegun({ originalDurationHours }: ActivityProgress): Progress {
 }
 
 /** As P6 has it. What is made of that here can differ, such as the percentage of complete work. */
-function progressInRow(row: XerRow | undefined): Progress {
+function progressInRow(row: XerRow): Progress {
   return {
-    actualStart: parseXerDate(row?.act_start_date),
-    actualFinish: parseXerDate(row?.act_end_date),
-    remainingHours: parseXerNumber(row?.remain_drtn_hr_cnt),
+    actualStart: parseXerDate(row.act_start_date),
+    actualFinish: parseXerDate(row.act_end_date),
+    remainingHours: parseXerNumber(row.remain_drtn_hr_cnt),
     percent: numberOf(row, 'phys_complete_pct'),
   };
 }

@@ -166,7 +166,7 @@ export function* writeAssignments(work: XerExport): Steps {
     defaults: usualTexts.TASKRSRC,
   });
   yield* writing(assignments);
-  yield* moving(moveAssignments(work));
+  yield* moving(moveAssignments(work, tasks));
   removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
 }
 
