@@ -1,6 +1,6 @@
 import { minuteMs } from '../../src/basics/time';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
-import { fillPlaceholders, filterText } from '../../src/core/reports/dashboard/dashboard-texts';
+import { fillPlaceholders, pageFacts, pageFactsText } from '../../src/core/reports/dashboard/dashboard-texts';
 import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import type { PortfolioRow } from '../../src/core/reports/metrics/portfolio-row';
 import { reportDay } from '../../src/core/reports/texts';
@@ -33,7 +33,7 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
     const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
     attachments.push({ filename: nameOf('.xlsx'), content: await workbookOf(services, dashboard), contentType });
   }
-  const text = [filled(body), filterText(null, dashboard.slices)].filter(Boolean).join('\n\n');
+  const text = [filled(body), pageFactsText(pageFacts(dashboard, null))].filter(Boolean).join('\n\n');
   return { to, cc, subject: filled(subject), text, attachments };
 }
 

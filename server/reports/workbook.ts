@@ -5,7 +5,6 @@ import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { type PortfolioRow, portfolioRow } from '../../src/core/reports/metrics/portfolio-row';
 import { applyDashboardBaseline } from '../../src/core/reports/setup/baseline-choices';
 import type { Schedule } from '../../src/core/schedule/schedule';
-import { withoutStrayBaseline } from '../../src/core/schedule/stray-dates';
 import { readJsonInSteps } from '../../src/interchange/read-json';
 import { buildWorkbook } from '../../src/interchange/sheets/report-workbook';
 import { openStoredSchedule } from '../../src/interchange/stored-schedule';
@@ -18,7 +17,7 @@ export function reportWorkbook(
   dashboard: Dashboard,
   portfolio: readonly PortfolioRow[],
 ): Uint8Array {
-  const schedule = withoutStrayBaseline(applyDashboardBaseline(scheduleIn(packed), dashboard.baselineId));
+  const schedule = applyDashboardBaseline(scheduleIn(packed), dashboard.baselineId);
   const parts: Uint8Array[] = [];
   resultOf(buildWorkbook(schedule, { dashboard, portfolio }, (part) => parts.push(part)));
   return Buffer.concat(parts);

@@ -3,7 +3,7 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { weekdayNames } from '../../basics/time';
 import { splitAddresses } from '../../core/reports/addresses';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
+import { pageFacts, pageFactsText } from '../../core/reports/dashboard/dashboard-texts';
 import { nextRunTime, type ReportSchedule } from '../../core/reports/report-schedule';
 import { formatUtcOffset } from '../../core/reports/schedule-texts';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
@@ -27,7 +27,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
   const [to, setTo] = useState(schedule.to.join('; '));
   const [cc, setCc] = useState(schedule.cc.join('; '));
   const change = (fields: Partial<ReportSchedule>) => setDraft({ ...draft, ...fields });
-  const filter = shortFilterText(null, dashboard.slices);
+  const filter = pageFactsText(pageFacts(dashboard, null, true));
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (!isBusy) onSave(() => complete(draft, to, cc, dashboard.projectId));
