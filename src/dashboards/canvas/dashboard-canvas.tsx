@@ -10,7 +10,7 @@ import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import type { DashboardData } from '../data/use-dashboard-data';
 import { ReadinessBar } from '../setup/readiness-bar';
-import { changeDashboard } from '../state/edit-dashboard';
+import { choose } from '../state/edit-dashboard';
 import { reportsStore, selectWidget } from '../state/reports-store';
 import { BeingCustomised } from '../tables/leading-on';
 import { Card } from './card';
@@ -55,7 +55,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
           checks={state.checks}
           project={data.project}
           baselineId={dashboard.baselineId ?? null}
-          onBaseline={(chosen) => changeDashboard((shown) => ({ ...shown, baselineId: chosen }))}
+          onBaseline={(chosen) => choose({ baselineId: chosen })}
         />
       )}
       <BeingCustomised value={isEditing}>

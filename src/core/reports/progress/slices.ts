@@ -63,6 +63,13 @@ function effectiveSlices(slices: readonly Slice[]): readonly Slice[] {
   return slices.filter(({ values }) => values.length > 0);
 }
 
+/** Whether a project has an activity with one of the values of a slice. */
+export function hasSomeOf(schedule: Schedule, { dimension, values }: Slice): boolean {
+  const read = dimensionReader(schedule, dimension);
+  const wanted = new Set(values);
+  return schedule.activities.some((activity) => wanted.has(read(activity)));
+}
+
 /** Whether slices have taken all activities away, as those of another project do. */
 export function isSlicedAway(schedule: Schedule): boolean {
   return schedule.activities.length === 0 && wholeProject(schedule).activities.length > 0;
