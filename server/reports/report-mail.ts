@@ -37,14 +37,14 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
   return { to, cc, subject: filled(subject), text, attachments };
 }
 
-/** The dashboard of a schedule, which names the project that is reported on. */
+/** The dashboard of a schedule, on the project that this names. What the dashboard itself shows by now may be another's. */
 async function dashboardOf(sql: Sql, { dashboardId, projectId }: SentSchedule): Promise<Dashboard> {
   const [row] = await sql.query<{ dashboard: unknown }>('select dashboard from dashboards where id = $1', [
     dashboardId,
   ]);
   const dashboard = readDashboard(row?.dashboard);
   if (!dashboard) throw new Refusal(404, 'The dashboard of this report is gone or cannot be read.');
-  return { ...dashboard, projectId: projectId ?? dashboard.projectId };
+  return { ...dashboard, projectId };
 }
 
 async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSummary> {
