@@ -113,7 +113,10 @@ export async function endRun(
   });
 }
 
-/** Says when a report that was due goes out next, after a run of its schedule: whoever asked for that one, it counts. */
+/**
+ * Decides after a run when the schedule goes out next, if it had a report due. A run that somebody has asked for counts too:
+ * nobody gets the same report twice.
+ */
 async function planOwed(sql: Sql, scheduleId: string, isOwed: boolean): Promise<void> {
   const [due] = await sql.query<ScheduleRow & { owedSince: Date; now: Date }>(
     `select ${columns}, owed_since as "owedSince", now() from schedules

@@ -7,7 +7,7 @@ export interface ReportSchedule {
   id: string;
   name: string;
   dashboardId: string;
-  /** The stored project to report on. Null where an earlier build has stored none, and none is known. */
+  /** The stored project to report on; null until one is chosen. */
   projectId: string | null;
   to: string[];
   cc: string[];
