@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
 import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
@@ -30,7 +31,7 @@ test('the fourteen points of a schedule', () => {
     ['invalidDates', 0, 0, true],
     ['resources', 0, 0, true],
     ['missed', 0, 0, true],
-    ['criticalPath', 1, null, true],
+    ['criticalPath', 0, null, null],
     ['cpli', 0, null, false],
     ['bei', 1, null, true],
   ]);
@@ -51,6 +52,19 @@ test('what was due by the baseline has to be finished within half a day of it', 
   expect(metric(schedule, 'missed').activityIds).toEqual(['id-B', 'id-C']);
   expect(metric(schedule, 'bei').value).toBe(0.67);
   expect(metric({ ...schedule, dataDate: null }, 'bei').value).toBe(1);
+});
+
+test.each([
+  ['a day', -8, null, 0.9],
+  ['a week of days and nights', -7 * 24, 'always', 0.5],
+])('two weeks of work that are late by %s', (_, totalFloatHours, calendarId, index) => {
+  const late = { finish: at('2026-03-11 17:00'), totalFloatHours, calendarId };
+  const last = { finish: at('2026-03-20 17:00'), totalFloatHours: 0 };
+  const calendars = [standardCalendar(), twentyFourHourCalendar('always')];
+  expect(metric(exampleProject({ late, last }, [], { calendars }), 'cpli')).toMatchObject({
+    value: index,
+    pass: false,
+  });
 });
 
 test('several open projects are each held against their own data date', () => {
