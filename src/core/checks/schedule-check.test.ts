@@ -73,9 +73,16 @@ test('several open projects are each held against their own data date', () => {
     finish: at('2026-03-13 17:00'),
     baselineFinish: at('2026-03-13 17:00'),
   };
+  const begun = { status: 'in-progress', actualStart: at('2026-03-10 08:00') } as const;
+  const done = {
+    status: 'complete',
+    actualStart: at('2026-03-02 08:00'),
+    actualFinish: at('2026-03-10 17:00'),
+  } as const;
   const projects = [undefined, { dataDate: at('2026-05-04 08:00') }].map((later) => ({
-    schedule: exampleProject({ A: dates }, [], later),
+    schedule: exampleProject({ A: dates, begun, done }, [], later),
   }));
   const merged = mergeProjects(projects);
-  for (const id of ['invalidDates', 'missed']) expect(metric(merged, id).activityIds).toEqual(['p2~id-A']);
+  expect(metric(merged, 'invalidDates').activityIds).toEqual(['p1~id-begun', 'p1~id-done', 'p2~id-A']);
+  expect(metric(merged, 'missed').activityIds).toEqual(['p2~id-A']);
 });
