@@ -65,6 +65,7 @@ test('the check of a schedule leads to the activities behind a finding', async (
   await fromMenu(page, 'Project', 'Check Schedule…');
   const dialog = page.getByRole('dialog');
   await expect(dialog.getByRole('grid', { name: 'Metrics' }).locator('tbody tr')).toHaveCount(14);
+  await expect(dialog.getByRole('row', { name: 'Critical Path Test' })).toContainText('✔ Pass');
   await dialog.getByRole('gridcell', { name: 'CPLI', exact: true }).click();
   await expect(dialog).toContainText('No activities to list.');
   await dialog.getByRole('gridcell', { name: 'Missing Logic', exact: true }).click();

@@ -231,6 +231,14 @@ test('suspended work that nobody knows an end of stands still', () => {
   expect(progress()).toEqual([['in-progress', 40]]);
 });
 
+test('what is said to be left of suspended work waits for the day on which it goes on', () => {
+  open(exampleProject({ A: { ...begun, suspendDate: dataDate, resumeDate: at('2026-03-23 08:00') } }));
+  moveDataDate(nextWeek, 'Data date');
+  editCell('id-A', 'rd', 12);
+  updateProgress(at('2026-03-30 08:00'), undefined, vi.fn());
+  expect(progress()).toEqual([['in-progress', 56]]);
+});
+
 test('what is said to be left on a new data date stands, also where that is more than was planned', () => {
   const { setSchedule } = projectStore.getState();
   const half = { ...begun, hours: 80, percentComplete: 50, remainingDurationHours: 40 };

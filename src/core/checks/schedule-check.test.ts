@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
 import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
@@ -30,7 +31,7 @@ test('the fourteen points of a schedule', () => {
     ['invalidDates', 0, 0, true],
     ['resources', 0, 0, true],
     ['missed', 0, 0, true],
-    ['criticalPath', 1, null, true],
+    ['criticalPath', 0, null, null],
     ['cpli', 0, null, false],
     ['bei', 1, null, true],
   ]);
@@ -53,15 +54,35 @@ test('what was due by the baseline has to be finished within half a day of it', 
   expect(metric({ ...schedule, dataDate: null }, 'bei').value).toBe(1);
 });
 
+test.each([
+  ['a day', -8, null, 0.9],
+  ['a week of days and nights', -7 * 24, 'always', 0.5],
+])('two weeks of work that are late by %s', (_, totalFloatHours, calendarId, index) => {
+  const late = { finish: at('2026-03-11 17:00'), totalFloatHours, calendarId };
+  const last = { finish: at('2026-03-20 17:00'), totalFloatHours: 0 };
+  const calendars = [standardCalendar(), twentyFourHourCalendar('always')];
+  expect(metric(exampleProject({ late, last }, [], { calendars }), 'cpli')).toMatchObject({
+    value: index,
+    pass: false,
+  });
+});
+
 test('several open projects are each held against their own data date', () => {
   const dates = {
     start: at('2026-03-09 08:00'),
     finish: at('2026-03-13 17:00'),
     baselineFinish: at('2026-03-13 17:00'),
   };
+  const begun = { status: 'in-progress', actualStart: at('2026-03-10 08:00') } as const;
+  const done = {
+    status: 'complete',
+    actualStart: at('2026-03-02 08:00'),
+    actualFinish: at('2026-03-10 17:00'),
+  } as const;
   const projects = [undefined, { dataDate: at('2026-05-04 08:00') }].map((later) => ({
-    schedule: exampleProject({ A: dates }, [], later),
+    schedule: exampleProject({ A: dates, begun, done }, [], later),
   }));
   const merged = mergeProjects(projects);
-  for (const id of ['invalidDates', 'missed']) expect(metric(merged, id).activityIds).toEqual(['p2~id-A']);
+  expect(metric(merged, 'invalidDates').activityIds).toEqual(['p1~id-begun', 'p1~id-done', 'p2~id-A']);
+  expect(metric(merged, 'missed').activityIds).toEqual(['p2~id-A']);
 });

@@ -1,23 +1,17 @@
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs } from '../../basics/time';
+import { whereCalendarReaches } from '../calendar/work-clock';
+import { addWorkHours, workHoursBetween } from '../calendar/work-time';
 import { activityCosts } from '../cost/activity-costs';
-import {
-  type Activity,
-  hoursToDo,
-  isMilestone,
-  isOpenCritical,
-  isSummaryLike,
-  type Relationship,
-} from '../schedule/activity';
+import { type Activity, hoursToDo, isMilestone, isSummaryLike, type Relationship } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
 import { countedSchedule } from '../schedule/counted';
 import { ownDataDate } from '../schedule/data-dates';
-import { leastFloatDays } from '../schedule/least-float';
-import { dayHours } from '../schedule/lookups';
+import { leastFloat } from '../schedule/least-float';
+import { activityCalendar, dayHours } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { latestFinish } from '../schedule/span';
 
 interface ScheduleCheckResult {
   /** How many activities were checked: the open ones that stand for work. */
@@ -34,7 +28,8 @@ export interface CheckMetric {
   /** Null for tests, which have an index instead. */
   percent: number | null;
   threshold: string;
-  pass: boolean;
+  /** Null of the critical path, which only `testCriticalPath` can tell of. */
+  pass: boolean | null;
   /** What was found; of relationships the successors, so an activity may stand here more than once. */
   activityIds: string[];
 }
@@ -141,13 +136,7 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
       found: idsOf(due.filter(isMissed)),
       of: due.length,
     }),
-    test(
-      'criticalPath',
-      'Critical Path Test',
-      'A continuous critical path exists to the project finish.',
-      activities.some(isOpenCritical) ? 1 : 0,
-      { threshold: 'Pass', least: 1 },
-    ),
+    untestedPath,
     test(
       'cpli',
       'CPLI',
@@ -200,16 +189,21 @@ function share(
   return { id, name, description, value, percent, threshold, pass, activityIds: found };
 }
 
-function test(
-  id: string,
-  name: string,
-  description: string,
-  value: number,
-  { threshold, least } = { threshold: '≥ 0.95', least: 0.95 },
-): CheckMetric {
-  const pass = value >= least;
-  return { id, name, description, value, percent: null, threshold, pass, activityIds: [] };
+function test(id: string, name: string, description: string, value: number): CheckMetric {
+  const pass = value >= 0.95;
+  return { id, name, description, value, percent: null, threshold: '≥ 0.95', pass, activityIds: [] };
 }
+
+const untestedPath: CheckMetric = {
+  id: 'criticalPath',
+  name: 'Critical Path Test',
+  description: 'A continuous critical path exists to the project finish.',
+  value: 0,
+  percent: null,
+  threshold: 'Pass',
+  pass: null,
+  activityIds: [],
+};
 
 function idsOf(activities: readonly Activity[]): string[] {
   return activities.map(({ id }) => id);
@@ -244,11 +238,20 @@ function isMissed({ status, actualFinish, finish, baselineFinish }: Activity): b
   return status !== 'complete' || (finished !== null && finished > baselineFinish! + dayMs / 2);
 }
 
+/** Length and float are both working time on the calendar of the activity that finishes last; a day is the shortest length. */
 function criticalPathIndex(schedule: Schedule, open: readonly Activity[]): number {
-  const { dataDate } = schedule;
-  const finish = latestFinish(schedule.activities);
-  const length = dataDate === null || finish === null ? 1 : Math.max(1, (finish - dataDate) / dayMs);
-  return roundTo((length + (leastFloatDays(schedule, open) ?? 0)) / length, 2);
+  const least = leastFloat(schedule, open);
+  if (!least) return 1;
+  const last = open.reduce((last, one) => ((one.finish ?? 0) > (last.finish ?? 0) ? one : last));
+  const calendar = activityCalendar(schedule, last);
+  const dataDate = ownDataDate(schedule, last.projectId) ?? last.finish ?? 0;
+  const finish = last.finish ?? dataDate;
+  const length = Math.max(dayHours(schedule, last), workHoursBetween(calendar, dataDate, finish));
+  const float = whereCalendarReaches(() => {
+    const allowed = addWorkHours(activityCalendar(schedule, least.activity), finish, least.hours);
+    return workHoursBetween(calendar, finish, allowed);
+  }, least.hours);
+  return roundTo((length + float) / length, 2);
 }
 
 function executionIndex(schedule: Schedule, due: number): number {

@@ -363,7 +363,13 @@ test('what is set for all projects reaches each, and what belongs to one is refu
     { ...scheduled, scheduleOptions: { floatType: 'start', openEndsCritical: true } },
     'Plan',
   );
-  expect(assignBaseline(schedule, baseline.id).baselineInfo).toMatchObject({ matched: 4, missing: 0 });
+  const since = exampleProject({ Since: { wbsId: 'p2~w' } }).activities;
+  const compared = assignBaseline({ ...schedule, activities: [...schedule.activities, ...since] }, baseline.id);
+  expect([compared, ...split(compared)].map(({ baselineInfo }) => baselineInfo)).toMatchObject([
+    { matched: 4, missing: 1 },
+    { matched: 2, missing: 0 },
+    { matched: 2, missing: 1 },
+  ]);
   const [a, b] = split(schedule);
   expect([a.dataDate, b.dataDate]).toEqual(Array(2).fill(at('2026-04-01 08:00')));
   expect([a.scheduleOptions, b.scheduleOptions]).toEqual([

@@ -2,13 +2,17 @@ import type { Activity } from './activity';
 import { dayHours } from './lookups';
 import type { Schedule } from './schedule';
 
-/** The least total float of some activities, in days of the one that has it; null where none is known. */
-export function leastFloatDays(schedule: Schedule, activities: readonly Activity[]): number | null {
-  let least: number | null = null;
+/** The one of some activities that has the least total float, in days of its own; null where none is known. */
+export function leastFloat(
+  schedule: Schedule,
+  activities: readonly Activity[],
+): { activity: Activity; hours: number; days: number } | null {
+  let least: ReturnType<typeof leastFloat> = null;
   for (const activity of activities) {
-    if (activity.totalFloatHours === null) continue;
-    const days = activity.totalFloatHours / dayHours(schedule, activity);
-    if (least === null || days < least) least = days;
+    const hours = activity.totalFloatHours;
+    if (hours === null) continue;
+    const days = hours / dayHours(schedule, activity);
+    if (least === null || days < least.days) least = { activity, hours, days };
   }
   return least;
 }

@@ -1,7 +1,9 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { andMore, counted, nounFor } from '../../basics/texts';
 import { showActivities } from '../../commands/activities/show-activities';
+import { testCriticalPath } from '../../core/checks/critical-path';
 import { type CheckMetric, checkSchedule, shareText } from '../../core/checks/schedule-check';
+import { scheduleProject } from '../../core/engine/schedule-project';
 import { formatNumber } from '../../core/fields/display';
 import { checkRule } from '../../core/reports/metrics/check-rule';
 import type { Activity } from '../../core/schedule/activity';
@@ -12,12 +14,17 @@ import { codeColumn, type FittedColumn, useFittedColumns } from '../../panes/fit
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
+import { afterNextPaint, runInSteps } from '../../ui/timing';
+import { ActionMessage, type ActionState, useAction } from '../../ui/use-action';
 import './check-schedule.css';
 
 /** Scores the quality of the open project, and leads to the activities behind each finding. */
 export function CheckScheduleDialog({ schedule }: { schedule: Schedule }) {
-  const { checked, metrics } = checkSchedule(schedule);
-  const columns = useMemo(() => [nameColumn(schedule), ...metricColumns], [schedule]);
+  const { checked, metrics: known } = checkSchedule(schedule);
+  const { holds, testing } = useCriticalPath(schedule);
+  const metrics = known.map((one) => (one.pass === null ? { ...one, value: holds ? 1 : 0, pass: holds } : one));
+  const untested = testing.failed ? 'Not tested' : 'Testing…';
+  const columns = useMemo(() => [nameColumn(schedule), ...metricColumns, resultColumn(untested)], [schedule, untested]);
   const [selected, setSelected] = useState<string | null>(null);
   const metric = metrics.find(({ id }) => id === selected);
   const passed = metrics.filter(({ pass }) => pass).length;
@@ -37,9 +44,25 @@ export function CheckScheduleDialog({ schedule }: { schedule: Schedule }) {
         onSelect={({ id }) => setSelected(id)}
         isList
       />
+      <ActionMessage action={testing} />
       {metric && <Findings schedule={schedule} metric={metric} />}
     </P6DialogFrame>
   );
+}
+
+/** Whether the critical path leads to the finish; null until two runs, which follow once the dialog is in view, have told. */
+function useCriticalPath(schedule: Schedule): { holds: boolean | null; testing: ActionState } {
+  const [tested, setTested] = useState<{ project: Schedule; holds: boolean } | null>(null);
+  const testing = useAction();
+  const test = useEffectEvent((project: Schedule) => {
+    void testing.run(async ({ isLatest }) => {
+      await afterNextPaint();
+      const holds = await runInSteps(testCriticalPath(project, (copy) => scheduleProject(copy).schedule));
+      if (isLatest()) setTested({ project, holds });
+    });
+  });
+  useEffect(() => test(schedule), [schedule]);
+  return { holds: tested?.project === schedule ? tested.holds : null, testing };
 }
 
 function nameColumn(schedule: Schedule): GridColumn<CheckMetric> {
@@ -58,16 +81,22 @@ const metricColumns: readonly GridColumn<CheckMetric>[] = [
     head: 'Count / Index',
     width: 110,
     align: 'right',
-    cell: ({ value, percent }) => (percent === null ? value : formatNumber(value)),
+    cell: ({ value, percent, pass }) => (pass === null ? '' : percent === null ? value : formatNumber(value)),
   },
   { head: '%', width: 120, align: 'right', cell: shareText },
   { head: 'Threshold', width: 110, cell: ({ threshold }) => threshold },
-  {
+];
+
+function resultColumn(untested: string): GridColumn<CheckMetric> {
+  return {
     head: 'Result',
     width: 90,
-    cell: ({ pass }) => (pass ? <span className="good">✔ Pass</span> : <span className="bad">✖ Fail</span>),
-  },
-];
+    cell: ({ pass }) => {
+      if (pass === null) return <span className="muted">{untested}</span>;
+      return pass ? <span className="good">✔ Pass</span> : <span className="bad">✖ Fail</span>;
+    },
+  };
+}
 
 /** More would be no list to read. */
 const mostListed = 300;

@@ -3,7 +3,7 @@ import { daysBetween, type Time } from '../../../basics/time';
 import { projectEvMetrics } from '../../cost/earned-value';
 import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import { countedSchedule, datedActivities } from '../../schedule/counted';
-import { leastFloatDays } from '../../schedule/least-float';
+import { leastFloat } from '../../schedule/least-float';
 import type { Schedule } from '../../schedule/schedule';
 import { earliestStart, latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { type EpsPath, epsPathOf } from '../eps-path';
@@ -46,7 +46,7 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
   const finish = latestFinish(activities);
   const baselineFinish = latestBaselineFinish(activities);
   const open = activities.filter(({ status }) => status !== 'complete');
-  const leastFloat = leastFloatDays(schedule, open);
+  const float = leastFloat(schedule, open);
   return {
     id,
     code,
@@ -60,7 +60,7 @@ export function summarizeProject(project: Schedule, id = project.projectId): Tra
     finishVarianceDays: daysBetween(finish, baselineFinish, 0),
     activities: activities.length,
     critical: open.filter(({ critical }) => critical).length,
-    minFloatDays: leastFloat && roundTo(leastFloat, 1),
+    minFloatDays: float && roundTo(float.days, 1),
     plannedPct: bac === 0 ? null : plannedPct * 100,
     earnedPct: bac === 0 ? null : earnedPct * 100,
     bac,
