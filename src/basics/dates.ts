@@ -1,6 +1,6 @@
 import { sum } from './numbers';
 import {
-  formatShortDate,
+  dayInFilesAndReports,
   monthAbbrev,
   monthNames,
   type Time,
@@ -39,7 +39,7 @@ export function formatDay(time: Time | null | undefined): string {
     case 'yyyy-mm-dd':
       return `${year}-${twoDigits(date.getUTCMonth() + 1)}-${twoDigits(date.getUTCDate())}`;
     default:
-      return formatShortDate(time);
+      return dayInFilesAndReports(time);
   }
 }
 

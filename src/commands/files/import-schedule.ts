@@ -1,7 +1,7 @@
 import { FileInput } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import { counted, lossOf, withCapital } from '../../basics/texts';
-import { formatDayShift, formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports, formatDayShift } from '../../basics/time';
 import { isMultiProject } from '../../core/merged-projects/members';
 import { dedupeLinks } from '../../core/model/linking/element-links';
 import { countedSchedule } from '../../core/schedule/counted';
@@ -142,7 +142,7 @@ function openAsNew(schedule: Schedule, custom: CustomValues): void {
   // A project out of Microsoft Project can have the one without the other.
   const missing = schedule.dataDate === null ? dataDate : 'status date';
   const date =
-    statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${formatShortDate(statusDate)}.`;
+    statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${dayInFilesAndReports(statusDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule, custom)].join(' '));
 }
 

@@ -2,7 +2,7 @@ import type { DateSpan } from '../../basics/date-span';
 import { entryOf } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
-import { formatShortDate, type Time, wallClockNow } from '../../basics/time';
+import { dayInFilesAndReports, type Time, wallClockNow } from '../../basics/time';
 import { chartRange } from '../schedule/bar-dates';
 import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
@@ -183,7 +183,7 @@ function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step']
   if (!financialPeriods?.length) return calendarPeriods('month', from, to);
   return periodsByStart(financialPeriods)
     .filter(({ start, finish }) => finish > from && start < to)
-    .map(({ start, finish, name }) => ({ start, end: finish, label: name || formatShortDate(start) }));
+    .map(({ start, finish, name }) => ({ start, end: finish, label: name || dayInFilesAndReports(start) }));
 }
 
 /** Whether periods, in their order, fill a stretch of time without a gap. */

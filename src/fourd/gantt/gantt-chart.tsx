@@ -2,7 +2,7 @@ import { Minus, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import type { DateSpan } from '../../basics/date-span';
 import { counted } from '../../basics/texts';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/element-links';
 import { countedActivities } from '../../core/schedule/counted';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
@@ -239,9 +239,13 @@ function DateLines({ schedule, terms, form }: { schedule: Schedule; terms: TermS
   const at = (date: Time) => ({ left: form.tableWidth + offsetOf(form.scale, date) });
   return (
     <>
-      <div className="gantt-now" style={at(time)} title={`${terms.playbackDate} ${formatShortDate(time)}`} />
+      <div className="gantt-now" style={at(time)} title={`${terms.playbackDate} ${dayInFilesAndReports(time)}`} />
       {dataDate !== null && (
-        <div className="gantt-datadate" style={at(dataDate)} title={`${terms.dataDate} ${formatShortDate(dataDate)}`} />
+        <div
+          className="gantt-datadate"
+          style={at(dataDate)}
+          title={`${terms.dataDate} ${dayInFilesAndReports(dataDate)}`}
+        />
       )}
     </>
   );

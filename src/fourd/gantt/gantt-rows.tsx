@@ -1,5 +1,5 @@
 import { type CSSProperties, memo, type ReactNode } from 'react';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { inactiveNote, notedName } from '../../core/schedule/counted';
 import { hoursAsDays } from '../../core/schedule/lookups';
@@ -88,10 +88,10 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
           <span aria-hidden>{isCollapsed ? '⊞' : '⊟'}</span> {label}
         </Cell>
         <Cell width={columns.get('start')} kind="date">
-          {formatShortDate(start)}
+          {dayInFilesAndReports(start)}
         </Cell>
         <Cell width={columns.get('finish')} kind="date">
-          {formatShortDate(finish)}
+          {dayInFilesAndReports(finish)}
         </Cell>
       </div>
       {start !== null && finish !== null && <div className="bar summary" style={barStyle(form, start, finish)} />}
@@ -118,10 +118,10 @@ function Cells({ activity, depth, form, dayHours }: CellsProps) {
         {name}
       </Cell>
       <Cell width={columns.get('start')} kind="date">
-        {formatShortDate(start)}
+        {dayInFilesAndReports(start)}
       </Cell>
       <Cell width={columns.get('finish')} kind="date">
-        {formatShortDate(finish)}
+        {dayInFilesAndReports(finish)}
       </Cell>
       <Cell width={columns.get('pct')} kind="number">
         {Math.round(percentComplete)}

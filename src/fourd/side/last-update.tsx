@@ -1,5 +1,5 @@
 import { andMore } from '../../basics/texts';
-import { formatDayShift, formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports, formatDayShift } from '../../basics/time';
 import { activityStatusLabels } from '../../core/fields/labels';
 import type { ActivityChange } from '../../interchange/update/summary';
 import type { LastUpdate } from '../../state/project-store';
@@ -14,7 +14,7 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
   return (
     <Section title="Last schedule update">
       <p className="figures">
-        Data date {formatShortDate(dataDateFrom)} → <b>{formatShortDate(dataDateTo)}</b>
+        Data date {dayInFilesAndReports(dataDateFrom)} → <b>{dayInFilesAndReports(dataDateTo)}</b>
         <br />
         Project finish <b>{finishShiftDays ? <Shift days={finishShiftDays} /> : 'unchanged'}</b>
         <br />

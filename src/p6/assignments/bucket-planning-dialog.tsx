@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { roundTo, sum } from '../../basics/numbers';
-import { formatShortDate, wallClockNow } from '../../basics/time';
+import { dayInFilesAndReports, wallClockNow } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { futurePeriods, plannedByPeriod, presentPlan, spreadEvenly } from '../../core/cost/bucket-periods';
 import { setAssignmentBuckets } from '../../core/cost/period-plan';
@@ -67,7 +67,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
   );
   const columns: GridColumn<FinancialPeriod>[] = [
     { head: 'Period', cell: ({ name }) => name },
-    { head: 'From', width: 110, cell: ({ start }) => formatShortDate(start) },
+    { head: 'From', width: 110, cell: ({ start }) => dayInFilesAndReports(start) },
     field({ head: 'Remaining Units', width: 150, align: 'right' }, UnitsInput, (_, place) => ({
       placeholder: '0',
       value: roundTo(units[place], 2),

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { counted } from '../../basics/texts';
-import { formatDayShift, formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports, formatDayShift } from '../../basics/time';
 import type { RelationshipChange } from '../../interchange/update/compare-relationships';
 import type {
   ChangedActivity,
@@ -75,9 +75,9 @@ function IssueRow({ label, code, dataDate, finish, activities, shift = 0 }: Issu
         {label}
       </th>
       <td title={code}>{code}</td>
-      <td style={{ width: 115 }}>DD {formatShortDate(dataDate)}</td>
+      <td style={{ width: 115 }}>DD {dayInFilesAndReports(dataDate)}</td>
       <td style={{ width: 190 }}>
-        Finish {formatShortDate(finish)}{' '}
+        Finish {dayInFilesAndReports(finish)}{' '}
         {shift !== 0 && <b className={shift > 0 ? 'bad' : 'good'}>({formatDayShift(shift)})</b>}
       </td>
       <td style={{ width: 130 }}>{counted(activities, 'activity')}</td>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { formatShortDate, utcDayStart, wallClockNow } from '../../basics/time';
+import { dayInFilesAndReports, utcDayStart, wallClockNow } from '../../basics/time';
 import { commitRecord, commitResult, commitSchedule } from '../../commands/commit-schedule';
 import { periodsByStart, periodsWithPerformance } from '../../core/cost/financial-periods';
 import { removeRecord } from '../../core/edits/change-records';
@@ -50,8 +50,8 @@ export function FinancialPeriodCalendarDialog({
   );
   const columns: GridColumn<FinancialPeriod>[] = [
     text('Period Name', 'name'),
-    { head: 'Start Date', width: 100, cell: ({ start }) => formatShortDate(start) },
-    { head: 'End Date', width: 100, cell: ({ finish }) => formatShortDate(finish - 1) },
+    { head: 'Start Date', width: 100, cell: ({ start }) => dayInFilesAndReports(start) },
+    { head: 'End Date', width: 100, cell: ({ finish }) => dayInFilesAndReports(finish - 1) },
     { head: 'Stored', width: 70, cell: ({ id }) => withPerformance.has(id) && 'Yes' },
   ];
   return (

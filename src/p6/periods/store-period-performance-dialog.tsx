@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { remembered } from '../../basics/remembered';
-import { formatShortDate, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { dayInFilesAndReports, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { commitResult, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { financialPeriodName } from '../../core/cost/financial-periods';
@@ -45,7 +45,7 @@ export function StorePeriodPerformanceDialog({ schedule }: { schedule: Schedule 
   return (
     <P6DialogFrame title="Store Period Performance" wide help="period-performance" foot={foot}>
       <p>
-        Store keeps this period's actuals at the data date {formatShortDate(date)}
+        Store keeps this period's actuals at the data date {dayInFilesAndReports(date)}
         {name && ` as ${name}`}. Select a stored period to correct its actuals (P6 past period actuals).
       </p>
       <Grid
@@ -72,7 +72,7 @@ function dateToStore({ dataDate }: Schedule): Time {
 
 const columns: readonly GridColumn<StoredPeriod>[] = [
   { head: 'Period', cell: ({ name }) => name },
-  { head: 'Data date', width: 110, cell: ({ date }) => formatShortDate(date) },
+  { head: 'Data date', width: 110, cell: ({ date }) => dayInFilesAndReports(date) },
   { head: 'Activities', width: 100, align: 'right', cell: ({ actuals }) => formatNumber(countOf(actuals)) },
 ];
 

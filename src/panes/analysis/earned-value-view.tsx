@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { wholePercent } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports } from '../../basics/time';
 import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
 import type { SCurvePoint } from '../../core/cost/s-curve';
 import {
@@ -69,7 +69,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
       bar={
         <>
           {basisSwitch}
-          <span className="muted">{`As of ${asOf} ${formatShortDate(schedule.dataDate)}`}</span>
+          <span className="muted">{`As of ${asOf} ${dayInFilesAndReports(schedule.dataDate)}`}</span>
           {withoutBaseline && <span className="muted">{withoutBaseline}</span>}
         </>
       }
@@ -217,7 +217,7 @@ const amountColumn = (id: 'bac' | 'pv' | 'ev' | 'ac' | 'eac') =>
   figure<WbsRow>(id.toUpperCase(), ({ metrics }) => <Figure value={metrics[id]} />);
 
 const curveColumns: GridColumn<SCurvePoint>[] = [
-  { head: 'Week', cell: ({ t }) => formatShortDate(t) },
+  { head: 'Week', cell: ({ t }) => dayInFilesAndReports(t) },
   ...curveLines.map(({ id, label }) =>
     figure<SCurvePoint>(label, ({ [id]: value }) => value !== null && <Figure value={value} />),
   ),

@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { roundTo } from '../../basics/numbers';
 import { wholePercent } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports } from '../../basics/time';
 import { importModel } from '../../commands/files/import-model';
 import type { ModelElement } from '../../core/model/records';
 import {
@@ -122,7 +122,7 @@ function Tiles({ quantities, word, format }: TilesProps) {
     <>
       <MetricTile label={`Total ${word}`} value={format(total)} />
       <MetricTile
-        label={`Installed by ${formatShortDate(time)}`}
+        label={`Installed by ${dayInFilesAndReports(time)}`}
         value={format(installed)}
         hint={`${shareOf(installed, total)} of total`}
       />

@@ -1,5 +1,5 @@
 import { clamp, firstIndex, sum } from '../../basics/numbers';
-import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, dayMs, type Time } from '../../basics/time';
 import { overflowSeriesColor } from '../../core/reports/chart-colors';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
@@ -53,8 +53,8 @@ export function stacksInWords(bars: readonly ChartBar[], list: readonly ColoredS
   }
   const parts = largestParts({ t: 0, values: totals }, list);
   return [
-    `${formatShortDate(bars[0].t)} to ${formatShortDate(bars[bars.length - 1].t)}`,
-    `Most: ${formatCompact(highest.total, unit)} in the week of ${formatShortDate(highest.t)}`,
+    `${dayInFilesAndReports(bars[0].t)} to ${dayInFilesAndReports(bars[bars.length - 1].t)}`,
+    `Most: ${formatCompact(highest.total, unit)} in the week of ${dayInFilesAndReports(highest.t)}`,
     ...parts.map(({ label, value }) => `${label}: ${formatCompact(value, unit)}`),
   ].join('. ');
 }

@@ -1,5 +1,5 @@
 import { memo, useMemo, useState } from 'react';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
@@ -54,7 +54,7 @@ export function LineChart(props: LineChartProps) {
       readOut={
         time !== null && (
           <ReadOut x={xOf(scale, time)} box={scale.box}>
-            <b>{formatShortDate(time)}</b>
+            <b>{dayInFilesAndReports(time)}</b>
             {series.map((one) => {
               const value = pointAt(one, time)?.v ?? null;
               return (

@@ -1,5 +1,5 @@
 import { firstIndex } from '../../basics/numbers';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartPoint, ChartSeries } from '../../core/reports/chart-series';
 import { markAt } from './marks';
 import { type ChartBox, type ChartScale, niceAxisMax, xOf, yOf } from './scale';
@@ -106,8 +106,10 @@ export function linesInWords(
 ): string {
   const ends = list.map((series) => {
     const last = lastValue(series);
-    return `${series.label}: ${last ? `${format(last.v)} on ${formatShortDate(last.t)}` : 'no values'}`;
+    return `${series.label}: ${last ? `${format(last.v)} on ${dayInFilesAndReports(last.t)}` : 'no values'}`;
   });
-  const named = markers.filter(({ label }) => label !== '').map(({ label, t }) => `${label}: ${formatShortDate(t)}`);
-  return [`${formatShortDate(from)} to ${formatShortDate(to)}`, ...ends, ...named].join('. ');
+  const named = markers
+    .filter(({ label }) => label !== '')
+    .map(({ label, t }) => `${label}: ${dayInFilesAndReports(t)}`);
+  return [`${dayInFilesAndReports(from)} to ${dayInFilesAndReports(to)}`, ...ends, ...named].join('. ');
 }

@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports } from '../../basics/time';
 import { noAssignments } from '../../core/reports/analysis/resource-profile';
 import type { ChartBar, ChartMarker, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
@@ -48,7 +48,7 @@ function Histogram({ title, box: wanted = standardBox, bars, series, unit, marke
       }}
       readOut={(place) => (
         <ReadOut x={xOf(scale, bars[place].t)} box={scale.box}>
-          <b>Week of {formatShortDate(bars[place].t)}</b>
+          <b>Week of {dayInFilesAndReports(bars[place].t)}</b>
           {largestParts(bars[place], series).map(({ id, label, color, value }) => (
             <ReadOutLine key={id} color={color} text={`${label}: ${formatCompact(value, unit)}`} />
           ))}

@@ -1,4 +1,4 @@
-import { formatShortDate, wallClockAt } from '../../../basics/time';
+import { dayInFilesAndReports, wallClockAt } from '../../../basics/time';
 import {
   type ChosenActivities,
   clearFromBaseline,
@@ -30,7 +30,7 @@ export function baselineLabel(schedule: Schedule, number: number, isInterim: boo
   const { baselineInfo } = schedule;
   const moment = number === 0 ? baselineInfo?.assignedAt : findPlan(schedule, planName(number, isInterim))?.createdAt;
   const savedAt = Date.parse(moment ?? '');
-  return `${label} (last saved on ${savedAt > 0 ? formatShortDate(wallClockAt(savedAt)) : 'file'})`;
+  return `${label} (last saved on ${savedAt > 0 ? dayInFilesAndReports(wallClockAt(savedAt)) : 'file'})`;
 }
 
 export function findPlan({ baselines }: Schedule, name: string): StoredBaseline | undefined {
