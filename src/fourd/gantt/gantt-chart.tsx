@@ -1,8 +1,9 @@
 import { Minus, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import type { DateSpan } from '../../basics/date-span';
+import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { dayInFilesAndReports, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/element-links';
 import { countedActivities } from '../../core/schedule/counted';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
@@ -239,13 +240,9 @@ function DateLines({ schedule, terms, form }: { schedule: Schedule; terms: TermS
   const at = (date: Time) => ({ left: form.tableWidth + offsetOf(form.scale, date) });
   return (
     <>
-      <div className="gantt-now" style={at(time)} title={`${terms.playbackDate} ${dayInFilesAndReports(time)}`} />
+      <div className="gantt-now" style={at(time)} title={`${terms.playbackDate} ${formatDay(time)}`} />
       {dataDate !== null && (
-        <div
-          className="gantt-datadate"
-          style={at(dataDate)}
-          title={`${terms.dataDate} ${dayInFilesAndReports(dataDate)}`}
-        />
+        <div className="gantt-datadate" style={at(dataDate)} title={`${terms.dataDate} ${formatDay(dataDate)}`} />
       )}
     </>
   );

@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type ReactNode } from 'react';
-import { dayInFilesAndReports, type Time } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
+import type { Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { inactiveNote, notedName } from '../../core/schedule/counted';
 import { hoursAsDays } from '../../core/schedule/lookups';
@@ -88,10 +89,10 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
           <span aria-hidden>{isCollapsed ? '⊞' : '⊟'}</span> {label}
         </Cell>
         <Cell width={columns.get('start')} kind="date">
-          {dayInFilesAndReports(start)}
+          {formatDay(start)}
         </Cell>
         <Cell width={columns.get('finish')} kind="date">
-          {dayInFilesAndReports(finish)}
+          {formatDay(finish)}
         </Cell>
       </div>
       {start !== null && finish !== null && <div className="bar summary" style={barStyle(form, start, finish)} />}
@@ -118,10 +119,10 @@ function Cells({ activity, depth, form, dayHours }: CellsProps) {
         {name}
       </Cell>
       <Cell width={columns.get('start')} kind="date">
-        {dayInFilesAndReports(start)}
+        {formatDay(start)}
       </Cell>
       <Cell width={columns.get('finish')} kind="date">
-        {dayInFilesAndReports(finish)}
+        {formatDay(finish)}
       </Cell>
       <Cell width={columns.get('pct')} kind="number">
         {Math.round(percentComplete)}
