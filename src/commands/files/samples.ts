@@ -35,9 +35,10 @@ export function loadSample(key: SampleKey): void {
   const { schedule, elements, links, setStatus } = projectStore.getState();
   const { activity, dataDate } = words();
   const date = `${withCapital(dataDate)} ${formatDay(schedule?.dataDate)}.`;
+  const done = sampleRegistry[key].done.replace(/Data date$/, date);
   const linkedActivities = new Set(links.map(({ activityId }) => activityId));
   const linked = `${counted(elements.length, 'element')} linked to ${counted(linkedActivities.size, activity)}`;
   // The player belongs to the 4D layout.
   const next = configStore.getState().config.mode === '4d' ? 'Press Play, or F9' : 'Press F9';
-  setStatus(`${sampleRegistry[key].done} ${date} ${linked}, with costs and resources. ${next} to reschedule.`);
+  setStatus(`${done} ${linked}, with costs and resources. ${next} to reschedule.`);
 }
