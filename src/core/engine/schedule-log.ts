@@ -87,7 +87,7 @@ export function buildLoopLog(schedule: Schedule, loops: LogicLoopError['loops'],
 /** The log as the text of a file. */
 export function formatScheduleLog(schedule: Schedule, log: ScheduleLog): string {
   const generated = new Date(log.at).toISOString().slice(0, 16).replace('T', ' ');
-  const lines = [`Schedule log – ${schedule.projectCode} ${schedule.projectName}`, `Generated ${generated}`, ''];
+  const lines = [`Schedule log – ${schedule.projectCode} ${schedule.projectName}`, `Generated ${generated} UTC`, ''];
   for (const section of log.sections) {
     lines.push(section.title, '-'.repeat(section.title.length));
     if (section.lines.length === 0) lines.push('  none');

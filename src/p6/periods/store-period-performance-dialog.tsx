@@ -46,7 +46,7 @@ export function StorePeriodPerformanceDialog({ schedule }: { schedule: Schedule 
   return (
     <P6DialogFrame title="Store Period Performance" wide help="period-performance" foot={foot}>
       <p>
-        Store keeps this period's actuals at the data date {formatDay(date)}
+        Store keeps the actuals to date at the data date {formatDay(date)}
         {name && ` as ${name}`}. Select a stored period to correct its actuals (P6 past period actuals).
       </p>
       <Grid
