@@ -1,14 +1,16 @@
 import { expect, type Page } from '@playwright/test';
+import excel from 'exceljs';
 import { openMailbox } from '../server/mail/mailbox.fixture';
 import { addAccount } from '../server/server.fixture';
 import { dashboardTemplates } from '../src/core/reports/dashboard/templates';
 import { newReportSchedule } from '../src/core/reports/report-schedule';
+import { buildSampleProject } from '../src/interchange/samples/registry';
 import { serverBackend } from '../src/storage/server-backend';
-import { fromMenu } from './p6-screen';
+import { fromMenu, renameActivity } from './p6-screen';
 import { barButton, entry, openReports, startFrom } from './reports-screen';
 import { button, failOnPageErrors, press } from './screen';
 import { offerStandIns } from './stand-ins';
-import { signedIn, test } from './team-server';
+import { bridge, openBridge, signedIn, test } from './team-server';
 
 const said = (page: Page) => page.getByRole('dialog').getByRole('status');
 const openMailSettings = (page: Page) => fromMenu(page, 'Admin', 'Email (SMTP)…');
@@ -139,6 +141,43 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await expect(panel(planner).getByRole('article')).toHaveCount(1);
     await planner.evaluate(() => fetch('/api/status'));
     expect(deletions).toHaveLength(1);
+  });
+
+  test('report on the project that they were made for, as the screen shows it', async ({ browser, server }) => {
+    const { token, user } = await addAccount(server.services.database, 'admin', 'admin');
+    const office = serverBackend(server.url, token, user);
+    const mailbox = await openMailbox();
+    await office.setSmtp(mailbox.account);
+    await office.saveProject('bridge', bridge());
+    await office.saveProject('gis', buildSampleProject('gis'));
+    const slices = [{ dimension: 'code:Area', values: ['(none)'] }];
+    await office.saveDashboard({ ...dashboardTemplates[0].make('bridge'), id: 'd', slices });
+
+    const page = await signedIn(browser, server, 'ann');
+    await openBridge(page);
+    await renameActivity(page, 'Dig', 'Excavate');
+    await openReports(page);
+    await barButton(page, 'Email').click();
+    await button(page, 'New email schedule').click();
+    const form = panel(page).getByRole('form');
+    await expect(form).toContainText(/Project: BRIDGE .*Filter: Area = .none..*Baseline: Current dates/s);
+    await panel(page).getByLabel('To (').fill('client@site.example');
+    await panel(page).getByLabel('PDF').uncheck();
+    await button(page, 'Save schedule').click();
+    await page.getByTitle('Project shown by this dashboard').selectOption('gis');
+    await expect(panel(page).getByRole('article')).toContainText('BRIDGE');
+
+    await button(page, /^send now/).click();
+    await expect(page.getByRole('dialog')).toContainText('Save the changes to BRIDGE first?');
+    await press(page, 'Cancel');
+    await button(page, /^send now/).click();
+    await press(page, 'Save');
+    await expect(panel(page).getByRole('status')).toHaveText('Sent to 1 recipient.');
+    expect(mailbox.mails).toHaveLength(1);
+    const workbook = new excel.Workbook();
+    await workbook.xlsx.load(mailbox.mails[0].attachments[0].content.buffer as ArrayBuffer);
+    expect(workbook.getWorksheet('All Activities')!.getColumn(2).values).toContain('Excavate');
+    await mailbox.close();
   });
 
   test('need more than a browser', async ({ page }) => {

@@ -1,10 +1,14 @@
 import { expect, type Page } from '@playwright/test';
 import type { RunningServer } from '../server/server';
 import { addAccount } from '../server/server.fixture';
+import type { Dashboard } from '../src/core/reports/dashboard/dashboard';
+import { exampleBaseline, exampleProject } from '../src/core/schedule/example-project.fixture';
+import { makeProjectFile } from '../src/interchange/project-file';
+import { buildSampleProject } from '../src/interchange/samples/registry';
 import { fromMenu } from './p6-screen';
 import { barButton, cards, entry, startFrom } from './reports-screen';
 import { failOnPageErrors, press, settings } from './screen';
-import { askForServer, signedIn, signIn, test } from './team-server';
+import { askForServer, officeOf, signedIn, signIn, test } from './team-server';
 
 test.use({ storageState: { cookies: [], origins: [] } });
 test.beforeEach(failOnPageErrors);
@@ -81,4 +85,65 @@ test('what could not be saved of a dashboard waits for its maker, and is stored 
   await press(cora, 'Back to the schedule');
   await openReports(cora);
   await showsWidgets(cora, ...both);
+});
+
+test('a look at a dashboard is stored for nobody, and outlasts a reload', async ({ server, browser }) => {
+  const office = await officeOf(server);
+  for (const code of ['TOWER', 'BRIDGE']) {
+    const areas = { A: { codes: { Area: 'North' } }, B: { codes: { Area: 'South' } } };
+    const schedule = exampleProject(areas, [], { projectCode: code, baselines: [exampleBaseline({ A: [0, 0] })] });
+    await office.saveProject(code, makeProjectFile({ ...buildSampleProject('rc'), links: [], schedule }));
+  }
+  const note = { kind: 'text', title: '', w: 12, h: 1, text: '{project}' } as const;
+  const slicer = { kind: 'slicer', title: 'Area', w: 4, h: 1, dimension: 'code:Area' } as const;
+  const widgets = [
+    { ...note, id: 'old' },
+    { ...note, id: 'note' },
+    { ...slicer, id: 'slicer' },
+  ];
+  const weekly: Dashboard = { id: 'd', name: 'Weekly', projectId: 'TOWER', widgets, updatedAt: '' };
+  await office.saveDashboard(weekly);
+  const stored = async () => {
+    const { updatedAt: _, ...dashboard } = (await office.getDashboard('d'))!;
+    return dashboard;
+  };
+
+  const cora = await signedIn(browser, server, 'cora');
+  await openReports(cora);
+  await expect(cards(cora)).toContainText(['TOWER', 'TOWER', 'North']);
+  // Meanwhile its planner takes a card away.
+  await office.saveDashboard({ ...weekly, widgets: widgets.slice(1) });
+  const planned = await stored();
+  const project = cora.getByTitle('Project shown by this dashboard');
+  const baseline = cora.getByRole('region', { name: 'Readiness' }).getByLabel('Baseline');
+  const south = cards(cora).getByRole('button', { name: 'South' });
+  const showsLook = async () => {
+    await expect(cards(cora).first()).toContainText('BRIDGE');
+    await expect(baseline).toHaveValue('bl');
+    await expect(south).toHaveAttribute('aria-pressed', 'true');
+  };
+  await project.selectOption('BRIDGE');
+  await baseline.selectOption('bl');
+  await south.click();
+  await showsLook();
+  // What waits to be saved is sent when the page is left.
+  await cora.reload();
+  await openReports(cora);
+  await expect(cards(cora)).toHaveCount(2);
+  await showsLook();
+  expect(await stored()).toEqual(planned);
+
+  await barButton(cora, 'Customise').click();
+  await expect(cards(cora).first()).toContainText('TOWER');
+  await cora.getByLabel('Dashboard name').fill('Monthly');
+  await barButton(cora, 'Done').click();
+  await showsLook();
+  await expect.poll(stored).toEqual({ ...planned, name: 'Monthly' });
+
+  await barButton(cora, 'Customise').click();
+  await south.click();
+  await barButton(cora, 'Done').click();
+  await expect(cards(cora).first()).toContainText('TOWER');
+  await expect(south).toHaveAttribute('aria-pressed', 'true');
+  await expect.poll(stored).toMatchObject({ projectId: 'TOWER', slices: [{ values: ['South'] }] });
 });

@@ -130,6 +130,17 @@ const migrations: Record<number, string[]> = {
     )`,
     'create index on sent_progress (origin, number)',
   ],
+  13: [
+    // Those that had none of their own keep what their dashboard reports on now, where that names a project. The texts are
+    // changed as such: functions for JSON refuse a record that has the character NUL or half a character anywhere.
+    `update schedules set schedule = replace(schedule::text, '"projectId":null', '"projectId":' || project)::json
+     from (
+       select id, (replace(dashboard::text, '\\u', '\\n')::json -> 'projectId')::text as project from dashboards
+     ) as reporting
+     where reporting.id = dashboard_id and project like '"_%"'`,
+    // Since when a report has been due that nobody has got yet, because the mail server fails.
+    'alter table schedules add owed_since timestamptz',
+  ],
 };
 
 /** Any number will do that other programs in the same database do not lock. */

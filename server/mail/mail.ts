@@ -30,6 +30,9 @@ export async function accountFor({ database, vault }: Services, recipients: Reci
   return withPassword(database, vault, account);
 }
 
+/** The mail server has failed, and nobody has got the mail. A little later it may take it. */
+export class MailServerFailure extends Refusal {}
+
 const patienceMs = 50_000;
 /** For a server that never answers. */
 const connectionPatienceMs = 20_000;
@@ -47,6 +50,12 @@ export async function sendThrough(account: SmtpSettings, { to, cc, ...content }:
     requireTLS: user !== '' || port === 587,
     connectionTimeout: connectionPatienceMs,
   });
+  let isWithServer = false;
+  transport.use('stream', ({ message }, goOn) => {
+    // It is read only while it goes out.
+    message.processFunc((content) => content.once('end', () => (isWithServer = true)));
+    goOn();
+  });
   const mail: SendMailOptions & { signal: AbortSignal } = {
     ...content,
     from: from || user,
@@ -56,7 +65,10 @@ export async function sendThrough(account: SmtpSettings, { to, cc, ...content }:
     signal: AbortSignal.timeout(patienceMs),
   };
   const { accepted, rejected } = await transport.sendMail(mail).catch((error) => {
-    throw new Refusal(424, failureOf(error, account));
+    const { responseCode } = Object(error);
+    // A mail that went out without an answer may have arrived. A "no" for good, as to a wrong password, is no failure.
+    const mayBeTaken = responseCode ? responseCode < 500 : !isWithServer;
+    throw new (mayBeTaken ? MailServerFailure : Refusal)(424, failureOf(error, account));
   });
   if (rejected.length === 0) return;
   throw new Refusal(

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import tls from 'node:tls';
@@ -19,6 +19,8 @@ export interface Mailbox {
   refused: string[];
   /** It takes connections and never says a word. */
   isSilent: boolean;
+  /** It takes a mail and breaks off before it says so. */
+  hangsUp: boolean;
   /** With these variables a server in a process of its own trusts it. This process does already. */
   environment: { NODE_EXTRA_CA_CERTS: string };
   close: () => Promise<void>;
@@ -51,9 +53,12 @@ export async function openMailbox(): Promise<Mailbox> {
     onData: async (stream, { envelope }, answer) => {
       const mail = await simpleParser(stream);
       mailbox.mails.push({ ...mail, recipients: envelope.rcptTo.map(({ address }) => address) });
-      answer();
+      if (mailbox.hangsUp) for (const socket of sockets) socket.destroy();
+      else answer();
     },
   });
+  const sockets: Socket[] = [];
+  server.server.on('connection', (socket) => sockets.push(socket));
   // A client that gives up is what some tests are about.
   server.on('error', () => {});
   await once(server.listen(0, '127.0.0.1'), 'listening');
@@ -70,6 +75,7 @@ export async function openMailbox(): Promise<Mailbox> {
     mails: [],
     refused: [],
     isSilent: false,
+    hangsUp: false,
     environment: { NODE_EXTRA_CA_CERTS: certificateFile },
     close: async () => {
       distrust();

@@ -1,6 +1,6 @@
 import { minuteMs } from '../../src/basics/time';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
-import { fillPlaceholders, filterText } from '../../src/core/reports/dashboard/dashboard-texts';
+import { fillPlaceholders } from '../../src/core/reports/dashboard/dashboard-texts';
 import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import type { PortfolioRow } from '../../src/core/reports/metrics/portfolio-row';
 import { reportDay } from '../../src/core/reports/texts';
@@ -31,20 +31,22 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
   }
   if (formats.includes('xlsx')) {
     const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-    attachments.push({ filename: nameOf('.xlsx'), content: await workbookOf(services, dashboard), contentType });
+    const content = await workbookOf(services, dashboard, await reportedProject(services, dashboard));
+    attachments.push({ filename: nameOf('.xlsx'), content, contentType });
   }
-  const text = [filled(body), filterText(null, dashboard.slices)].filter(Boolean).join('\n\n');
+  const facts = await services.heavyWork('reportFacts', await reportedProject(services, dashboard), dashboard);
+  const text = [filled(body), facts].filter(Boolean).join('\n\n');
   return { to, cc, subject: filled(subject), text, attachments };
 }
 
-/** The dashboard of a schedule, which names the project that is reported on. */
+/** The dashboard of a schedule, on the project that this names. What the dashboard itself shows by now may be another's. */
 async function dashboardOf(sql: Sql, { dashboardId, projectId }: SentSchedule): Promise<Dashboard> {
   const [row] = await sql.query<{ dashboard: unknown }>('select dashboard from dashboards where id = $1', [
     dashboardId,
   ]);
   const dashboard = readDashboard(row?.dashboard);
   if (!dashboard) throw new Refusal(404, 'The dashboard of this report is gone or cannot be read.');
-  return { ...dashboard, projectId: projectId ?? dashboard.projectId };
+  return { ...dashboard, projectId };
 }
 
 async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSummary> {
@@ -55,7 +57,7 @@ async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSum
 }
 
 /** The figures of a dashboard as its own "Excel" button writes them. */
-async function workbookOf(services: Services, dashboard: Dashboard): Promise<Buffer> {
+async function workbookOf(services: Services, dashboard: Dashboard, project: Uint8Array): Promise<Buffer> {
   const { database, heavyWork } = services;
   const rows: PortfolioRow[] = [];
   if (dashboard.widgets.some(({ kind }) => kind === 'portfolio')) {
@@ -67,9 +69,13 @@ async function workbookOf(services: Services, dashboard: Dashboard): Promise<Buf
       if (row) rows.push(row);
     }
   }
-  const packed = await packedProject(database, dashboard.projectId!);
+  return Buffer.from(await heavyWork('reportWorkbook', project, dashboard, rows));
+}
+
+async function reportedProject({ database }: Services, { projectId }: Dashboard): Promise<Uint8Array> {
+  const packed = await packedProject(database, projectId!);
   if (!packed) throw new Refusal(404, 'The project of this report was deleted while it was being made.');
-  return Buffer.from(await heavyWork('reportWorkbook', packed, dashboard, rows));
+  return packed;
 }
 
 async function packedProject(sql: Sql, id: string): Promise<Uint8Array | undefined> {

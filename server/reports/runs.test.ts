@@ -9,6 +9,7 @@ import { projectNamed } from '../../src/storage/contract.fixture';
 import { type ServerBackend, serverBackend } from '../../src/storage/server-backend';
 import { testDatabases } from '../database/database.fixture';
 import { openEmbedded } from '../database/embedded';
+import { migrate } from '../database/migrations';
 import { openPostgres } from '../database/postgres';
 import { type Mailbox, openMailbox } from '../mail/mailbox.fixture';
 import type { RunningServer } from '../server';
@@ -82,8 +83,8 @@ describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
     const [{ recipients, subject, text, attachments }] = mailbox.mails;
     expect(recipients).toEqual(['bob@site.example', 'eve@site.example']);
     const tomorrow = reportDay(Date.parse(run.at) + 1439 * minuteMs);
-    const filter = 'Filter: Area = North';
-    expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, `As of 09-Mar-26\n\n${filter}`]);
+    const facts = 'Filter: Area = North · Baseline: Tender';
+    expect([subject, text?.trim()]).toEqual([`EX – Quay {date}, ${tomorrow}`, `As of 09-Mar-26\n\n${facts}`]);
     expect(attachments.map(({ filename }) => filename)).toEqual(['EX_Weekly.xlsx']);
 
     const workbook = new Workbook();
@@ -111,7 +112,75 @@ describe.each(testDatabases)('reports by mail, with %s', (_, databaseUrl) => {
       "select actor, target, detail from audit_entries where action = 'report.run' order by seq",
     );
     expect(entries.at(-1)).toMatchObject({ actor: 'server', target: report.name });
-    expect(JSON.parse(Object(entries.at(-1)).detail)).toMatchObject({ to: report.to, status: 'sent' });
+    const detail = JSON.parse(Object(entries.at(-1)).detail);
+    expect(detail).toMatchObject({ to: report.to, status: 'sent', project: 'P – P works' });
+  });
+
+  /** Has the report fall due. The result is how many minutes later it is sent next, which is days for the usual time. */
+  async function minutesToNext(): Promise<number> {
+    const before = (await backend.listRuns('s')).length;
+    await sql('update schedules set next_run_at = now()');
+    await sendDueReports(servers[0].services, new AbortController().signal);
+    await vi.waitUntil(async () => (await backend.listRuns('s')).length > before, 20_000);
+    const [{ lastRunAt, nextRunAt }] = await backend.listSchedules();
+    return (Date.parse(nextRunAt!) - Date.parse(lastRunAt!)) / minuteMs;
+  }
+
+  const inDays = { weekdays: [(new Date().getUTCDay() + 3) % 7] };
+  const stopMailServer = () => backend.setSmtp({ ...mailbox.account, port: 1 });
+
+  it('are sent soon after the mail server has failed, once, whoever was quicker and whatever was corrected', async () => {
+    await save(inDays);
+    await stopMailServer();
+    expect(await minutesToNext()).toBeCloseTo(15, 0);
+    await save({ ...inDays, cc: ['eve@site.example'] });
+    expect(await minutesToNext()).toBeCloseTo(15, 0);
+    await backend.setSmtp(mailbox.account);
+    await backend.runScheduleNow('s');
+    const [{ nextRunAt }] = await backend.listSchedules();
+    expect(Date.parse(nextRunAt!)).toBeGreaterThan(Date.now() + 60 * minuteMs);
+    expect(mailbox.mails.map(({ recipients }) => recipients)).toEqual([['bob@site.example', 'eve@site.example']]);
+  });
+
+  it.each<[string, () => unknown]>([
+    ['somebody has got it', () => mailbox.refused.push('eve@site.example')],
+    ['the mail server may have taken it', () => Object.assign(mailbox, { hangsUp: true })],
+    ['the password is wrong', () => backend.setSmtp({ ...mailbox.account, password: 'old' })],
+    ['its project is gone', () => backend.deleteProject('p')],
+    [
+      'it has failed for hours',
+      () => stopMailServer().then(() => sql("update schedules set owed_since = now() - interval '5 hours'")),
+    ],
+  ])('wait for their usual time when %s', async (_title, spoil) => {
+    await save({ ...inDays, cc: ['eve@site.example'] });
+    await spoil();
+    expect(await minutesToNext()).toBeGreaterThan(60);
+    expect(await backend.listRuns('s')).toMatchObject([{ status: 'failed' }]);
+  });
+
+  it('keep the project that their dashboard had when the server was updated', async () => {
+    const { database } = servers[0].services;
+    const [kept, unknown] = ['p', null].map((projectId) => ({ id: `of ${projectId}`, projectId }));
+    for (const { id, projectId } of [kept, unknown]) {
+      await backend.saveDashboard({ id, name: '\0 \ud83d \\u', projectId, widgets: [], updatedAt: '' });
+      await backend.saveSchedule({
+        ...report,
+        formats: ['xlsx'],
+        id,
+        dashboardId: id,
+        name: '"projectId":null',
+        projectId: 'x',
+      });
+    }
+    await sql(`update schedules set schedule = replace(schedule::text, '"projectId":"x"', '"projectId":null')::json`);
+    await sql('alter table schedules drop owed_since');
+    await sql('delete from vantrel_migrations where number = 13');
+    await migrate(database);
+    await backend.saveDashboard({ id: kept.id, name: '', projectId: 'other', widgets: [], updatedAt: '' });
+    const schedules = await backend.listSchedules();
+    expect(schedules).toMatchObject([{ ...unknown, name: '"projectId":null' }, kept, { id: 's', projectId: 'p' }]);
+    expect(await backend.runScheduleNow(kept.id)).toMatchObject({ status: 'sent' });
+    expect(await backend.runScheduleNow(unknown.id)).toMatchObject({ message: expect.stringContaining('no project') });
   });
 
   it('tell why they were not sent', async () => {

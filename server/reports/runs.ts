@@ -1,5 +1,7 @@
 import { makeId } from '../../src/basics/ids';
-import { type ReportRun, type ReportRunResult, withNextRun } from '../../src/core/reports/report-schedule';
+import { nextTry, type ReportRun, type ReportRunResult, withNextRun } from '../../src/core/reports/report-schedule';
+import { projectTitle } from '../../src/core/schedule/project-title';
+import type { ProjectSummary } from '../../src/interchange/team/project-list';
 import { record } from '../audit/audit-log';
 import type { Database, Sql } from '../database/database';
 import { Refusal } from '../refusal';
@@ -33,7 +35,10 @@ export function beginDueRun(database: Database): Promise<Run | undefined> {
     );
     if (!due) return undefined;
     const { nextRunAt } = withNextRun(scheduleOf(due), due.now.getTime());
-    await sql.query('update schedules set next_run_at = $2 where id = $1', [due.id, nextRunAt]);
+    await sql.query('update schedules set next_run_at = $2, owed_since = coalesce(owed_since, now()) where id = $1', [
+      due.id,
+      nextRunAt,
+    ]);
     return begin(sql, due.id, true);
   });
 }
@@ -77,12 +82,16 @@ export async function keepAlive(sql: Sql, { id }: Run): Promise<void> {
   await sql.query('update report_runs set alive_at = now() where id = $1', [id]);
 }
 
-/** Records how a run has ended, unless that is known already or its schedule is gone. */
+/**
+ * Records how a run has ended, unless that is known already or its schedule is gone. Where the mail server has failed and
+ * nobody has got the report, it is still owed if it was due.
+ */
 export async function endRun(
   { database, vault }: Services,
   id: string,
   actor: string,
   { status, message }: ReportRunResult,
+  isOwed = false,
 ): Promise<void> {
   await database.transaction(async (sql) => {
     const [ended] = await sql.query<{ scheduleId: string; schedule: SentSchedule }>(
@@ -97,10 +106,38 @@ export async function endRun(
        and id not in (select id from report_runs where schedule_id = $1 order by at desc limit $2)`,
       [ended.scheduleId, keptRuns],
     );
-    const { name, to, cc } = ended.schedule;
-    const detail = { status, message, to, cc, id: ended.scheduleId };
+    await planOwed(sql, ended.scheduleId, isOwed);
+    const { name, projectId, to, cc } = ended.schedule;
+    const detail = { status, project: await titleOf(sql, projectId), message, to, cc, id: ended.scheduleId };
     await record(sql, vault, { actor, action: 'report.run', target: name, detail });
   });
+}
+
+/**
+ * Decides after a run when the schedule goes out next, if it had a report due. A run that somebody has asked for counts too:
+ * nobody gets the same report twice.
+ */
+async function planOwed(sql: Sql, scheduleId: string, isOwed: boolean): Promise<void> {
+  const [due] = await sql.query<ScheduleRow & { owedSince: Date; now: Date }>(
+    `select ${columns}, owed_since as "owedSince", now() from schedules
+     where id = $1 and owed_since is not null for update`,
+    [scheduleId],
+  );
+  if (!due) return;
+  const { owedSince, now } = due;
+  const usual = withNextRun(scheduleOf(due), now.getTime()).nextRunAt;
+  const next = isOwed ? nextTry(scheduleOf(due), owedSince.getTime(), now.getTime()) : usual;
+  await sql.query('update schedules set next_run_at = $2, owed_since = $3 where id = $1', [
+    scheduleId,
+    next,
+    next === usual ? null : owedSince,
+  ]);
+}
+
+/** A project as the log names it: by its id alone where it is gone. */
+async function titleOf(sql: Sql, projectId: string | null): Promise<string | null> {
+  const [row] = await sql.query<{ summary: ProjectSummary }>('select summary from projects where id = $1', [projectId]);
+  return row ? projectTitle({ projectCode: row.summary.code, projectName: row.summary.name }) : projectId;
 }
 
 /** Ends the runs of servers that have ended themselves. */

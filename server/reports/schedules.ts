@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-schedule';
 import { type Deed, record } from '../audit/audit-log';
 import type { Sql } from '../database/database';
@@ -49,8 +50,9 @@ async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
 }
 
 async function saveSchedule({ database, vault, id, request, account }: SignedInCall): Promise<ReportSchedule> {
-  const sent = await bodyOf(request, aSchedule, largestSchedule);
+  const asked = await bodyOf(request, aSchedule, largestSchedule);
   return database.transaction(async (sql) => {
+    const sent = { ...asked, projectId: asked.projectId ?? (await projectOf(sql, asked.dashboardId)) };
     // By the clock that says when it is due. By another one, a report that has just been sent could be due once more.
     const [{ now }] = await sql.query<{ now: Date }>('select now()');
     const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, now.getTime());
@@ -58,7 +60,11 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
       `insert into schedules (id, dashboard_id, schedule, next_run_at)
        select $1, id, $3, $4 from dashboards where id = $2 for key share
        on conflict (id) do update
-       set dashboard_id = excluded.dashboard_id, schedule = excluded.schedule, next_run_at = excluded.next_run_at
+       set dashboard_id = excluded.dashboard_id, schedule = excluded.schedule,
+         -- A report that is still owed is not put off by whoever corrects its recipients.
+         next_run_at = case when schedules.owed_since is null or excluded.next_run_at is null then excluded.next_run_at
+           else least(excluded.next_run_at, schedules.next_run_at) end,
+         owed_since = case when excluded.next_run_at is not null then schedules.owed_since end
        returning ${columns}`,
       [id, sent.dashboardId, JSON.stringify(sent), nextRunAt],
     );
@@ -68,6 +74,14 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
     await record(sql, vault, { actor: account.email, action: 'report.save', target: name, detail });
     return scheduleOf(stored);
   });
+}
+
+/** The project of a dashboard. Pages of earlier builds leave it to the server to ask for that. */
+async function projectOf(sql: Sql, dashboardId: string): Promise<string | null> {
+  const [row] = await sql.query<{ dashboard: unknown }>('select dashboard from dashboards where id = $1', [
+    dashboardId,
+  ]);
+  return readDashboard(row?.dashboard)?.projectId ?? null;
 }
 
 async function deleteSchedule({ database, vault, id, account }: SignedInCall): Promise<void> {

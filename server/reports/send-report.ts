@@ -6,7 +6,7 @@ import type { Route, SignedInCall } from '../http/route';
 import type { Job } from '../jobs/jobs';
 import { whileRenewing } from '../jobs/while-renewing';
 import { logFailure } from '../log';
-import { accountFor, type Mail, sendMail } from '../mail/mail';
+import { accountFor, type Mail, MailServerFailure, sendMail } from '../mail/mail';
 import { ownFailure, Refusal } from '../refusal';
 import type { Services } from '../services';
 import { reportMail } from './report-mail';
@@ -47,8 +47,12 @@ async function sendNow(call: SignedInCall): Promise<Response> {
 /** Sends a report that has begun, and records how that ended. */
 export async function sendReport(services: Services, run: Run, actor: string): Promise<ReportRunResult> {
   const sendAndRecord = async () => {
-    const result = await send(services, run).catch(failed);
-    await endRun(services, run.id, actor, result);
+    let isOwed = false;
+    const result = await send(services, run).catch((error) => {
+      isOwed = error instanceof MailServerFailure;
+      return failed(error);
+    });
+    await endRun(services, run.id, actor, result, isOwed);
     return result;
   };
   return whileRenewing(() => keepAlive(services.database, run), sendAndRecord);

@@ -146,3 +146,12 @@ export function countedList(texts: readonly string[], separator: string): string
   const first = texts.slice(0, mostListed).join(separator);
   return `${texts.length}: ${first}${texts.length > mostListed ? '…' : ''}`;
 }
+
+/** "North, South and 3 more": at most five names, and only as many as a number of letters take. */
+export function fewOf(values: readonly string[], room = Infinity): string {
+  const most = Math.min(values.length, 5);
+  let named = 1;
+  while (named < most && values.slice(0, named + 1).join(', ').length <= room) named++;
+  const others = values.length - named;
+  return values.slice(0, named).join(', ') + (others > 0 ? ` and ${others} more` : '');
+}

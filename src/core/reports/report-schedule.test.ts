@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { newReportSchedule, nextRunTime, type ReportSchedule } from './report-schedule';
+import { isRetried, newReportSchedule, nextRunTime, nextTry, type ReportSchedule } from './report-schedule';
 
 describe('the next run of a report', () => {
   const monthly = { frequency: 'monthly', utcOffsetMinutes: 0 } as const;
@@ -21,6 +21,18 @@ describe('the next run of a report', () => {
     ['when this month’s has passed', { ...monthly, monthDay: 28 }, '2026-01-28T09:00Z', '2026-02-28T08:00Z'],
   ])('%s', (_, change, after, run) => {
     expect(nextRunTime({ ...newReportSchedule('d'), ...change }, Date.parse(after))).toBe(Date.parse(run));
+  });
+
+  it.each<[string, Partial<ReportSchedule>, string, string | null, boolean]>([
+    ['soon', {}, '2026-03-02T08:00Z', '2026-03-02T08:15Z', true],
+    ['at its usual time where that is sooner', { time: '12:05' }, '2026-03-02T08:00Z', '2026-03-02T08:05Z', false],
+    ['at its usual time after some hours', {}, '2026-03-02T08:01Z', '2026-03-09T04:00Z', false],
+    ['not at all once it is switched off', { enabled: false }, '2026-03-02T08:00Z', null, false],
+  ])('after the mail server has failed comes %s', (_, change, now, run, isExtra) => {
+    const schedule = { ...newReportSchedule('d'), ...change };
+    const nextRunAt = nextTry(schedule, Date.parse('2026-03-02T04:00Z'), Date.parse(now));
+    expect(nextRunAt && Date.parse(nextRunAt)).toBe(run && Date.parse(run));
+    expect(isRetried({ ...schedule, nextRunAt })).toBe(isExtra);
   });
 
   it('fails for weekdays that never come', () => {

@@ -1,13 +1,13 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
-import { dayMs, minuteMs, monthStartPlus, utcDayStart } from '../../basics/time';
+import { dayMs, hourMs, minuteMs, monthStartPlus, utcDayStart } from '../../basics/time';
 
 /** Sends a dashboard by e-mail at a local time of a fixed offset, which knows no summer time. */
 export interface ReportSchedule {
   id: string;
   name: string;
   dashboardId: string;
-  /** The stored project to report on; null for the dashboard's own. */
+  /** The stored project to report on; null until one is chosen. */
   projectId: string | null;
   to: string[];
   cc: string[];
@@ -83,6 +83,25 @@ export function nextRunTime(schedule: ReportSchedule, after: number): number {
 /** A schedule as it is stored at a moment: with its next run, unless it is switched off. */
 export function withNextRun(schedule: ReportSchedule, now: number): ReportSchedule {
   return { ...schedule, nextRunAt: schedule.enabled ? new Date(nextRunTime(schedule, now)).toISOString() : null };
+}
+
+const retriedAfterMs = 15 * minuteMs;
+const retriedForMs = 4 * hourMs;
+
+/**
+ * The next run of a schedule whose report the mail server did not take, as an ISO text: soon again for some hours after it
+ * was first tried, then at its usual time.
+ */
+export function nextTry(schedule: ReportSchedule, firstTriedAt: number, now: number): string | null {
+  const { nextRunAt } = withNextRun(schedule, now);
+  if (nextRunAt === null || now - firstTriedAt > retriedForMs) return nextRunAt;
+  return new Date(Math.min(now + retriedAfterMs, Date.parse(nextRunAt))).toISOString();
+}
+
+/** Whether a schedule runs next because its report could not be sent in time. */
+export function isRetried(schedule: ReportSchedule): boolean {
+  const next = Date.parse(schedule.nextRunAt ?? '');
+  return !Number.isNaN(next) && nextRunTime(schedule, next - 1) !== next;
 }
 
 function runsOn({ frequency, weekdays, monthDay }: ReportSchedule, day: number): boolean {

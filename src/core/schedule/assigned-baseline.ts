@@ -1,6 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
 import { isFromP6, ownProject } from './lookups';
+import { wholeProject } from './part-of-project';
 import type { BaselineInfo, ProjectMember, Schedule } from './schedule';
 
 /** What baseline dates are called that nobody assigned. */
@@ -15,7 +16,8 @@ export function noBaselineText(schedule: Partial<Schedule>): string | null {
 /** What a project is held against where nobody assigned a baseline: planned dates or, without these, its own. */
 export function datesWithoutBaseline(schedule: Partial<Schedule>): 'Planned dates' | 'Current dates' | null {
   if (hasOnlyPlannedDates(schedule)) return 'Planned dates';
-  return !schedule.activities || hasBaselineDates(schedule.activities) ? null : 'Current dates';
+  const { activities } = wholeProject(schedule);
+  return !activities || hasBaselineDates(activities) ? null : 'Current dates';
 }
 
 const hasDates = ({ baselineStart, baselineFinish }: Activity) => (baselineStart ?? baselineFinish) !== null;
@@ -27,7 +29,7 @@ const hasBaselineDates = remembered((activities: readonly Activity[]) => activit
  * with the schedule, so they say nothing of an approved plan.
  */
 export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
-  const { projects, activities = [] } = schedule;
+  const { projects, activities = [] } = wholeProject(schedule);
   if (schedule.baselineInfo) return false;
   const isPlanned = projects ? projects.some(({ rest }) => lacksBaseline(rest)) : lacksBaseline(schedule);
   return isPlanned && hasBaselineDates(activities);

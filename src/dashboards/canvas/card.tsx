@@ -14,13 +14,14 @@ interface CardProps {
   widget: Widget;
   pageBorder: CardBorder | undefined;
   schedule: Schedule | null;
-  /** Which part of the project it shows, where that is another than the page's. */
-  scope: string;
+  /** Stands above its content. */
+  note: string;
   isLoading: boolean;
   portfolio: readonly PortfolioRow[] | null;
   slices: readonly Slice[];
-  /** The labels of what the project lacks for this card. */
+  /** Why there is nothing to show, and whether "Setup" can change that. */
   missing: string | null;
+  isForSetup: boolean;
   /** It can be moved, resized, copied and removed. */
   isEditing: boolean;
   startMove: (press: PointerEvent, id: string) => void;
@@ -30,8 +31,8 @@ interface CardProps {
 
 /** A card of the canvas. It is drawn anew only when something of its own has changed, its content even less often. */
 export const Card = memo(function Card(props: CardProps) {
-  const { widget, pageBorder, schedule, scope, isLoading, portfolio, slices, missing, isEditing, startMove, marks } =
-    props;
+  const { widget, pageBorder, schedule, note, isLoading, portfolio, slices, isEditing, startMove, marks } = props;
+  const { missing, isForSetup } = props;
   const { id } = widget;
   const [preview, startResize] = useResize(widget);
   const sized = preview ? { ...widget, ...preview } : widget;
@@ -51,37 +52,30 @@ export const Card = memo(function Card(props: CardProps) {
       widget={sized}
       pageBorder={pageBorder}
       schedule={schedule}
-      scope={scope}
+      note={note}
       className={classNames(isEditing && 'editable', preview && 'resizing', marks)}
       data-widget={id}
       {...editing}
     >
-      {missing === null ? (
-        <ErrorBoundary source={[widget, schedule, portfolio, slices]} failure={cardFailure}>
-          <WidgetBody
-            widget={widget}
-            schedule={schedule}
-            isLoading={isLoading}
-            portfolio={portfolio}
-            slices={slices}
-            onSlices={chooseSlices}
-          />
-        </ErrorBoundary>
-      ) : (
-        <>
-          <b>Needs a baseline</b>
-          <p className="muted">
-            {missing} missing.{' '}
-            <button type="button" className="link" onClick={() => openWizard('baseline')}>
-              Open Setup
-            </button>{' '}
-            to choose a baseline.
-          </p>
-        </>
-      )}
+      <ErrorBoundary source={[widget, schedule, portfolio, slices]} failure={cardFailure}>
+        <WidgetBody
+          widget={widget}
+          schedule={schedule}
+          missing={missing}
+          onSetup={isForSetup ? openSetup : undefined}
+          isLoading={isLoading}
+          portfolio={portfolio}
+          slices={slices}
+          onSlices={chooseSlices}
+        />
+      </ErrorBoundary>
     </WidgetFrame>
   );
 });
+
+function openSetup() {
+  openWizard('baseline');
+}
 
 function cardFailure({ message }: Error) {
   return (

@@ -3,16 +3,14 @@ import { type MouseEvent, useRef } from 'react';
 import { runCommand } from '../../commands/command';
 import { openProjectList } from '../../commands/files/stored-projects';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { ownScopeText } from '../../core/reports/progress/slices';
-import { missingFor } from '../../core/reports/setup/needs-baseline';
-import { readinessChecks } from '../../core/reports/setup/readiness';
+import { cardState, notesText, pageState } from '../../core/reports/widgets/card-state';
 import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import type { DashboardData } from '../data/use-dashboard-data';
 import { ReadinessBar } from '../setup/readiness-bar';
-import { changeDashboard } from '../state/edit-dashboard';
+import { choose } from '../state/edit-dashboard';
 import { reportsStore, selectWidget } from '../state/reports-store';
 import { BeingCustomised } from '../tables/leading-on';
 import { Card } from './card';
@@ -40,9 +38,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
   usePaperLayout(canvas);
   const { className, style } = pageAppearance(dashboard);
   const project = data.rawFor({});
-  const words = useWords();
-  const baselineId = dashboard.baselineId ?? null;
-  const checks = data.project ? readinessChecks(data.project, { baselineId, words }) : [];
+  const state = pageState(dashboard, data.project, useWords());
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
     <div
@@ -56,35 +52,40 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
       {dashboard.projectId === null && !data.project && <NoProject />}
       {data.project && (
         <ReadinessBar
-          checks={checks}
+          checks={state.checks}
           project={data.project}
-          baselineId={baselineId}
-          onBaseline={(chosen) => changeDashboard((shown) => ({ ...shown, baselineId: chosen }))}
+          baselineId={dashboard.baselineId ?? null}
+          onBaseline={(chosen) => choose({ baselineId: chosen })}
         />
       )}
       <BeingCustomised value={isEditing}>
         <div className="dash-grid" data-rows>
           {widgets.length === 0 && <EmptyHint isEditing={isEditing} />}
-          {widgets.map((widget) => (
-            <Card
-              key={widget.id}
-              widget={widget}
-              pageBorder={page?.border}
-              schedule={data.scheduleFor(widget)}
-              scope={ownScopeText(data.rawFor(widget), widget, slices)}
-              isLoading={data.isLoading(widget)}
-              portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
-              slices={slicesFor(widget.kind, slices)}
-              missing={missingFor(widget, checks)}
-              isEditing={isEditing}
-              startMove={startMove}
-              marks={classNames(
-                widget.id === selected && 'selected',
-                widget.id === move?.id && 'dragging',
-                widget.id === move?.targetId && 'drop-target',
-              )}
-            />
-          ))}
+          {widgets.map((widget) => {
+            const schedule = data.scheduleFor(widget);
+            const { notes, missing, isForSetup } = cardState(widget, schedule, state);
+            return (
+              <Card
+                key={widget.id}
+                widget={widget}
+                pageBorder={page?.border}
+                schedule={schedule}
+                note={notesText(notes)}
+                missing={missing}
+                isForSetup={isForSetup}
+                isLoading={data.isLoading(widget)}
+                portfolio={widget.kind === 'portfolio' ? data.portfolio : null}
+                slices={slicesFor(widget.kind, slices)}
+                isEditing={isEditing}
+                startMove={startMove}
+                marks={classNames(
+                  widget.id === selected && 'selected',
+                  widget.id === move?.id && 'dragging',
+                  widget.id === move?.targetId && 'drop-target',
+                )}
+              />
+            );
+          })}
         </div>
       </BeingCustomised>
       <PrintFooter dashboard={dashboard} schedule={project} />

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { pageFooterText, pageHeadTexts } from '../../core/reports/dashboard/dashboard-texts';
-import { at, exampleProject } from '../../core/schedule/example-project.fixture';
+import { at, exampleBaseline, exampleProject } from '../../core/schedule/example-project.fixture';
 import { pageAppearance } from './page-appearance';
 
 it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
@@ -31,24 +31,31 @@ it.each<[Pick<Dashboard, 'theme' | 'page'>, string, object]>([
 test('paper names the project and the dashboard where the page has no texts of its own', () => {
   const slices = [{ dimension: 'wbs1', values: ['Civil'] }];
   const dashboard = { name: 'Weekly', page: { header: '{project}', showDataDate: true }, slices };
-  const project = exampleProject({});
+  const dates = [at('2026-03-02'), at('2026-03-06')] as const;
+  const project = exampleProject({ A: {} }, [], {
+    baselines: [exampleBaseline({ A: [...dates] }, { id: 'b', name: 'Tender' })],
+  });
   expect(pageHeadTexts({ name: 'Weekly' }, project, false)).toEqual({
-    ...{ header: '', subtitle: '', filter: '', dataDate: '' },
+    ...{ header: '', subtitle: '', facts: '', dataDate: '' },
   });
   expect(pageHeadTexts(dashboard, project, true)).toEqual({
     header: 'EX – Example',
     subtitle: 'Weekly · Data date 09-Mar-26',
-    filter: 'Filter: WBS level 1 = Civil',
+    facts: 'Filter: WBS level 1 = Civil · Baseline: Current dates (no baseline assigned)',
     dataDate: '09-Mar-26',
   });
   expect(pageHeadTexts({ ...dashboard, slices: [] }, null, true)).toEqual({
     header: 'Weekly',
     subtitle: 'Weekly · Data date –',
-    filter: '',
+    facts: '',
     dataDate: '',
   });
-  const footerOf = (special: Pick<Dashboard, 'page' | 'slices'>) =>
+  const compared = { ...dashboard, slices: [], baselineId: 'b' };
+  expect(pageHeadTexts(compared, project, true).facts).toBe('Baseline: Tender');
+  const footerOf = (special: Pick<Dashboard, 'page' | 'slices' | 'baselineId'>) =>
     pageFooterText(special, project, at('2026-03-09 08:59'));
-  expect(footerOf({ page: { footer: 'Company' } })).toBe('Company · Vantrel 4D · 09-Mar-26 08:59');
-  expect(footerOf({ slices })).toBe('Filter: WBS level 1 = Civil · Vantrel 4D · 09-Mar-26 08:59');
+  expect(footerOf({ page: { footer: 'As of {datadate}' } })).toBe('As of 09-Mar-26 · Vantrel 4D · 09-Mar-26 08:59');
+  expect(footerOf({ slices, baselineId: 'b' })).toBe(
+    'Filter: WBS level 1 = Civil · Baseline: Tender · Vantrel 4D · 09-Mar-26 08:59',
+  );
 });

@@ -1,6 +1,5 @@
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { pageHeadTexts } from '../../core/reports/dashboard/dashboard-texts';
-import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 
@@ -14,10 +13,7 @@ interface PageHeadProps {
 
 /** The logo and the title over a dashboard. */
 export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) {
-  const { header, subtitle, filter, dataDate } = pageHeadTexts(dashboard, schedule, print);
-  // On the screen, it can be chosen below.
-  const missing = print && schedule && noBaselineText(schedule);
-  const baseline = missing && !subtitle.includes(missing) ? missing : '';
+  const { header, subtitle, facts, dataDate } = pageHeadTexts(dashboard, schedule, print);
   const logo = dashboard.page?.logo;
   if (!print && !header && !subtitle && !logo) return null;
   return (
@@ -25,8 +21,8 @@ export function PageHead({ dashboard, schedule, print = false }: PageHeadProps) 
       {logo ? <img src={logo} alt="" /> : <HouseLogo />}
       <div>
         {header && <h2>{header}</h2>}
-        {filter && <p>{filter}</p>}
-        {(subtitle || baseline) && <p className="muted">{[subtitle, baseline].filter(Boolean).join(' · ')}</p>}
+        {facts && <p>{facts}</p>}
+        {subtitle && <p className="muted">{subtitle}</p>}
       </div>
       {dataDate && (
         <p className="page-date">

@@ -3,8 +3,6 @@ import { clampWidgetWidth, widgetRows } from '../../core/reports/dashboard/dashb
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { isDarkColor } from '../../core/reports/dashboard/page-colors';
 import type { CardBorder, Widget } from '../../core/reports/widget';
-import { basisNote } from '../../core/reports/widgets/basis-note';
-import { plannedDatesNote } from '../../core/reports/widgets/planned-dates-note';
 import type { Schedule } from '../../core/schedule/schedule';
 import { classNames } from '../../ui/class-names';
 import './widget-frame.css';
@@ -15,8 +13,8 @@ interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
   pageBorder: CardBorder | undefined;
   /** Fills the placeholders of the title. */
   schedule: Schedule | null;
-  /** Which part of the project it shows, where that is another than the page's. */
-  scope: string;
+  /** Stands above the content. */
+  note: string;
   /** Stands before the title. */
   header?: ReactNode;
   /** Stand after the title. */
@@ -28,12 +26,9 @@ interface WidgetFrameProps extends Omit<HTMLAttributes<HTMLElement>, 'title'> {
 
 /** A card: its place on the grid, its look and its title. What is not named here goes to its element. */
 export function WidgetFrame(props: WidgetFrameProps) {
-  const { widget, pageBorder, schedule, scope, className, header, tools, corner, children, ...others } = props;
+  const { widget, pageBorder, schedule, note, className, header, tools, corner, children, ...others } = props;
   const { kind, style = {} } = widget;
   const title = fillPlaceholders(widget.title, schedule);
-  // The page says it of its own project, once for all cards.
-  const dates = widget.projectId ? plannedDatesNote(widget, schedule) : null;
-  const note = [scope, basisNote(widget, schedule), dates].filter(Boolean).join(' · ');
   const hasTitle = title !== '' && !style.hideTitle && kind !== 'banner';
   return (
     <section

@@ -7,10 +7,13 @@ import { type WidgetScope, widgetSchedule } from '../../core/reports/progress/sl
 import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';
 import type { Widget } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
+import { projectsOf, useLook, withLook } from '../state/looks';
 import { useSchedules } from './use-schedules';
 
 /** What the widgets of a dashboard draw from. The functions stay the same as long as their answers do. */
 export interface DashboardData {
+  /** As this browser looks at it. */
+  dashboard: Dashboard;
   /** The dashboard's own project, before its baseline is laid over. */
   project: Schedule | null;
   /** The project of a widget under the dashboard's baseline; null while there is none. */
@@ -23,12 +26,15 @@ export interface DashboardData {
   portfolio: readonly PortfolioRow[] | null;
 }
 
-export function useDashboardData(dashboard: Dashboard): DashboardData {
-  const { projectId, baselineId, slices, widgets } = dashboard;
+/** What is shown of a stored dashboard, with the look that this browser takes at it. */
+export function useDashboardData(stored: Dashboard): DashboardData {
+  const look = useLook(stored.id);
   const { scheduleOf, portfolio } = useSchedules(
-    [projectId, ...widgets.map((widget) => widget.projectId ?? projectId)],
-    widgets.some(({ kind }) => kind === 'portfolio'),
+    projectsOf({ ...stored, ...look }),
+    stored.widgets.some(({ kind }) => kind === 'portfolio'),
   );
+  const dashboard = useMemo(() => withLook(stored, look, scheduleOf), [stored, look, scheduleOf]);
+  const { projectId, baselineId, slices } = dashboard;
 
   const projects = useMemo(() => {
     const loaded = (widget: Pick<Widget, 'projectId'>) => scheduleOf(widget.projectId ?? projectId);
@@ -45,8 +51,8 @@ export function useDashboardData(dashboard: Dashboard): DashboardData {
   const filtered = useMemo(() => filteredBy(slices), [slices]);
   return useMemo(() => {
     const scheduleFor = (widget: WidgetScope) => filtered(rawFor(widget), widget);
-    return { ...projects, scheduleFor, portfolio };
-  }, [projects, rawFor, filtered, portfolio]);
+    return { dashboard, ...projects, scheduleFor, portfolio };
+  }, [dashboard, projects, rawFor, filtered, portfolio]);
 }
 
 /**

@@ -1,5 +1,7 @@
 import { Mail, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { messageOf } from '../../basics/errors';
+import { maySaveFirst } from '../../commands/files/save-first';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { newReportSchedule, type ReportRun, type ReportSchedule } from '../../core/reports/report-schedule';
 import { configStore } from '../../state/config-store';
@@ -11,12 +13,16 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { ActionMessage, useAction } from '../../ui/use-action';
+import { projectLabel } from '../setup/project-choices';
+import { reportsStore } from '../state/reports-store';
+import { changesOf } from '../state/saved-changes';
 import '../inspector/inspector.css';
 import './email-reports.css';
 import { ScheduleCard } from './schedule-card';
 import { ScheduleForm } from './schedule-form';
 
 interface EmailReportsPanelProps {
+  /** As it is stored, which is what goes out. */
   dashboard: Dashboard;
   onClose: () => void;
 }
@@ -52,7 +58,11 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
   // A report takes its time, in which other things can be done.
   const sending = useAction();
   const action = useAction();
+  const projects = reportsStore.useValue((state) => state.projects);
   const isReadOnly = mayOnlyRead(backend);
+  /** Earlier builds left it to the dashboard. A server has asked that once; a desktop host does so each time. */
+  const projectOf = ({ projectId }: ReportSchedule) =>
+    projectId ?? (backend.caps.alwaysOn ? null : dashboard.projectId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: listed at the start, and again by what changes them
   useEffect(() => void action.run(refresh), [backend]);
 
@@ -78,9 +88,11 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
       await refresh();
     });
   };
-  const send = ({ id }: ReportSchedule) => {
+  const send = (schedule: ReportSchedule) => {
+    const { id } = schedule;
     action.forget();
     void sending.run(async ({ say }) => {
+      if (!(await isAsShown(backend, dashboard, projectOf(schedule)))) return;
       say('Sending…');
       try {
         const { status, message } = await backend.runScheduleNow(id);
@@ -107,17 +119,21 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
           A schedule sends this dashboard by itself, such as each Monday morning.
         </EmptyList>
       )}
-      {schedules.map((schedule) => (
-        <ScheduleCard
-          key={schedule.id}
-          schedule={schedule}
-          lastRun={runs.find(({ scheduleId }) => scheduleId === schedule.id)}
-          isReadOnly={isReadOnly}
-          onEdit={() => edit(schedule)}
-          onSend={sending.busy ? undefined : () => send(schedule)}
-          onDelete={() => void remove(schedule)}
-        />
-      ))}
+      {schedules.map((schedule) => {
+        const projectId = projectOf(schedule);
+        return (
+          <ScheduleCard
+            key={schedule.id}
+            schedule={schedule}
+            project={projectId && projectLabel(projects, projectId)}
+            lastRun={runs.find(({ scheduleId }) => scheduleId === schedule.id)}
+            isReadOnly={isReadOnly}
+            onEdit={() => edit(schedule)}
+            onSend={sending.busy ? undefined : () => send(schedule)}
+            onDelete={() => void remove(schedule)}
+          />
+        );
+      })}
       {edited && (
         <ScheduleForm
           key={edited.id}
@@ -135,6 +151,24 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
       <ActionMessage action={action} />
     </>
   );
+}
+
+/** Has what a report is made of stored, so that it arrives as the screen shows it. False when the user calls it off. */
+async function isAsShown(
+  backend: StorageBackend,
+  { id, widgets }: Dashboard,
+  projectId: string | null,
+): Promise<boolean> {
+  const changes = changesOf(backend);
+  await changes.flush();
+  if (changes.unsaved().has(id)) throw new Error('Not sent: the changes to this dashboard could not be saved.');
+  const ids = [projectId, ...widgets.map((widget) => widget.projectId)].flatMap((one) => one || []);
+  const showsAll = widgets.some(({ kind }) => kind === 'portfolio');
+  try {
+    return await maySaveFirst(showsAll ? 'all' : ids, 'The report');
+  } catch (error) {
+    throw new Error(`Not sent: ${messageOf(error)}`);
+  }
 }
 
 function newSchedule(dashboardId: string): ReportSchedule {

@@ -1,10 +1,12 @@
 import { formatLocalDateTime } from '../../basics/dates';
-import type { ReportRun, ReportSchedule } from '../../core/reports/report-schedule';
+import { isRetried, type ReportRun, type ReportSchedule } from '../../core/reports/report-schedule';
 import { describeSchedule } from '../../core/reports/schedule-texts';
 import { RowLink } from '../../ui/controls/row-link';
 
 interface ScheduleCardProps {
   schedule: ReportSchedule;
+  /** The project that it reports on; null while none is chosen. */
+  project: string | null;
   lastRun: ReportRun | undefined;
   isReadOnly: boolean;
   onEdit: () => void;
@@ -13,7 +15,7 @@ interface ScheduleCardProps {
   onDelete: () => void;
 }
 
-export function ScheduleCard({ schedule, lastRun, isReadOnly, onEdit, onSend, onDelete }: ScheduleCardProps) {
+export function ScheduleCard({ schedule, project, lastRun, isReadOnly, onEdit, onSend, onDelete }: ScheduleCardProps) {
   const { name, enabled, nextRunAt } = schedule;
   return (
     <article className="email-schedule" aria-label={name}>
@@ -21,8 +23,14 @@ export function ScheduleCard({ schedule, lastRun, isReadOnly, onEdit, onSend, on
         <b>{name}</b>
         <span className={enabled ? 'good' : 'muted'}>{enabled ? 'On' : 'Paused'}</span>
       </header>
+      <p className={project === null ? 'bad' : undefined}>
+        {project ?? 'No project is chosen, so nothing can be sent.'}
+      </p>
       <p>{describeSchedule(schedule)}</p>
-      <p className="muted">Next: {nextRunAt ? formatLocalDateTime(nextRunAt) : '–'}</p>
+      <p className="muted">
+        Next: {nextRunAt ? formatLocalDateTime(nextRunAt) : '–'}
+        {isRetried(schedule) && ', as the mail server failed'}
+      </p>
       {lastRun && (
         <p className={lastRun.status === 'sent' ? 'good' : 'bad'}>
           Last: {formatLocalDateTime(lastRun.at)} – {lastRun.message}

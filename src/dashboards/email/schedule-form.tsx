@@ -3,16 +3,21 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { weekdayNames } from '../../basics/time';
 import { splitAddresses } from '../../core/reports/addresses';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
+import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
+import { slicesText } from '../../core/reports/progress/slices';
 import { nextRunTime, type ReportSchedule } from '../../core/reports/report-schedule';
 import { formatUtcOffset } from '../../core/reports/schedule-texts';
+import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';
+import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { AnswerButtons } from '../../ui/dialogs/answers';
-import { projectChoices } from '../setup/project-choices';
+import { useSchedules } from '../data/use-schedules';
+import { projectChoices, projectLabel } from '../setup/project-choices';
 import { reportsStore } from '../state/reports-store';
 
 interface ScheduleFormProps {
+  /** As it is stored. */
   dashboard: Dashboard;
   /** As it is when the form is opened. */
   schedule: ReportSchedule;
@@ -23,11 +28,11 @@ interface ScheduleFormProps {
 }
 
 export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: ScheduleFormProps) {
+  const projects = reportsStore.useValue((state) => state.projects);
   const [draft, setDraft] = useState(schedule);
   const [to, setTo] = useState(schedule.to.join('; '));
   const [cc, setCc] = useState(schedule.cc.join('; '));
   const change = (fields: Partial<ReportSchedule>) => setDraft({ ...draft, ...fields });
-  const filter = shortFilterText(null, dashboard.slices);
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (!isBusy) onSave(() => complete(draft, to, cc, dashboard.projectId));
@@ -37,8 +42,11 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <Field label="Name">
         <TextInput autoFocus value={draft.name} onChange={(name) => change({ name })} />
       </Field>
-      {(dashboard.projectId === null || schedule.projectId !== null || draft.projectId !== null) && (
+      {dashboard.projectId !== null && schedule.projectId === null && draft.projectId === null ? (
+        <p>Project: {projectLabel(projects, dashboard.projectId)}</p>
+      ) : (
         <ProjectField
+          projects={projects}
           ownProjectId={dashboard.projectId}
           value={draft.projectId}
           onChange={(projectId) => change({ projectId })}
@@ -64,13 +72,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <p className="muted">{'Placeholders: {project}, {date}, {datadate}'}</p>
       <Timing draft={draft} change={change} />
       <Formats draft={draft} change={change} />
-      {filter && (
-        <p>
-          {filter}
-          <br />
-          <span className="muted">Each mail has the filter that the dashboard has when it is sent.</span>
-        </p>
-      )}
+      <StoredChoices dashboard={dashboard} projectId={draft.projectId ?? dashboard.projectId} />
       <CheckBox label="Enabled" checked={draft.enabled} onChange={(enabled) => change({ enabled })} />
       <FirstSend draft={draft} />
       <div className="inline">
@@ -88,25 +90,47 @@ function complete(draft: ReportSchedule, typedTo: string, typedCc: string, ownPr
   if (to.valid.length === 0) throw new Error('Add at least one recipient.');
   if (!ownProjectId && !draft.projectId) throw new Error('Choose the project to report on.');
   if (draft.formats.length === 0) throw new Error('Choose PDF and/or Excel.');
-  return { ...draft, to: to.valid, cc: cc.valid };
+  // Whatever the dashboard shows later, it goes on reporting on this one.
+  return { ...draft, projectId: draft.projectId ?? ownProjectId, to: to.valid, cc: cc.valid };
+}
+
+/** What the mails show of the dashboard, whatever somebody looks at meanwhile. */
+function StoredChoices({ dashboard, projectId }: { dashboard: Dashboard; projectId: string | null }) {
+  const { scheduleOf } = useSchedules(projectId === null ? [] : [projectId]);
+  const project = projectId === null ? null : scheduleOf(projectId);
+  return (
+    <p>
+      Filter: {slicesText(project ?? null, dashboard.slices) || 'none'}
+      <br />
+      {project && (
+        <>
+          Baseline: {fillPlaceholders('{baseline}', applyDashboardBaseline(project, dashboard.baselineId))}
+          <br />
+        </>
+      )}
+      <span className="muted">
+        Each mail has the filter and the baseline that are stored with the dashboard by then.
+      </span>
+    </p>
+  );
 }
 
 interface ProjectFieldProps {
+  projects: readonly ProjectListEntry[];
   /** The project of the dashboard. */
   ownProjectId: string | null;
   value: string | null;
   onChange: (projectId: string | null) => void;
 }
 
-function ProjectField({ ownProjectId, value, onChange }: ProjectFieldProps) {
-  const projects = reportsStore.useValue((state) => state.projects);
+function ProjectField({ projects, ownProjectId, value, onChange }: ProjectFieldProps) {
   return (
     <>
       <Field label="Project (reports need a saved project)" className="above">
         <Select
           value={value ?? ''}
           options={projectChoices(projects, ownProjectId ? 'The project of the dashboard' : 'Choose…', value)}
-          onChange={(id) => onChange(id || null)}
+          onChange={(id) => onChange(id || ownProjectId)}
         />
       </Field>
       {projects.length === 0 && <p className="muted">Press Ctrl+S to save the open project. It then stands here.</p>}

@@ -2,12 +2,9 @@ import { messageOf } from '../../basics/errors';
 import type { AsyncSteps, Steps } from '../../basics/steps';
 import { withProgress } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { missingFor } from '../../core/reports/setup/needs-baseline';
-import { readinessChecks } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';
 import { reportFileName } from '../../interchange/dashboard-file';
 import { fileParts, saveBlob } from '../../platform/files';
-import { words } from '../../state/terms';
 import { runInSteps } from '../../ui/timing';
 import type { DashboardData } from '../data/use-dashboard-data';
 import { reportsStore, sayInReports } from '../state/reports-store';
@@ -31,23 +28,20 @@ export async function exportReportWorkbook(dashboard: Dashboard, data: Dashboard
 export async function exportSlideDeck(dashboard: Dashboard, data: DashboardData): Promise<void> {
   const schedule = projectFor(dashboard, data);
   if (!schedule) return;
-  const checks = readinessChecks(data.project!, { baselineId: dashboard.baselineId ?? null, words: words() });
   await exporting('Building the PowerPoint…', async (run) => {
     const { dashboardToPptx } = await import('../../interchange/slides/dashboard-deck');
-    const { scheduleFor, portfolio } = data;
-    const blocked = (widget: Dashboard['widgets'][number]) => missingFor(widget, checks) !== null;
-    const bytes = await run(dashboardToPptx({ dashboard, scheduleFor, portfolio, blocked }));
+    const bytes = await run(dashboardToPptx({ ...data, dashboard, project: schedule }));
     const name = reportFileName(`${schedule.projectCode}_${dashboard.name}`, '.pptx');
     saveBlob(name, bytes, `${office}.presentationml.presentation`);
     sayInReports('PowerPoint saved: charts and tables are native, so you can edit them and their data in PowerPoint.');
   });
 }
 
-/** The dashboard's own project as its slicers leave it; says so when there is none, or when something is still being read. */
+/** The whole of the dashboard's own project; says so when there is none, or when something is still being read. */
 function projectFor({ projectId, widgets }: Dashboard, data: DashboardData): Schedule | null {
   const isLoading =
     [{}, ...widgets].some(data.isLoading) || (!data.portfolio && widgets.some(({ kind }) => kind === 'portfolio'));
-  const schedule = data.scheduleFor({});
+  const schedule = data.rawFor({});
   if (isLoading) sayInReports('The projects of this dashboard are still being read. Try again in a moment.', true);
   else if (!schedule && projectId === null) sayInReports('Open or pick a project first.', true);
   else if (!schedule) sayInReports('The project of this dashboard is gone or cannot be read. Pick another one.', true);

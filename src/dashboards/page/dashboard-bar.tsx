@@ -11,11 +11,12 @@ import { Menu } from '../../ui/menus/menu';
 import type { DashboardData } from '../data/use-dashboard-data';
 import { exportReportWorkbook, exportSlideDeck } from '../exports/export-dashboard';
 import { projectChoices } from '../setup/project-choices';
-import { commitDashboard, redoEdit, undoEdit } from '../state/edit-dashboard';
-import { openWizard, reportsStore, selectWidget, setEditing } from '../state/reports-store';
+import { changeDashboard, choose, chooseSlices, redoEdit, undoEdit } from '../state/edit-dashboard';
+import { openWizard, reportsStore, selectWidget, setEditing, shownDashboard } from '../state/reports-store';
 import { deleteDashboard, duplicateDashboard, exportDashboardFile, saveAsTemplate } from '../state/stored-dashboards';
 
 interface DashboardBarProps {
+  /** As it is looked at. */
   dashboard: Dashboard;
   /** What it shows, for the files made of it. */
   data: DashboardData;
@@ -36,7 +37,7 @@ export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleE
           className="dash-name"
           aria-label="Dashboard name"
           value={name}
-          onChange={(typed) => commitDashboard({ ...dashboard, name: typed })}
+          onChange={(typed) => changeDashboard((shown) => ({ ...shown, name: typed }))}
         />
       ) : (
         <h1 title={name}>{name || 'Untitled dashboard'}</h1>
@@ -48,7 +49,7 @@ export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleE
           label={`Clear filters (${filters})`}
           icon={FilterX}
           title={`Clear every slicer selection: ${slicesText(data.rawFor({}), slices)}`}
-          onClick={() => commitDashboard({ ...dashboard, slices: [] })}
+          onClick={() => chooseSlices([])}
         />
       )}
       <span className="spacer" />
@@ -59,7 +60,7 @@ export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleE
       ) : (
         <ToolButton label="Customise" icon={Pencil} onClick={() => setEditing(true)} />
       )}
-      <Menu menu={['More', () => moreItems(dashboard)]} icon={MenuIcon} />
+      <Menu menu={['More', () => moreItems(shownDashboard()!)]} icon={MenuIcon} />
       {!isEditing && <Exports dashboard={dashboard} data={data} />}
       {!isEditing && <ToolButton label="Email" icon={Mail} pressed={showsEmail} onClick={onToggleEmail} />}
     </header>
@@ -102,6 +103,7 @@ function AddOrPage({ widgets }: Pick<Dashboard, 'widgets'>) {
   );
 }
 
+/** Of the dashboard as it is stored, since a look at it is nobody else's. */
 function moreItems(dashboard: Dashboard) {
   return [
     { label: 'Setup: project and baseline…', onClick: () => openWizard('edit') },
@@ -133,7 +135,7 @@ function ProjectChoice({ dashboard }: { dashboard: Dashboard }) {
       title="Project shown by this dashboard"
       value={projectId ?? ''}
       options={projectChoices(projects, openProject, projectId)}
-      onChange={(id) => commitDashboard({ ...dashboard, projectId: id || null })}
+      onChange={(id) => choose({ projectId: id || null })}
     />
   );
 }

@@ -12,6 +12,8 @@ import { projectStore } from '../../state/project-store';
 import { IconButton } from '../../ui/controls/icon-button';
 import { useLayer } from '../../ui/layers';
 import { DashboardWizard } from '../setup/dashboard-wizard';
+import { lookAt, useLook } from '../state/looks';
+import type { WizardAnswer } from '../state/new-dashboard';
 import { openWizard, repeatStatus, reportsStore, setEditing, useShownDashboard } from '../state/reports-store';
 import { saveWhenLeaving } from '../state/saved-changes';
 import { applyWizardResult, followOpenProject, followOtherWindows, reloadDashboards } from '../state/stored-dashboards';
@@ -42,7 +44,7 @@ export function DashboardsPage({ onClose }: { onClose: () => void }) {
       <DashboardList />
       <main className="reports-main">
         {dashboard ? (
-          <ShownDashboard dashboard={dashboard} />
+          <ShownDashboard stored={dashboard} />
         ) : (
           <>
             <MessageLine />
@@ -62,17 +64,25 @@ function firstFocus(page: HTMLElement): HTMLElement {
 
 function Wizard({ shown }: { shown: Dashboard | null }) {
   const { wizard, projects, dashboards } = reportsStore.useValue((state) => state);
+  const look = useLook(shown?.id);
   if (!wizard) return null;
+  // A card that lacks a baseline asks for one of the project on the page. Where that is only looked at, so is the baseline.
+  const isOfLook = wizard === 'baseline' && look.projectId !== undefined;
   return (
     <DashboardWizard
-      dashboard={wizard === 'new' ? null : shown}
+      dashboard={wizard === 'new' ? null : shown && { ...shown, ...(isOfLook && look) }}
       asksForBaseline={wizard === 'baseline'}
       projects={projects}
       ownTemplates={dashboards?.filter(({ isTemplate }) => isTemplate) ?? []}
-      onDone={applyWizardResult}
+      onDone={isOfLook ? lookAtAnswer : applyWizardResult}
       onClose={() => openWizard(null)}
     />
   );
+}
+
+function lookAtAnswer({ projectId, baselineId }: WizardAnswer): void {
+  openWizard(null);
+  lookAt({ projectId, baselineId });
 }
 
 function TopBar({ onClose }: { onClose: () => void }) {

@@ -8,12 +8,13 @@ import { reportsStore } from '../state/reports-store';
 import { DashboardBar } from './dashboard-bar';
 import { MessageLine } from './message-line';
 
-/** The dashboard that is read or customised, under its bar. */
-export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {
+/** The dashboard that is read or customised, under its bar. Mails go by what is stored of it. */
+export function ShownDashboard({ stored }: { stored: Dashboard }) {
   const isEditing = reportsStore.useValue((state) => state.isEditing);
   const selected = reportsStore.useValue((state) => state.selectedWidget);
   const [showsEmail, setShowsEmail] = useState(false);
-  const data = useDashboardData(dashboard);
+  const data = useDashboardData(stored);
+  const { dashboard } = data;
   const widget = dashboard.widgets.find(({ id }) => id === selected) ?? null;
   return (
     <>
@@ -28,7 +29,7 @@ export function ShownDashboard({ dashboard }: { dashboard: Dashboard }) {
       <div className="reports-stage">
         <DashboardCanvas key={dashboard.id} dashboard={dashboard} data={data} isEditing={isEditing} />
         {isEditing && <WidgetInspector dashboard={dashboard} widget={widget} schedule={data.rawFor(widget ?? {})} />}
-        {showsEmail && !isEditing && <EmailReportsPanel dashboard={dashboard} onClose={() => setShowsEmail(false)} />}
+        {showsEmail && !isEditing && <EmailReportsPanel dashboard={stored} onClose={() => setShowsEmail(false)} />}
       </div>
     </>
   );

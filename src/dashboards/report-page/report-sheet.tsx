@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { ownScopeText } from '../../core/reports/progress/slices';
+import { cardState, notesText, pageState } from '../../core/reports/widgets/card-state';
 import type { ReportLink } from '../../state/report-link';
 import { classNames } from '../../ui/class-names';
 import { afterNextPaint } from '../../ui/timing';
@@ -43,28 +43,33 @@ function ReportSheet({ dashboard, project, cards, portfolio }: LoadedReport) {
     void announce();
   }, [orientation]);
 
+  const state = pageState(dashboard, project);
   const { className, style } = pageAppearance(dashboard);
   return (
     <main ref={sheet} className={classNames('report-page dash-canvas on-paper', className)} style={style}>
       <PageHead dashboard={dashboard} schedule={project} print />
       <div className="dash-grid">
-        {cards.map(({ widget, schedule }) => (
-          <WidgetFrame
-            key={widget.id}
-            widget={widget}
-            pageBorder={page.border}
-            schedule={schedule}
-            scope={ownScopeText(schedule, widget, slices)}
-          >
-            <WidgetBody
+        {cards.map(({ widget, schedule }) => {
+          const { notes, missing } = cardState(widget, schedule, state);
+          return (
+            <WidgetFrame
+              key={widget.id}
               widget={widget}
+              pageBorder={page.border}
               schedule={schedule}
-              isLoading={false}
-              portfolio={portfolio}
-              slices={slicesFor(widget.kind, slices)}
-            />
-          </WidgetFrame>
-        ))}
+              note={notesText(notes)}
+            >
+              <WidgetBody
+                widget={widget}
+                schedule={schedule}
+                missing={missing}
+                isLoading={false}
+                portfolio={portfolio}
+                slices={slicesFor(widget.kind, slices)}
+              />
+            </WidgetFrame>
+          );
+        })}
       </div>
       <PrintFooter dashboard={dashboard} schedule={project} />
     </main>

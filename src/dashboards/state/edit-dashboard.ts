@@ -1,11 +1,12 @@
 import { makeId } from '../../basics/ids';
 import { changedById } from '../../basics/lists';
-import { type Settings, withSettings } from '../../basics/unchanged';
+import { type Settings, withFields, withSettings } from '../../basics/unchanged';
 import { withoutWidget, withWidgetCopied } from '../../core/reports/dashboard/arrangement';
 import type { Dashboard, DashboardPage } from '../../core/reports/dashboard/dashboard';
 import type { Slice, Widget } from '../../core/reports/widget';
 import { mayOnlyRead } from '../../storage/administration';
 import { redone, undone, withDashboardBefore } from './dashboard-history';
+import { endLook, type Look, lookAt } from './looks';
 import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 
@@ -45,9 +46,21 @@ export function changePage(settings: Settings<DashboardPage>, dashboardId?: stri
   }, dashboardId);
 }
 
+/** Shows another project, baseline or part of it: to everybody where the dashboard is customised, else in this browser. */
+export function choose(choice: Look): void {
+  if (reportsStore.getState().isEditing) storeChoice(choice);
+  else lookAt(choice);
+}
+
 /** Restricts the cards to what is chosen in some of them. */
 export function chooseSlices(slices: Slice[]): void {
-  changeDashboard((shown) => ({ ...shown, slices }));
+  choose({ slices });
+}
+
+/** Changes for everybody what the shown dashboard shows. An earlier look would hide that from who has done it. */
+export function storeChoice(choice: Look): void {
+  endLook();
+  changeDashboard((shown) => withFields<Dashboard>(shown, choice));
 }
 
 /** Puts a copy behind a widget, and selects it. */
@@ -79,10 +92,9 @@ function go(way: typeof undone): void {
 }
 
 function replace(dashboard: Dashboard): void {
-  const { backend, dashboards, isEditing } = reportsStore.getState();
+  const { backend, dashboards } = reportsStore.getState();
   const before = dashboards!.find(({ id }) => id === dashboard.id);
   reportsStore.setState({ dashboards: dashboards!.map((one) => (one === before ? dashboard : one)) });
   if (!mayOnlyRead(backend!)) changesOf(backend!).put(dashboard, before);
-  // Who only looks at a dashboard in another way, such as through a filter, need not hear it.
-  else if (isEditing) sayInReports("Your account is a viewer's: these changes are not kept.", true);
+  else sayInReports("Your account is a viewer's: these changes are not kept.", true);
 }

@@ -81,6 +81,7 @@ export function repeatStatus(): () => void {
   });
 }
 
+/** As it is stored, however this browser looks at it. */
 export function shownDashboard(): Dashboard | null {
   const { dashboards, shownId } = reportsStore.getState();
   return dashboards?.find(({ id }) => id === shownId) ?? null;

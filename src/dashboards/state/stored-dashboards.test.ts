@@ -3,7 +3,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
-import { commitDashboard, undoEdit } from './edit-dashboard';
+import { chooseSlices, commitDashboard, undoEdit } from './edit-dashboard';
 import { reportsStore, setEditing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 import {
@@ -239,7 +239,7 @@ it('sends no changes of a viewer, who hears of it when customising', async () =>
   backend = { ...backend, user: viewer };
   configStore.setState({ backend });
   await reloadDashboards();
-  choose('Civil');
+  chooseSlices([{ dimension: 'wbs1', values: ['Civil'] }]);
   expect(reportsStore.getState().message).toBeNull();
   setEditing(true);
   rename('A1');

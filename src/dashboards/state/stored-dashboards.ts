@@ -8,8 +8,9 @@ import { storedCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
-import { commitDashboard } from './edit-dashboard';
+import { storeChoice } from './edit-dashboard';
 import { takeKeptChanges } from './kept-changes';
+import { endLooksAtGone } from './looks';
 import { dashboardFrom, type WizardAnswer } from './new-dashboard';
 import { holdDashboards, reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
 import { changesOf, onDashboardsStoredElsewhere, tellOtherWindows } from './saved-changes';
@@ -58,8 +59,7 @@ export function applyWizardResult({ projectId, baselineId, template, name, sched
   reportsStore.setState({ wizard: null });
   const setup = { projectId, baselineId };
   if (template === undefined) {
-    const shown = shownDashboard();
-    if (shown) commitDashboard({ ...shown, ...setup });
+    if (shownDashboard()) storeChoice(setup);
     return Promise.resolve();
   }
   return alone(async () => {
@@ -157,6 +157,7 @@ async function listDashboards(backend: StorageBackend): Promise<void> {
 
 async function listProjects(backend: StorageBackend): Promise<void> {
   const projects = await backend.listProjects();
+  endLooksAtGone(backend.place, projects);
   if (reportsStore.getState().backend === backend) reportsStore.setState({ projects });
 }
 

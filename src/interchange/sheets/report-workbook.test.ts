@@ -200,7 +200,8 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
 
 test('what others typed stays what it is, in a file that every program can read', async () => {
   const odd = '=1+1 <&"\u0001';
-  const schedule = exampleProject({ [odd]: { ...dates, name: odd, wbsId: 'w' }, Other: dates }, [], {
+  const agreed = { ...dates, baselineStart: dates.start, baselineFinish: dates.finish, totalFloatHours: 0 };
+  const schedule = exampleProject({ [odd]: { ...agreed, name: odd, wbsId: 'w' }, Other: agreed }, [], {
     dataDate: dates.start,
     projectCode: odd,
     wbs: [{ id: 'w', code: 'w', name: odd, parentId: null, seq: 0 }],

@@ -6,20 +6,18 @@ import type { SCurvePoint } from '../../core/cost/s-curve';
 import { earnedValueFigures } from '../../core/reports/analysis/earned-value-figures';
 import { resourceProfile } from '../../core/reports/analysis/resource-profile';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
+import { fillPlaceholders, pageFacts } from '../../core/reports/dashboard/dashboard-texts';
 import { activityList, type ListedActivity } from '../../core/reports/lists/activity-list';
-import { metricBasis } from '../../core/reports/metrics/metric-basis';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
-import { weightsText } from '../../core/reports/progress/basis';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-by-period';
-import { applySlices, slicesText } from '../../core/reports/progress/slices';
+import { widgetSchedule } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
+import { cardState, type PageState, pageState } from '../../core/reports/widgets/card-state';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
-import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
-import { noBaselineText } from '../../core/schedule/assigned-baseline';
+import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import { projectTitle } from '../../core/schedule/project-title';
 import { resourceLabels } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -41,7 +39,7 @@ export interface ReportWorkbookOptions {
 }
 
 /**
- * Writes the figures of a project as a workbook in short steps, each of which hands on some bytes of the file. They are
+ * Writes the figures of a whole project, as far as the dashboard's filter leaves it, as a workbook in short steps, each of which hands on some bytes of the file. They are
  * the very figures of the cards, as both get them from the same functions.
  */
 export function* buildWorkbook(
@@ -50,8 +48,9 @@ export function* buildWorkbook(
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
 ): Steps {
   const source: Source = {
-    schedule: applySlices(schedule, dashboard?.slices),
-    filter: slicesText(schedule, dashboard?.slices),
+    schedule: widgetSchedule(schedule, {}, dashboard?.slices)!,
+    facts: pageFacts(dashboard ?? {}, schedule),
+    page: pageState(dashboard ?? {}, dashboard ? schedule : null),
     progressTable: dashboard?.widgets.find(({ kind }) => kind === 'progress') ?? plainProgressTable,
     portfolio: portfolio ?? [],
   };
@@ -62,13 +61,15 @@ export function* buildWorkbook(
 
 interface Source {
   schedule: Schedule;
-  /** What the dashboard leaves of the project, in words. */
-  filter: string;
+  /** What the figures depend on, in words. */
+  facts: readonly SummaryRow[];
+  page: PageState;
   progressTable: Widget;
   portfolio: readonly PortfolioRow[];
 }
 
 const plainProgressTable: Widget = { id: '', kind: 'progress', title: '', w: 12, h: 2 };
+const plainTile: Widget = { id: '', kind: 'kpi', title: '', w: 3, h: 1 };
 
 /** The parts of the workbook, each with its sheets; with none when it has nothing to say. */
 const parts: readonly ((source: Source) => Sheet[])[] = [
@@ -148,17 +149,17 @@ interface SummaryRow {
   hint?: string | undefined;
 }
 
-function summary({ schedule, filter, progressTable }: Source): Sheet[] {
+function summary({ schedule, facts, page, progressTable }: Source): Sheet[] {
   const project = { label: 'Project', value: projectTitle(schedule) };
-  const part = filter ? [{ label: 'Filter', value: filter }] : [];
   const figures = summaryMetricIds.map((id): SummaryRow => {
     const figure = metricValue(schedule, id);
-    return { ...figure, hint: [metricBasis(schedule, id), figureHint(id, figure)].filter(Boolean).join(' · ') };
+    const { notes, missing } = cardState({ ...plainTile, metric: id }, schedule, page);
+    if (missing !== null) return { label: figure.label, value: '–', hint: missing };
+    return { ...figure, hint: [notes.basis, figureHint(id, figure)].filter(Boolean).join(' · ') };
   });
-  const withoutBaseline = noBaselineText(schedule);
-  const baseline = withoutBaseline ? [{ label: 'Baseline', value: withoutBaseline }] : [];
-  const weights = { label: 'Weighted progress', value: weightsText(schedule, widgetBasis(progressTable)) };
-  return [reportSheet('Summary', summaryColumns, [project, ...part, ...baseline, ...figures, weights, lookAhead])];
+  const { notes, missing } = cardState(progressTable, schedule, page);
+  const weights = { label: 'Weighted progress', value: notes.basis || '–', hint: missing ?? undefined };
+  return [reportSheet('Summary', summaryColumns, [project, ...facts, ...figures, weights, lookAhead])];
 }
 
 /** Look-aheads on a dashboard have the work that is under way, too. */
@@ -175,16 +176,17 @@ const summaryColumns: readonly ReportSheetColumn<SummaryRow>[] = [
   { title: 'Note', width: 30, kind: 'text', cell: ({ hint }) => hint || null },
 ];
 
-function progress({ schedule, progressTable }: Source): Sheet[] {
+function progress({ schedule, page, progressTable }: Source): Sheet[] {
+  const title = fillPlaceholders(progressTable.title, schedule) || 'Overall';
+  const { missing } = cardState(progressTable, schedule, page);
+  if (missing !== null) {
+    const reason: ReportSheetColumn<string> = { title, width: 60, kind: 'text', cell: (text) => text };
+    return ['Progress', 'Progress S-Curve'].map((name) => reportSheet(name, [reason], [missing]));
+  }
   const grouping = widgetGrouping(progressTable);
   const { rows, total } = groupProgress(schedule, grouping);
   if (rows.length === 0) return [];
-  const groups: ReportSheetColumn<ProgressRow> = {
-    title: fillPlaceholders(progressTable.title, schedule) || 'Overall',
-    width: 30,
-    kind: 'text',
-    cell: ({ label }) => label,
-  };
+  const groups: ReportSheetColumn<ProgressRow> = { title, width: 30, kind: 'text', cell: ({ label }) => label };
   const curve = progressCurve(schedule, { basis: grouping.basis, step: 'month' });
   return [
     { ...reportSheet('Progress', [groups, ...shareColumns], [...rows, total]), hasTotal: true },

@@ -7,7 +7,7 @@ import { comboColors } from '../../core/reports/chart-colors';
 import type { DonutSlice } from '../../core/reports/chart-series';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
 import { projectMeasure } from '../../core/reports/metrics/project-figures';
-import { basisTexts, usedBasis, weightsText } from '../../core/reports/progress/basis';
+import { basisTexts, usedBasis } from '../../core/reports/progress/basis';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
 import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-by-period';
@@ -52,8 +52,6 @@ export interface DeckChart extends WidgetContent {
   total?: { value: string; caption: string };
   /** Stands below the title of the slide. */
   about?: string;
-  /** By what its groups are weighed, where these can differ in that. */
-  basis?: string;
   /** Says that there is more than the chart shows. */
   note?: string | undefined;
 }
@@ -167,20 +165,16 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
     ],
     isPercent: true,
     note: notShown(dimensionValues(schedule, dimension).length - mostPhases),
-    basis: phasesBasis(schedule, basis, phases),
+    about: otherBases(schedule, basis, phases),
   };
 }
 
-/** By what the groups are weighed: those without a cost, say, by something else than the others. */
-function phasesBasis(schedule: Schedule, asked: WeightBasis, phases: ReturnType<typeof phaseProgress>): string {
+/** The groups that are weighed by something else than all of the work: those without a cost, say. */
+function otherBases(schedule: Schedule, asked: WeightBasis, phases: ReturnType<typeof phaseProgress>): string {
   const bases = groupedBy(phases, ({ basis }) => basis);
-  const usual = usedBasis(schedule, asked);
+  bases.delete(usedBasis(schedule, asked));
   return [...bases]
-    .map(([basis, groups]) => {
-      if (basis === usual) return weightsText(schedule, asked);
-      const names = bases.size > 1 ? `: ${groups.map(({ key }) => shortName(key)).join(', ')}` : '';
-      return basisTexts[basis] + names;
-    })
+    .map(([basis, groups]) => `${basisTexts[basis]}: ${groups.map(({ key }) => shortName(key)).join(', ')}`)
     .join(' · ');
 }
 
@@ -232,8 +226,7 @@ function groupChart(schedule: Schedule, widget: Widget): DeckChart {
 }
 
 function donutChart(schedule: Schedule, widget: Widget): DeckChart {
-  // What planners typed as weights does not count here.
-  const { missing, slices, caption, total } = donutContent(schedule, { ...widget, weightage: {} });
+  const { missing, slices, caption, total } = donutContent(schedule, widget);
   const parts = withOthersAsOne(slices);
   const values = parts.map(({ value }) => (widget.split === 'weight' ? percent(value) : value));
   return {

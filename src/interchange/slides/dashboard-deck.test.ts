@@ -28,7 +28,7 @@ async function partsOf(widgets: Widget[], schedule: Schedule | null, { page, sli
     ...(slices && { slices }),
   };
   const bytes = await runInSteps(
-    dashboardToPptx({ dashboard, scheduleFor: () => schedule, portfolio: null, blocked: () => false, ...others }),
+    dashboardToPptx({ dashboard, project: schedule, scheduleFor: () => schedule, portfolio: null, ...others }),
   );
   const parts = Object.entries(unzipSync(bytes)).map(([path, content]) => [path, strFromU8(content)] as const);
   for (const [, xml] of parts.filter(([path]) => /\.(xml|rels)$/.test(path))) new SaxesParser().write(xml).close();
@@ -150,7 +150,7 @@ test('the slides of a filtered dashboard name the filter, and a slide that shows
   expect([2, 3].map((place) => texts(`slides/slide${place}`).includes('Whole project'))).toEqual([true, false]);
 });
 
-test('tables have their own columns, whatever those of the card', async () => {
+test('tables have the rows of their cards under columns of their own', async () => {
   const portfolio = [
     { projectId: '1', code: 'EX', name: 'Example', dataDate: null, finish: at('2026-03-27'), varianceDays: null },
   ].map((row) => ({
@@ -166,15 +166,16 @@ test('tables have their own columns, whatever those of the card', async () => {
     widget('table', { filter: 'all', columns: ['code'], sort: { by: 'code', desc: true } }),
     widget('milestones'),
     widget('lookahead'),
-    widget('progress', { dimension: 'user:None', totalLabel: 'ALL' }),
+    // With a project of its own, it does not wait for the baseline of the dashboard's.
+    widget('progress', { dimension: 'user:None', totalLabel: 'ALL', projectId: 'p' }),
     widget('portfolio'),
   ];
   const [, ...slides] = await slidesOf(widgets, worked, { portfolio });
   expect(slides.map((slide) => rowsOf(slide).slice(1))).toEqual([
     [
+      'Walls|Activity Walls|Not started|0%|23-Mar-26|27-Mar-26||',
       'Ready|Activity Ready|Not started|0%||27-Mar-26||',
       'Piles|Activity Piles|In progress|50%|02-Mar-26|20-Mar-26|13-Mar-26|7',
-      'Walls|Activity Walls|Not started|0%|23-Mar-26|27-Mar-26||',
     ],
     ['Ready|Activity Ready||27-Mar-26||0|At risk'],
     ['09-Mar-26|Piles|Activity Piles|02-Mar-26|20-Mar-26|50%', '23-Mar-26|Walls|Activity Walls|23-Mar-26|27-Mar-26|0%'],
@@ -285,7 +286,7 @@ test('what cannot be shown says so on its slide', async () => {
   ];
   const [title, ...slides] = await slidesOf(widgets, null, {
     scheduleFor: ({ projectId }) => projects[projectId ?? 'own'] ?? null,
-    blocked: ({ title }) => title === 'Blocked',
+    project: worked,
   });
   expect(textsOf(title)).toContain('of a later version');
   expect(slides.map((slide) => textsOf(slide).at(-1))).toEqual([
@@ -293,14 +294,16 @@ test('what cannot be shown says so on its slide', async () => {
     'constructor widget: see the dashboard in Vantrel.',
     'No resource assignments to chart.',
     'No weighted activities.',
-    'Needs a baseline: assign one and schedule the project, then export again.',
+    'Needs a baseline: Baseline assigned, Schedule calculated missing.',
     'No project selected for this widget.',
     'Note',
   ]);
 });
 
 test('the parts of a deck are those that it lists, and their elements stand in the order of the format', async () => {
-  const parts = new Map(await partsOf([widget('scurve'), widget('table', { filter: 'all', limit: 1 })], worked));
+  const parts = new Map(
+    await partsOf([widget('scurve', { projectId: 'p' }), widget('table', { filter: 'all', limit: 1 })], worked),
+  );
   const listed = [...parts.get('[Content_Types].xml')!.matchAll(/PartName="\/(.*?)"/g)].map(([, path]) => path);
   expect([...parts.keys()]).toEqual(expect.arrayContaining(listed));
   expect(parts.get('ppt/presentation.xml')).toMatch(/<p:sldMasterIdLst>.*<p:notesMasterIdLst>.*<p:sldIdLst>.*<p:sldSz/);

@@ -1,15 +1,14 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
+import { pageFacts, pageFactsText } from '../../core/reports/dashboard/dashboard-texts';
 import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
-import { ownScopeText, type WidgetScope } from '../../core/reports/progress/slices';
+import type { WidgetScope } from '../../core/reports/progress/slices';
 import type { Widget } from '../../core/reports/widget';
 import { noteToReplace } from '../../core/reports/widget-kinds';
-import { basisNote } from '../../core/reports/widgets/basis-note';
+import { type CardState, cardState, pageState } from '../../core/reports/widgets/card-state';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
-import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type DeckChart, deckChart } from './chart-data';
 import { addDeckChart } from './deck-charts';
@@ -18,27 +17,26 @@ import { addHeadingSlide, addTitledSlide, isForHeadingSlide, prepareDeck } from 
 import { addDeckPicture, deckPicture } from './deck-pictures';
 import { type DeckTable, deckTable, portfolioTable } from './deck-tables';
 import { addFittedText, filledText } from './deck-texts';
-import { addTiles, type DeckTile, deckTileKinds, deckTiles, tileGroups, tilePages } from './deck-tiles';
+import { addTiles, type DeckTile, deckTileKinds, deckTiles, missingTile, tileGroups, tilePages } from './deck-tiles';
 import { mendedDeck } from './mended-deck';
 import { addDeckTable } from './table-slide';
 
 export interface DeckSource {
   dashboard: Dashboard;
+  /** The whole of its own project, under its baseline. */
+  project: Schedule | null;
   /** What a widget shows of its project; null when there is none. */
   scheduleFor: (widget: WidgetScope) => Schedule | null;
   /** A line for every stored project; null when no widget asks for them. */
   portfolio: readonly PortfolioRow[] | null;
-  /** Whether the project lacks what a widget needs. */
-  blocked: (widget: Widget) => boolean;
 }
 
 /** Makes a dashboard into slides with charts and tables that can be edited: its figures first, then a slide for each card. */
 export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Array<ArrayBuffer>> {
-  const { dashboard, scheduleFor } = source;
+  const { dashboard, project } = source;
   const { default: Presentation } = await import('pptxgenjs');
   const deck = new Presentation();
-  const ownSchedule = scheduleFor({});
-  prepareDeck(deck, dashboard, ownSchedule, await deckPicture({ image: dashboard.page?.logo ?? '' }));
+  prepareDeck(deck, dashboard, project, await deckPicture({ image: dashboard.page?.logo ?? '' }));
 
   const cards = headedCards(source);
   let done = 0;
@@ -47,9 +45,9 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   const tiles: DeckTile[] = [];
   for (const card of cards.filter(({ widget }) => deckTileKinds.has(widget.kind))) {
     yield share();
-    tiles.push(...tilesOf(card, source));
+    tiles.push(...tilesOf(card));
   }
-  addFigures(deck, dashboard, ownSchedule, tiles);
+  addFigures(deck, dashboard, project, tiles);
 
   for (const card of cards.filter(({ widget }) => !deckTileKinds.has(widget.kind))) {
     yield share();
@@ -59,14 +57,21 @@ export async function* dashboardToPptx(source: DeckSource): AsyncSteps<Uint8Arra
   return mendedDeck((await deck.write({ outputType: 'uint8array' })) as Uint8Array);
 }
 
-/** A widget, and what the banner above it says. */
+/** A widget with what it shows of its project, and what the banner above it says. */
 interface HeadedCard {
   widget: Widget;
+  schedule: Schedule | null;
+  state: CardState;
   heading: string;
 }
 
 /** The cards of a dashboard with their headings. A banner that stands over none is a card itself. */
-function headedCards({ dashboard, scheduleFor }: DeckSource): HeadedCard[] {
+function headedCards({ dashboard, project, scheduleFor }: DeckSource): HeadedCard[] {
+  const page = pageState(dashboard, project);
+  const cardOf = (widget: Widget, heading: string) => {
+    const schedule = scheduleFor(widget);
+    return { widget, schedule, state: cardState(widget, schedule, page), heading };
+  };
   const widgets = dashboard.widgets.filter(({ kind }) => kind !== 'slicer');
   const isHeading = (widget: Widget | undefined) => widget?.kind === 'banner' && !widget.text;
   const cards: HeadedCard[] = [];
@@ -74,38 +79,47 @@ function headedCards({ dashboard, scheduleFor }: DeckSource): HeadedCard[] {
   for (const [place, widget] of widgets.entries()) {
     const next = widgets[place + 1];
     if (isHeading(widget)) heading = filledText(widget.title, scheduleFor(widget));
-    if (!isHeading(widget)) cards.push({ widget, heading });
-    else if (!next || isHeading(next)) cards.push({ widget, heading: '' });
+    if (!isHeading(widget)) cards.push(cardOf(widget, heading));
+    else if (!next || isHeading(next)) cards.push(cardOf(widget, ''));
   }
   return cards;
 }
 
-function tilesOf({ widget, heading }: HeadedCard, { dashboard, scheduleFor, blocked }: DeckSource): DeckTile[] {
-  const schedule = scheduleFor(widget);
-  if (!schedule) return [];
-  const scope = ownScopeText(schedule, widget, dashboard.slices);
+function tilesOf({ widget, schedule, state, heading }: HeadedCard): DeckTile[] {
+  const { scope, dates } = state.notes;
   const withScope = (text: string) => (scope ? `${text} (${scope})` : text);
-  const tiles = deckTiles(widget, schedule, blocked(widget));
+  if (state.missing !== null || !schedule) {
+    const tile = missingTile(widget, schedule, state.missing ?? '');
+    return [{ ...tile, label: withScope(tile.label), heading }];
+  }
+  const tiles = deckTiles(widget, schedule);
   const isList = widget.kind === 'cards' || widget.kind === 'info';
   const ownHeading = isList ? filledText(widget.title, schedule) : '';
-  if (!ownHeading) return tiles.map((tile) => ({ ...tile, heading, label: withScope(tile.label) }));
-  const headings = [heading, withScope(ownHeading)].filter(Boolean).join(' · ');
+  if (!ownHeading) {
+    return tiles.map(({ notes = [], ...tile }) => ({
+      ...tile,
+      heading,
+      label: withScope(tile.label),
+      notes: [...notes, dates],
+    }));
+  }
+  const headings = [heading, withScope(ownHeading), dates].filter(Boolean).join(' · ');
   return tiles.map((tile) => ({ ...tile, heading: headings }));
 }
 
 /** The title slide with the figures, and as many further slides as they need. */
 function addFigures(
   deck: PptxGenJS,
-  { name, page = {}, slices }: Dashboard,
+  dashboard: Dashboard,
   schedule: Schedule | null,
   tiles: readonly DeckTile[],
 ): void {
+  const { name, page = {} } = dashboard;
   const title = filledText(page.header ?? '', schedule) || name;
   // Without a data date there is nothing to say of it.
   const subtitle = filledText(page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : ''), schedule);
-  const baseline = (schedule && noBaselineText(schedule)) ?? '';
   const project = schedule && !title.includes(schedule.projectName) ? filledText('{project}', schedule) : '';
-  const about = [project, subtitle, subtitle.includes(baseline) ? '' : baseline, shortFilterText(schedule, slices)];
+  const about = [project, subtitle, pageFactsText(pageFacts(dashboard, schedule), subtitle)];
   const pages = tilePages(tileGroups(tiles));
   for (const [place, groups] of pages.entries()) {
     addTiles(addTitledSlide(deck, place === 0 ? title : 'Further key figures', about), groups);
@@ -117,9 +131,9 @@ function addFigures(
 const textsToReplace: ReadonlySet<string | undefined> = new Set([textToReplace, noteToReplace]);
 
 /** What a card shows, on a slide of its own. */
-async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source: DeckSource): Promise<void> {
+async function addCard(deck: PptxGenJS, card: HeadedCard, source: DeckSource): Promise<void> {
+  const { widget, schedule, state, heading } = card;
   const { kind } = widget;
-  const schedule = source.scheduleFor(widget);
   const title = filledText(widget.title, schedule) || source.dashboard.name;
   const isText = kind === 'text' || kind === 'banner';
   const text = isText ? filledText(widget.text ?? '', schedule) : '';
@@ -127,14 +141,12 @@ async function addCard(deck: PptxGenJS, { widget, heading }: HeadedCard, source:
   if ((kind === 'image' && !picture) || textsToReplace.has(widget.text)) return;
   if (isText && (!text || text === title)) return addHeadingSlide(deck, title, [heading]);
 
-  const figures = source.blocked(widget) ? needsBaseline : figuresOf(widget, schedule, source);
-  const words = text || (picture ? '' : figures.missing);
-  const scope = ownScopeText(schedule, widget, source.dashboard.slices);
+  const { chart, table, missing = '' } = text || picture ? {} : figuresOf(card, source);
+  const words = text || missing;
+  const { scope, basis, dates } = state.notes;
   if (words && isForHeadingSlide(words)) return addHeadingSlide(deck, title, [heading, scope], words);
 
-  const { chart, table } = figures;
-  const basis = chart?.basis ?? basisNote(widget, schedule);
-  const slide = addTitledSlide(deck, title, [heading, scope, basis, chart?.about, table?.about]);
+  const slide = addTitledSlide(deck, title, [heading, scope, basis, dates, chart?.about, table?.about]);
   if (words) addFittedText(slide, words, contentBox, { fontSize: 24, color: deckColors.text, valign: 'top' });
   else if (picture) addDeckPicture(slide, picture, title);
   else if (chart) addDeckChart(slide, chart);
@@ -146,18 +158,16 @@ interface CardFigures extends WidgetContent {
   table?: DeckTable;
 }
 
-const needsBaseline: CardFigures = {
-  missing: 'Needs a baseline: assign one and schedule the project, then export again.',
-};
-
 /** What a card shows of its project, or why that is nothing. */
-function figuresOf(widget: Widget, schedule: Schedule | null, { portfolio }: DeckSource): CardFigures {
-  if (widget.kind === 'portfolio') return { table: portfolioTable(portfolio ?? []) };
-  if (!schedule) return { missing: 'No project selected for this widget.' };
+function figuresOf({ widget, schedule, state }: HeadedCard, { portfolio }: DeckSource): CardFigures {
+  if (widget.kind === 'portfolio') return shown(portfolioTable(portfolio ?? []));
+  if (state.missing !== null || !schedule) return { missing: state.missing ?? '' };
   const chart = deckChart(widget, schedule);
   if (chart) return { chart, missing: chart.missing };
   const table = deckTable(widget, schedule);
-  return table
-    ? { table, missing: table.missing }
-    : { missing: `${widget.kind} widget: see the dashboard in Vantrel.` };
+  return table ? shown(table) : { missing: `${widget.kind} widget: see the dashboard in Vantrel.` };
+}
+
+function shown(table: DeckTable): CardFigures {
+  return { table, missing: table.missing };
 }

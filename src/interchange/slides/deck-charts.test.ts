@@ -67,7 +67,7 @@ test.each<[WidgetKind, Partial<Widget>, string[]]>([
   ],
   ['groupbars', {}, ['Civil Electrical', 'Plan %: 50 33.3', 'Actual %: 25 0']],
   ['donut', { title: 'To {datadate}' }, ['Complete In progress Not started', 'To 16-Mar-26: 0 1 1']],
-  ['donut', { split: 'weight', weightage: { Civil: 1 } }, ['Civil Electrical', '–: 50 50']],
+  ['donut', { split: 'weight', weightage: { Civil: 1 } }, ['Civil Electrical', '–: 100 0']],
 ])('%s %o shows the figures of its card', (kind, special, expected) => {
   expect(sheet(twoPhases, kind, special)).toEqual(expected);
 });

@@ -1,11 +1,11 @@
 import type PptxGenJS from 'pptxgenjs';
 import { plainText } from '../../basics/texts';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { shortFilterText } from '../../core/reports/dashboard/dashboard-texts';
+import { pageFacts, pageFactsText } from '../../core/reports/dashboard/dashboard-texts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { contentBox, deckColors, deckFont, type SlideBox } from './deck-look';
 import type { DeckPicture } from './deck-pictures';
-import { addFittedText, deckDay } from './deck-texts';
+import { addFittedText, deckDay, filledText } from './deck-texts';
 import { countLines, fittedText, lineHeight } from './fitted-text';
 
 /** The layouts of slides, which differ in where their title stands. */
@@ -22,10 +22,11 @@ const layouts = {
 /** Says what a deck is about, and gives its slides what stands on all of them. */
 export function prepareDeck(
   deck: PptxGenJS,
-  { name, page = {}, slices }: Dashboard,
+  dashboard: Dashboard,
   schedule: Schedule | null,
   logo: DeckPicture | null,
 ): void {
+  const { name, page = {} } = dashboard;
   deck.layout = 'LAYOUT_WIDE';
   deck.title = plainText(name);
   deck.company = 'Vantrel 4D';
@@ -33,8 +34,9 @@ export function prepareDeck(
 
   const { title, muted, accent, background } = deckColors;
   const dataDate = deckDay(schedule?.dataDate);
-  const project = [schedule?.projectCode, dataDate && `Data date ${dataDate}`, shortFilterText(schedule, slices)];
-  const footer = [page.footer, ...project].filter(Boolean).join(' · ');
+  const own = filledText(page.footer ?? '', schedule);
+  const facts = pageFactsText(pageFacts(dashboard, schedule, true), own);
+  const footer = [own, schedule?.projectCode, dataDate && `Data date ${dataDate}`, facts].filter(Boolean).join(' · ');
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
   const footerBox = { ...small, x: contentBox.x, w: 9 };
   const { text, fontSize } = fittedText(footer, footerBox, 9);

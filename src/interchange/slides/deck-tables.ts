@@ -1,21 +1,27 @@
 import { roundTo } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import type { Time } from '../../basics/time';
-import { activityList, type ListedActivity, type ListFilter } from '../../core/reports/lists/activity-list';
-import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
-import { type MilestoneRow, milestoneRows } from '../../core/reports/lists/milestone-rows';
+import type { ListedActivity } from '../../core/reports/lists/activity-list';
+import type { MilestoneRow } from '../../core/reports/lists/milestone-rows';
 import { type PortfolioRow, varianceText } from '../../core/reports/metrics/portfolio-row';
-import { type GroupProgressOptions, groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
-import { noWeightsText } from '../../core/reports/progress/weights';
+import type { ProgressRow } from '../../core/reports/progress/group-progress';
 import { formatDecimals, formatPercent, statusTexts } from '../../core/reports/texts';
 import type { Tone } from '../../core/reports/tones';
 import type { Widget } from '../../core/reports/widget';
-import { cutoffLabel, groupingAtCutoff } from '../../core/reports/widgets/cut-off';
+import { cutoffLabel } from '../../core/reports/widgets/cut-off';
 import { activityTableContent } from '../../core/reports/widgets/tables/activity-table';
-import { controlTone } from '../../core/reports/widgets/tables/control-table';
+import { controlTableContent, controlTone } from '../../core/reports/widgets/tables/control-table';
 import { lookAheadTableContent } from '../../core/reports/widgets/tables/look-ahead-table';
 import { milestoneStatusColumn, milestoneTableContent } from '../../core/reports/widgets/tables/milestone-table';
-import type { ReportCell, ReportColumn } from '../../core/reports/widgets/tables/report-table';
+import { portfolioTableContent } from '../../core/reports/widgets/tables/portfolio-table';
+import { progressTableContent } from '../../core/reports/widgets/tables/progress-table';
+import {
+  isHeading,
+  type ReportCell,
+  type ReportColumn,
+  type ReportHeading,
+  type ReportTable,
+} from '../../core/reports/widgets/tables/report-table';
 import {
   daysColumn,
   delayColumn,
@@ -25,7 +31,6 @@ import {
   reportFloatColumn,
   reportNameColumn,
 } from '../../core/reports/widgets/tables/table-columns';
-import { widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckDay } from './deck-texts';
@@ -55,75 +60,58 @@ interface DeckTableRow {
 /** More would not fit on a slide. */
 const mostRows = 18;
 
-/** The table of a widget; undefined for a kind that has none. */
+/** The table of a widget, with the rows of its card; undefined for a kind that has none. */
 export function deckTable(widget: Widget, schedule: Schedule): DeckTable | undefined {
-  const { showDone, weeks, filter = 'critical', days, limit } = widget;
   switch (widget.kind) {
     case 'progress':
-      return progressTable(schedule, widgetGrouping(widget), progressColumns);
-    case 'controltable':
-      return {
-        ...progressTable(schedule, groupingAtCutoff(schedule, widget), [
-          ...progressColumns.slice(0, -1),
-          varianceColumn((row) => controlTone(schedule, row)),
-        ]),
-        about: `Plan and forecast ${cutoffLabel(schedule, widget)}`,
-      };
-    case 'milestones':
-      return {
-        ...tableOf(milestoneColumns, milestoneRows(schedule, { showDone }), { limit }),
-        missing: milestoneTableContent(schedule, widget).missing,
-      };
-    case 'lookahead': {
-      const found = lookaheadWeeks(schedule, weeks);
-      const rows = found.flatMap(({ from, rows }) =>
-        rows.map((row, place) => ({ ...row, week: place === 0 ? from : null })),
-      );
-      const counts = found.map(({ from, rows }) => `${deckDay(from)} (${rows.length})`);
-      const beginsPart = ({ week }: (typeof rows)[number]) => week !== null;
-      return {
-        ...tableOf(lookAheadColumns, rows, { limit, beginsPart }),
-        missing: lookAheadTableContent(schedule, widget).missing,
-        about: `Weeks of ${counts.join(', ')}`,
-      };
+      return tableOf(progressColumns(), progressTableContent(schedule, widget));
+    case 'controltable': {
+      const columns = progressColumns((row) => controlTone(schedule, row));
+      const about = `Plan and forecast ${cutoffLabel(schedule, widget)}`;
+      return { ...tableOf(columns, controlTableContent(schedule, widget)), about };
     }
+    case 'milestones':
+      return tableOf(milestoneColumns, milestoneTableContent(schedule, widget));
+    case 'lookahead':
+      return lookAheadTable(lookAheadTableContent(schedule, widget));
     case 'table':
-      return {
-        ...tableOf(activityColumnsFor(filter), activityList(schedule, filter, days), { limit }),
-        missing: activityTableContent(schedule, widget).missing,
-      };
+      return tableOf(activityColumnsFor(widget.filter), activityTableContent(schedule, widget));
     default:
       return undefined;
   }
 }
 
-function progressTable(
-  schedule: Schedule,
-  options: GroupProgressOptions,
-  columns: readonly ReportColumn<ProgressRow>[],
-): DeckTable {
-  const { rows, total } = groupProgress(schedule, options);
-  const missing = rows.length === 0 ? noWeightsText(schedule, options.basis) : undefined;
-  return { ...tableOf(columns, rows, { total }), missing };
-}
-
 export function portfolioTable(rows: readonly PortfolioRow[]): DeckTable {
-  return tableOf(portfolioColumns, rows);
+  return tableOf(portfolioColumns, portfolioTableContent(rows));
 }
 
-interface TableOptions<Row> {
-  limit?: number | undefined;
-  total?: Row;
-  beginsPart?: (row: Row) => boolean;
+/** The first row of each week says its Monday, in place of the heading that the card has there. */
+function lookAheadTable({ missing, rows, leftOut = 0 }: ReportTable<ListedActivity>): DeckTable {
+  const weeks = rows.filter(isHeading);
+  const weekOf = (place: number) => {
+    const above = rows[place - 1];
+    return isHeading(above) ? above.from : null;
+  };
+  const listed = rows.flatMap((row, place) => (isHeading(row) ? [] : [{ ...row, week: weekOf(place) }]));
+  return {
+    ...tableOf(lookAheadColumns, { missing, rows: listed, leftOut }, ({ week }) => week !== null),
+    about: `Weeks of ${weeks.map(({ from, count }) => `${deckDay(from)} (${count})`).join(', ')}`,
+  };
 }
 
-function tableOf<Row>(
+type CardTable<Row> = Pick<ReportTable<Row>, 'missing' | 'leftOut' | 'total'> & {
+  rows: readonly (Row | ReportHeading)[];
+};
+
+/** The rows of a card under other columns, as far as a slide has room for them. */
+function tableOf<Row extends object>(
   columns: readonly ReportColumn<Row>[],
-  rows: readonly Row[],
-  { limit, total, beginsPart }: TableOptions<Row> = {},
+  { missing, rows, leftOut = 0, total }: CardTable<Row>,
+  beginsPart?: (row: Row) => boolean,
 ): DeckTable {
-  const shown = rows.slice(0, Math.min(limit || mostRows, total ? mostRows - 1 : mostRows));
-  const leftOut = rows.length - shown.length;
+  const listed = rows.filter((row): row is Row => !isHeading(row));
+  const shown = listed.slice(0, total ? mostRows - 1 : mostRows);
+  const others = listed.length - shown.length + leftOut;
   const cellsOf = (row: Row) =>
     columns.map(({ cell }) => {
       const { code, text, ...look } = cell(row);
@@ -131,25 +119,23 @@ function tableOf<Row>(
       return { ...look, text: code ?? (text === '–' ? '' : text) };
     });
   return {
+    missing,
     columns: columns.map(({ head, headNote, holds }) => ({ head: headNote ? `${head}\n(${headNote})` : head, holds })),
     rows: [
       ...shown.map((row) => ({ cells: cellsOf(row), beginsPart: beginsPart?.(row) ?? false })),
-      ...(total && rows.length > 0 ? [{ cells: cellsOf(total), isTotal: true }] : []),
+      ...(total && listed.length > 0 ? [{ cells: cellsOf(total), isTotal: true }] : []),
     ],
-    ...(leftOut > 0 && { leftOut: `${counted(leftOut, 'more row')} in the Excel export.` }),
+    ...(others > 0 && { leftOut: `${counted(others, 'more row')} in the Excel export.` }),
   };
 }
 
-const varianceColumn = (toneOf?: (row: ProgressRow) => Tone | undefined) =>
-  figureColumn<ProgressRow>('variance', 'Variance', ({ variance }) => formatPercent(variance, 1), toneOf);
-
-const progressColumns: readonly ReportColumn<ProgressRow>[] = [
+const progressColumns = (toneOf?: (row: ProgressRow) => Tone | undefined): readonly ReportColumn<ProgressRow>[] => [
   reportNameColumn('group', 'Group', ({ label }) => label),
   figureColumn('weight', 'Weight', ({ weightage }) => formatPercent(weightage, 1)),
   figureColumn('plan', 'Cum. BL plan', ({ plan }) => formatPercent(plan, 1)),
   figureColumn('actual', 'Cum. actual', ({ actual }) => formatPercent(actual, 1)),
   figureColumn('forecast', 'Forecast', ({ forecast }) => formatPercent(forecast, 1)),
-  varianceColumn(),
+  figureColumn('variance', 'Variance', ({ variance }) => formatPercent(variance, 1), toneOf),
 ];
 
 const milestoneColumns: readonly ReportColumn<MilestoneRow>[] = [
@@ -184,7 +170,7 @@ const activityColumns: readonly ReportColumn<ListedActivity>[] = [
 ];
 
 /** A list of what has negative float tells it. */
-function activityColumnsFor(filter: ListFilter): readonly ReportColumn<ListedActivity>[] {
+function activityColumnsFor(filter: Widget['filter']): readonly ReportColumn<ListedActivity>[] {
   return filter === 'negative-float'
     ? [...activityColumns, reportFloatColumn(({ totalFloatDays }) => totalFloatDays)]
     : activityColumns;

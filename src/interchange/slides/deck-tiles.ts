@@ -1,9 +1,11 @@
 import type PptxGenJS from 'pptxgenjs';
 import { groupedBy } from '../../basics/grouping';
 import { clamp, sum } from '../../basics/numbers';
+import { metricLabels } from '../../core/reports/metrics/metric-labels';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { bandOf, bandTexts, type Tone, toneOf } from '../../core/reports/tones';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
+import { widgetKinds } from '../../core/reports/widget-kinds';
 import { figureBasis } from '../../core/reports/widgets/basis-note';
 import { figureCardsContent } from '../../core/reports/widgets/figures/figure-cards';
 import type { LabelledFigure } from '../../core/reports/widgets/figures/figure-texts';
@@ -42,7 +44,7 @@ interface TileGroup {
 export const deckTileKinds: ReadonlySet<WidgetKind> = new Set(['kpi', 'gauge', 'cards', 'info']);
 
 /** The figures of a widget of one of these kinds, as it shows them on screen. */
-export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean): Omit<DeckTile, 'heading'>[] {
+export function deckTiles(widget: Widget, schedule: Schedule): Omit<DeckTile, 'heading'>[] {
   const { kind, title, metric = 'spi', measure, days, rows = [] } = widget;
   const tileOf = ({ label, rule, text, tone }: LabelledFigure, place: number) => ({
     label: filledText(label, schedule),
@@ -55,14 +57,19 @@ export function deckTiles(widget: Widget, schedule: Schedule, isBlocked: boolean
   if (kind === 'info') return keyFiguresContent(schedule, widget).rows.map(tileOf);
   const figure = metricValue(schedule, metric, { measure, days });
   const label = filledText(title || figure.label, schedule);
-  if (isBlocked) return [{ label, value: needsBaseline }];
   const basis = figureBasis(widget, schedule, metric);
   if (kind === 'gauge') return [{ label, ...dialFigure(schedule, widget), basis }];
   const { text, tone } = kpiTileContent(schedule, widget);
   return [{ label, value: text, tone, notes: [figure.rule], basis }];
 }
 
-const needsBaseline = 'needs baseline';
+/** Stands for a widget of these kinds that has nothing to show, and says why. */
+export function missingTile({ kind, title, metric = '' }: Widget, schedule: Schedule | null, missing: string) {
+  const name = metricLabels[metric] ?? widgetKinds.find((entry) => entry.kind === kind)!.label;
+  return { label: filledText(title, schedule) || name, value: noValue, notes: [missing] };
+}
+
+const noValue = '–';
 
 /** A dial tells by its bands how its figure stands. */
 function dialFigure(schedule: Schedule, widget: Widget): Pick<DeckTile, 'value' | 'tone' | 'notes'> {
@@ -233,7 +240,7 @@ function addTile(
   const below = heights.label + heights.notes;
   const top = y + (h - valueHeight - below) / 2;
   // What is missing is no figure to look at.
-  const color = tone ? deckColors[tone] : [needsBaseline, '–'].includes(value) ? muted : title;
+  const color = tone ? deckColors[tone] : value === noValue ? muted : title;
   const valueLook = { fontSize: look.value, color, bold: true, valign: 'bottom' } as const;
   addFittedText(slide, value, { ...inner, y: top, h: valueHeight }, valueLook);
 

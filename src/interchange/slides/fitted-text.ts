@@ -14,7 +14,7 @@ export function fittedText(text: string, box: Pick<SlideBox, 'w' | 'h'>, most: n
 
 /** A text as it fits into one line of a width: a longer one ends in "…". */
 export function fittedLine(text: string, width: number, fontSize: number, bold = false): string {
-  return cutToFit(text, (shown) => textWidth(shown, fontSize, bold) <= width || shown.length < 2);
+  return cutToFit(text, (shown) => textWidth(shown, fontSize, bold) <= width + rounding || shown.length < 2);
 }
 
 /** In inches, with the room between lines. */

@@ -111,8 +111,8 @@ export const dashboardTour: TrainingLesson = {
       showMe: () => clickTarget(dashboardButton('Clear filters')),
       body: () => (
         <p>
-          The choice is saved with the dashboard. Clear it before you send a report that should be about the whole
-          project.
+          While you customise, the choice is saved with the dashboard, also for reports by email. At other times it only
+          changes what you see, print and export.
         </p>
       ),
     },

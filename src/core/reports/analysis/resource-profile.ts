@@ -1,11 +1,11 @@
 import { remembered } from '../../../basics/remembered';
 import { resourceHistogram } from '../../cost/histogram';
 import { countedSchedule } from '../../schedule/counted';
+import { wholeProject } from '../../schedule/part-of-project';
 import { type Resource, resourceLabels } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { chartPalette, overflowSeriesColor, seriesColor } from '../chart-colors';
 import type { ChartBar, ColoredSeries } from '../chart-series';
-import { wholeProject } from '../progress/slices';
 import { rememberedFigures } from '../remembered-figures';
 
 /** Says that a profile has no bars. */

@@ -19,53 +19,73 @@ export function fillPlaceholders(text: string, schedule: NamedProject | null, da
     .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
 }
 
-/** The filter of a dashboard as it stands under its project's name wherever its figures go; empty without one. */
-export function filterText(schedule: Schedule | null, slices: Dashboard['slices']): string {
-  return withFilterName(slicesText(schedule, slices));
+/** What the figures of a page depend on besides its project. */
+interface PageFact {
+  label: 'Filter' | 'Baseline';
+  value: string;
 }
 
-/** The same for the foot of each page or slide, which has a line for it. */
-export function shortFilterText(schedule: Schedule | null, slices: Dashboard['slices']): string {
-  return withFilterName(slicesText(schedule, slices, 60));
+type Reported = Pick<Dashboard, 'slices' | 'baselineId'>;
+
+/**
+ * Which part of its project a dashboard is about, and what it compares that with where this is not the assigned baseline.
+ * It is told the whole project. The foot of pages and slides has room only for what was chosen, in few words.
+ */
+export function pageFacts({ slices, baselineId }: Reported, project: Schedule | null, isFoot = false): PageFact[] {
+  const chosen = project?.baselines?.find(({ id }) => id === baselineId);
+  const unchosen = project && !isFoot && noBaselineText(project);
+  const facts: PageFact[] = [
+    { label: 'Filter', value: slicesText(project, slices, isFoot ? 60 : undefined) },
+    { label: 'Baseline', value: chosen?.name ?? (unchosen || '') },
+  ];
+  return facts.filter(({ value }) => value);
 }
 
-const withFilterName = (part: string) => part && `Filter: ${part}`;
+/** The same in one line, without what another text beside it says already. */
+export function pageFactsText(facts: readonly PageFact[], beside = ''): string {
+  return facts
+    .filter(({ value }) => !beside.includes(value))
+    .map(({ label, value }) => `${label}: ${value}`)
+    .join(' · ');
+}
 
 interface PageHeadTexts {
   header: string;
   subtitle: string;
-  /** Which part of the project the figures are about; empty when they are about all of it. */
-  filter: string;
+  /** What the figures depend on; the screen shows it elsewhere. */
+  facts: string;
   /** Set apart from the others; empty when it is not to be shown, or there is none. */
   dataDate: string;
 }
 
 /** What stands over a dashboard. On paper it always says which project, part of it and dashboard this is. */
 export function pageHeadTexts(
-  { name, page = {}, slices }: Pick<Dashboard, 'name' | 'page' | 'slices'>,
-  schedule: Schedule | null,
+  dashboard: Pick<Dashboard, 'name' | 'page'> & Reported,
+  project: Schedule | null,
   isPrinted: boolean,
 ): PageHeadTexts {
-  const dataDate = schedule?.dataDate ?? null;
-  const [project, dashboard] = isPrinted
-    ? [fillPlaceholders('{project}', schedule) || name, `${name} · Data date ${reportDay(dataDate)}`]
+  const { name, page = {} } = dashboard;
+  const dataDate = project?.dataDate ?? null;
+  const [ownTitle, ownSubtitle] = isPrinted
+    ? [fillPlaceholders('{project}', project) || name, `${name} · Data date ${reportDay(dataDate)}`]
     : ['', ''];
+  const subtitle = fillPlaceholders(page.subtitle ?? '', project) || ownSubtitle;
   return {
-    header: fillPlaceholders(page.header ?? '', schedule) || project,
-    subtitle: fillPlaceholders(page.subtitle ?? '', schedule) || dashboard,
-    filter: isPrinted ? filterText(schedule, slices) : '',
+    header: fillPlaceholders(page.header ?? '', project) || ownTitle,
+    subtitle,
+    facts: isPrinted ? pageFactsText(pageFacts(dashboard, project), subtitle) : '',
     dataDate: page.showDataDate && dataDate !== null ? reportDay(dataDate) : '',
   };
 }
 
 /** The line at the end of a printed dashboard. It writes dates as the cards do, since a server's browser knows no reader's way. */
 export function pageFooterText(
-  { page, slices }: Pick<Dashboard, 'page' | 'slices'>,
-  schedule: Schedule | null,
+  dashboard: Pick<Dashboard, 'page'> & Reported,
+  project: Schedule | null,
   now: Time,
 ): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  return [page?.footer, shortFilterText(schedule, slices), 'Vantrel 4D', `${reportDay(now)} ${clock}`]
-    .filter(Boolean)
-    .join(' · ');
+  const footer = fillPlaceholders(dashboard.page?.footer ?? '', project);
+  const facts = pageFactsText(pageFacts(dashboard, project, true), footer);
+  return [footer, facts, 'Vantrel 4D', `${reportDay(now)} ${clock}`].filter(Boolean).join(' · ');
 }

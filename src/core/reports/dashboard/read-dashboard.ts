@@ -60,7 +60,7 @@ function drawnListOf<Item>(shape: Shape<Item>): Shape<Item[]> {
   return (value) => listOf(shape)(Array.isArray(value) ? value.slice(0, mostDrawn) : value);
 }
 
-const someSlices = listOf(recordOf<Slice>({ dimension: aText, values: listOf(aText) }, ['dimension', 'values']));
+export const someSlices = listOf(recordOf<Slice>({ dimension: aText, values: listOf(aText) }, ['dimension', 'values']));
 const aFigureRow = recordOver<FigureRow>(
   { label: '', metric: null, value: '' },
   { label: aText, metric: orNull(aText), value: aText },

@@ -11,15 +11,7 @@ import { dimensionReader } from './dimensions';
 import { type GroupProgressOptions, groupProgress, type ProgressRow } from './group-progress';
 
 /** A group of the work with its progress and its last dates. */
-export interface ControlRow {
-  /** The value under the dimension, and `totalKey` for the total. */
-  key: string;
-  label: string;
-  /** Shares from 0 to 1, as the variance is. */
-  weight: number;
-  plan: number;
-  actual: number;
-  variance: number;
+export interface ControlRow extends ProgressRow {
   blFinish: Time | null;
   finish: Time | null;
   /** By how many days the group finishes later than the baseline has it. */
@@ -42,14 +34,10 @@ export const controlRows = rememberedFigures((schedule, { days, ...options }: Co
   const dated = datedActivities(schedule.activities);
   const groups = groupedBy(dated, dimensionReader(schedule, options.dimension));
   const countDays = (days !== 'calendar' && workingDaysLate(schedule)) || daysLate;
-  const rowOf = (
-    { key, label, weightage, plan, actual, variance }: ProgressRow,
-    activities: readonly Activity[],
-  ): ControlRow => {
+  const rowOf = (row: ProgressRow, activities: readonly Activity[]): ControlRow => {
     const blFinish = latestBaselineFinish(activities);
     const finish = latestFinish(activities);
-    const durationVariance = countDays(finish, blFinish);
-    return { key, label, weight: weightage, plan, actual, variance, blFinish, finish, durationVariance };
+    return { ...row, blFinish, finish, durationVariance: countDays(finish, blFinish) };
   };
   return {
     rows: rows.map((row) => rowOf(row, groups.get(row.key) ?? [])),

@@ -9,6 +9,7 @@ import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 import type { WeightBasis } from '../widget';
 import { dimensionReader, dimensionValues } from './dimensions';
+import { typedWeights } from './weightage';
 import { activityWeights, totalWeight, type WeightedActivity, weightedShare } from './weights';
 
 export interface GroupProgressOptions {
@@ -49,8 +50,8 @@ export const totalKey = '__total';
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
   const { dimension, basis, weightage, totalLabel, at = reportDate(schedule) } = options;
   const groups = weighedGroups(schedule, { dimension, basis, at });
-  const typed = Object.entries(weightage ?? {});
-  const weights = new Map(typed.length > 0 ? typed : groups.map(({ key, weight }) => [key, weight]));
+  const { weights: typed } = typedWeights(schedule, dimension, weightage);
+  const weights = typed ?? new Map(groups.map(({ key, weight }) => [key, weight]));
   const whole = sum(weights.values()) || 1;
   const rows = groups.map(({ key, shares }) => rowOf(key, key, (weights.get(key) ?? 0) / whole, shares));
   const totalOf = (share: (row: ProgressRow) => number) => sum(rows.map((row) => row.weightage * share(row)));

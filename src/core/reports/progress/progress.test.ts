@@ -87,6 +87,13 @@ test('typed weights count as they were typed, also when slicers leave only some 
   expect(total).toMatchObject({ weightage: 0.6, plan: 0.3, actual: 0.15 });
 });
 
+test('weights that were typed for the groups of another project count for nothing', () => {
+  const options = { dimension: 'wbs1', basis: 'cost' } as const;
+  const weigh = (weightage: Record<string, number>) => groupProgress(schedule, { ...options, weightage });
+  expect(weigh({ 'Building 1': 50, Roads: 50 })).toEqual(groupProgress(schedule, options));
+  expect(weigh({ Civil: 30, Electrical: 10, Roads: 60 }).rows.map(({ weightage }) => weightage)).toEqual([0.75, 0.25]);
+});
+
 test('a filter is told in words, and a card says where it shows another part than the page', () => {
   const slices = [
     { dimension: 'wbs1', values: ['Civil'] },

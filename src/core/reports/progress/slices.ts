@@ -1,5 +1,7 @@
+import { fewOf } from '../../../basics/texts';
 import { countedSchedule } from '../../schedule/counted';
 import { fieldToday } from '../../schedule/field-names';
+import { asPartOf, wholeProject } from '../../schedule/part-of-project';
 import type { Schedule } from '../../schedule/schedule';
 import { withoutStrayBaseline } from '../../schedule/stray-dates';
 import { rememberedFigures } from '../remembered-figures';
@@ -23,24 +25,15 @@ const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): S
   );
   if (activities.length === schedule.activities.length) return schedule;
   const kept = new Set(activities.map(({ id }) => id));
-  const part: Schedule = {
+  return asPartOf(schedule, {
     ...schedule,
     activities,
     relationships: schedule.relationships.filter(
       ({ predecessorId, successorId }) => kept.has(predecessorId) && kept.has(successorId),
     ),
     assignments: schedule.assignments.filter(({ activityId }) => kept.has(activityId)),
-  };
-  wholes.set(part, wholeProject(schedule));
-  return part;
+  });
 }, 6);
-
-const wholes = new WeakMap<Schedule, Schedule>();
-
-/** The project that slices have taken a part of, for what is to look alike under all slices; any other project itself. */
-export function wholeProject(schedule: Schedule): Schedule {
-  return wholes.get(schedule) ?? schedule;
-}
 
 /**
  * What slices leave of a project, for whoever reads its figures: "WBS level 1 = Construction; Area = North, South". Where
@@ -50,14 +43,6 @@ export function slicesText(schedule: Schedule | null, slices: readonly Slice[] =
   return effectiveSlices(slices)
     .map(({ dimension, values }) => `${dimensionName(fieldToday(schedule, dimension))} = ${fewOf(values, room)}`)
     .join('; ');
-}
-
-function fewOf(values: readonly string[], room: number): string {
-  const most = Math.min(values.length, 5);
-  let named = 1;
-  while (named < most && values.slice(0, named + 1).join(', ').length <= room) named++;
-  const others = values.length - named;
-  return values.slice(0, named).join(', ') + (others > 0 ? ` and ${others} more` : '');
 }
 
 /** What a card has to say because it shows another part of its project than the page names; empty for most. */
@@ -76,6 +61,13 @@ const kindsWithoutFigures: ReadonlySet<WidgetKind> = new Set(['banner', 'text', 
 
 function effectiveSlices(slices: readonly Slice[]): readonly Slice[] {
   return slices.filter(({ values }) => values.length > 0);
+}
+
+/** Whether a project has an activity with one of the values of a slice. */
+export function hasSomeOf(schedule: Schedule, { dimension, values }: Slice): boolean {
+  const read = dimensionReader(schedule, dimension);
+  const wanted = new Set(values);
+  return schedule.activities.some((activity) => wanted.has(read(activity)));
 }
 
 /** Whether slices have taken all activities away, as those of another project do. */

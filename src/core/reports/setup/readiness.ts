@@ -21,10 +21,15 @@ export interface ReadinessCheck {
 interface ReadinessOptions {
   baselineId: string | null;
   /** What the layout in use calls things. */
-  words: { activity: string; activities: string; dataDate: string; totalFloat: string };
+  words: ReadinessWords;
 }
 
-type ReadinessWords = ReadinessOptions['words'];
+export interface ReadinessWords {
+  activity: string;
+  activities: string;
+  dataDate: string;
+  totalFloat: string;
+}
 
 /** What a project has for a dashboard that compares with one of its stored baselines, or with the assigned one. */
 export const readinessChecks = rememberedFigures((schedule, { baselineId, words }: ReadinessOptions) => {

@@ -1,10 +1,12 @@
 import { groupedBy } from '../../../basics/grouping';
+import { fewOf } from '../../../basics/texts';
 import type { Schedule } from '../../schedule/schedule';
 import { metricBasis } from '../metrics/metric-basis';
 import { activitiesApart, basisTexts, usedBasis, weightsText } from '../progress/basis';
+import { typedWeights } from '../progress/weightage';
 import type { Widget, WidgetKind } from '../widget';
 import { progressBasis } from './figures/gauge';
-import { isWeightedPercentage, widgetBasis } from './widget-basis';
+import { isWeightedPercentage, widgetBasis, widgetGrouping } from './widget-basis';
 
 /** By what the percentages of a card are weighed: "By cost", or what its numbers leave out. Empty where it has neither. */
 export function basisNote(widget: Widget, schedule: Schedule | null): string {
@@ -23,8 +25,17 @@ export function basisNote(widget: Widget, schedule: Schedule | null): string {
     const apart = activitiesApart(schedule.activities);
     return apart && `Without ${apart}`;
   }
-  const isWeighted = weightedKinds.has(kind) || kind === 'donut';
-  return isWeighted ? weightsText(schedule, widgetBasis(widget)) : '';
+  if (kind !== 'donut' && !weightedKinds.has(kind)) return '';
+  const basis = weightsText(schedule, widgetBasis(widget));
+  return typedKinds.has(kind) ? typedWeightsNote(schedule, widget, basis) : basis;
+}
+
+/** What a card says whose groups can have typed weights: also which of these belong to no group. */
+function typedWeightsNote(schedule: Schedule, widget: Widget, basis: string): string {
+  const { dimension, weightage } = widgetGrouping(widget);
+  const { weights, strangers } = typedWeights(schedule, dimension, weightage);
+  const others = strangers.length > 0 && `Typed but not in this project: ${fewOf(strangers)}`;
+  return [weights ? 'Weights as typed' : basis, others].filter(Boolean).join(' · ');
 }
 
 /** The same of one figure of a card. */
@@ -38,6 +49,8 @@ export function figureBasis(widget: Widget, schedule: Schedule, metric: string):
   const plan = basisTexts[usedBasis(schedule, progressBasis(schedule, widget))];
   return plan === basis ? basis : `${basis} · Plan: ${plan.toLowerCase()}`;
 }
+
+const typedKinds: ReadonlySet<WidgetKind> = new Set(['progress', 'groupbars', 'controltable', 'donut']);
 
 const weightedKinds: ReadonlySet<WidgetKind> = new Set([
   'progress',

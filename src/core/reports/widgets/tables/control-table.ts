@@ -19,7 +19,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
     missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
     columns: [
       reportNameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
-      figureColumn('weight', 'Criteria weight', ({ weight }) => formatPercent(weight, 2)),
+      figureColumn('weight', 'Criteria weight', ({ weightage }) => formatPercent(weightage, 2)),
       {
         ...figureColumn<ControlRow>('plan', 'Baseline plan', ({ plan }) => percentOf(plan)),
         headNote: cutoffLabel(schedule, widget),

@@ -29,7 +29,7 @@ const contentOf = rememberedFigures((schedule, { weeks, limit }: Options): Repor
     missing: all.length === 0 ? 'Nothing starting or running in the window.' : undefined,
     columns,
     rows: found.flatMap(({ from, rows }, place) => [
-      { heading: `Week ${place + 1} · from ${reportDay(from)}`, count: rows.length },
+      { heading: `Week ${place + 1} · from ${reportDay(from)}`, from, count: rows.length },
       ...rows.filter((row) => shown.has(row)),
     ]),
     leftOut,

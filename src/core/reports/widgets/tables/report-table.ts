@@ -1,4 +1,5 @@
 import { rememberedTogether } from '../../../../basics/remembered';
+import type { Time } from '../../../../basics/time';
 import type { ColorTone } from '../../chart-colors';
 import type { Tone } from '../../tones';
 import type { Widget } from '../../widget';
@@ -19,6 +20,8 @@ export interface ReportTable<Row> extends WidgetContent {
 /** Stands over the rows that follow it, across all columns. */
 export interface ReportHeading {
   heading: string;
+  /** When the time begins that these are about. */
+  from: Time;
   /** How many rows belong below it, shown or not. */
   count: number;
 }

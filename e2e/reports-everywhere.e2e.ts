@@ -1,0 +1,139 @@
+import { expect, type Page, test } from '@playwright/test';
+import excel from 'exceljs';
+import { strFromU8, unzipSync } from 'fflate';
+import { clearBaseline, createBaseline } from '../src/core/edits/baselines';
+import type { Dashboard } from '../src/core/reports/dashboard/dashboard';
+import type { Widget, WidgetKind } from '../src/core/reports/widget';
+import { newWidget, widgetKinds } from '../src/core/reports/widget-kinds';
+import type { Schedule } from '../src/core/schedule/schedule';
+import { buildSampleProject } from '../src/interchange/samples/registry';
+import { downloadedFile } from './files';
+import { startInP6, storeProject } from './p6-screen';
+import { openDashboard, openReport, storedDashboardId } from './reports-screen';
+import { failOnPageErrors, press } from './screen';
+
+test.beforeEach(failOnPageErrors);
+
+const drawing = `data:image/svg+xml;base64,${btoa('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>')}`;
+
+/** What the cards are told beside what they begin with: few rows, as a slide has room for 18. */
+const settings: Partial<Record<WidgetKind, Partial<Widget>>> = {
+  kpi: { metric: 'late' },
+  table: { filter: 'all', limit: 10, sort: { by: 'variance', desc: true } },
+  milestones: { days: 200, limit: 8 },
+  lookahead: { limit: 8 },
+  image: { image: drawing },
+  text: { text: 'Typed' },
+};
+const widgets = widgetKinds.map(
+  (entry): Widget => ({ ...newWidget(entry), title: entry.label, ...settings[entry.kind] }),
+);
+
+interface CardTexts {
+  kind: string;
+  title: string;
+  /** Stands above the content. */
+  note: string;
+  /** Why there is nothing to show. */
+  reason: string;
+  figures: string[];
+  /** Their first cells. */
+  rows: string[];
+}
+
+/** What the cards of a page say, without what only the screen has. */
+const saidByCards = (page: Page): Promise<CardTexts[]> =>
+  page.locator('.widget').evaluateAll((cards) =>
+    cards.map((original) => {
+      const card = original.cloneNode(true) as HTMLElement;
+      for (const part of card.querySelectorAll('.not-printed, .widest, .heading')) part.remove();
+      const textsOf = (parts: string) => [...card.querySelectorAll(parts)].map((part) => part.textContent.trim());
+      return {
+        kind: /kind-(\S+)/.exec(card.className)![1],
+        title: card.ariaLabel!,
+        note: textsOf(':scope > small').join(),
+        reason: textsOf('.widget-body > p.muted').join(),
+        figures: textsOf('.kpi strong, .key-figures td, dd'),
+        rows: textsOf('.report-table tbody td:first-child, .report-table tfoot td:first-child'),
+      };
+    }),
+  );
+
+/** The texts and the rows of the slides, by their titles. */
+function slidesOf(deck: string | Buffer): Map<string, { texts: string[]; rows: string[][] }> {
+  const textsOf = (xml: string) => [...xml.matchAll(/<a:t>([^<]*)</g)].map(([, text]) => text);
+  const slides = Object.entries(unzipSync(Buffer.from(deck))).filter(([path]) => /slides\/slide\d+\.xml$/.test(path));
+  return new Map(
+    slides.map(([, content]) => {
+      const xml = strFromU8(content);
+      const rows = [...xml.matchAll(/<a:tr .*?<\/a:tr>/gs)].map(([row]) =>
+        [...row.matchAll(/<a:tc>.*?<\/a:tc>/gs)].map(([cell]) => textsOf(cell).join(' ')),
+      );
+      const texts = textsOf(xml);
+      return [texts[0], { texts, rows }];
+    }),
+  );
+}
+
+const sample = buildSampleProject('gis').schedule!;
+const { schedule: withTender, baseline: tender } = createBaseline(sample, 'Tender');
+const excluding = ['Construction', 'Engineering'].map((value, place) => ({
+  dimension: `wbs${place + 1}`,
+  values: [value],
+}));
+
+const cases: [string, Schedule, Partial<Dashboard>][] = [
+  ['as a whole', sample, {}],
+  ['with filters that leave nothing', sample, { slices: excluding }],
+  ['without a baseline', clearBaseline(sample, null), {}],
+  ['against another baseline', withTender, { baselineId: tender.id }],
+];
+
+for (const [how, schedule, special] of cases) {
+  test(`a report ${how} says the same on the screen, in the mail, on slides and in the workbook`, async ({ page }) => {
+    await startInP6(page);
+    await storeProject(page, schedule);
+    await openDashboard(page, { name: 'Weekly', widgets, ...special });
+    await press(page, 'Done');
+    await expect(page.locator('.widget', { hasText: 'Loading' })).toHaveCount(0);
+    const cards = await saidByCards(page);
+    const deck = await downloadedFile(page, () => press(page, 'PowerPoint'));
+    const file = await downloadedFile(page, () => press(page, 'Excel'));
+    await openReport(page, await storedDashboardId(page));
+    expect(await saidByCards(page)).toEqual(cards);
+    const head = await page.locator('.page-head').innerText();
+
+    const slides = slidesOf(deck.content);
+    const [first] = slides.values();
+    for (const { kind, title, reason, rows, figures } of cards) {
+      const slide = slides.get(title) ?? first;
+      // Slides have no quantities of the model, and say so themselves.
+      if (kind !== 'quantity') expect(slide.texts.join('\n'), title).toContain(reason);
+      expect(slide.texts, title).toEqual(expect.arrayContaining(figures));
+      const [heads = [], ...lines] = slide.rows;
+      const place = heads.findIndex((text) => ['ID', 'Group', 'Project'].includes(text));
+      const begins = lines.map((cells, row) => (rows[row]?.startsWith(cells[place]) ? rows[row] : cells[place]));
+      expect(begins, title).toEqual(rows);
+    }
+
+    const workbook = new excel.Workbook();
+    await workbook.xlsx.load(Buffer.from(file.content).buffer as ArrayBuffer);
+    const linesOf = (name: string) => {
+      const lines: string[][] = [];
+      workbook.getWorksheet(name)!.eachRow((row) => lines.push([1, 2, 3].map((cell) => row.getCell(cell).text)));
+      return lines.slice(1);
+    };
+    const card = (kind: WidgetKind) => cards.find((one) => one.kind === kind)!;
+    const late = linesOf('Summary').find(([label]) => label.startsWith('Late'))!;
+    expect(late.slice(1)).toEqual([card('kpi').figures[0] ?? '–', expect.stringContaining(card('kpi').reason)]);
+    const groups = linesOf('Progress').map(([group]) => group);
+    const { rows, reason } = card('progress');
+    expect(groups).toEqual(reason ? [reason] : rows.map((row) => row.replace(/ \(.*\)$/, '')));
+
+    // Each names the filter and the baseline.
+    for (const [label, value] of linesOf('Summary').filter(([label]) => ['Filter', 'Baseline'].includes(label))) {
+      expect(head).toContain(`${label}: ${value}`);
+      expect(first.texts[1]).toContain(`${label}: ${value}`);
+    }
+  });
+}
