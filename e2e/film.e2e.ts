@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { unzipSync } from 'fflate';
-import { formatShortDate } from '../src/basics/time';
+import { dayInFilesAndReports } from '../src/basics/time';
 import { animationDateAt, frameTimes } from '../src/core/model/animation';
 import type { Animation } from '../src/core/model/records';
 import { editor, openNewAnimation, press } from './animation-screen';
@@ -42,7 +42,7 @@ test('a film with three camera keys shows each date in its time, and the view is
 
   const saved = JSON.parse((await projectFile(page)).content.toString());
   const [animation]: Animation[] = saved.presentation.animations;
-  const dates = frameTimes(2, framesPerSecond).map((t) => formatShortDate(animationDateAt(animation.time, t)!));
+  const dates = frameTimes(2, framesPerSecond).map((t) => dayInFilesAndReports(animationDateAt(animation.time, t)!));
   expect([dates[0], dates.at(-1), new Set(dates).size]).toEqual(['02-Feb-26', '19-Jun-26', 27]);
   const shown = await readFilm(page, film.content as Buffer, dates);
   expect(shown.duration).toBeCloseTo(31 / framesPerSecond, 2);

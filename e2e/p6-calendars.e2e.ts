@@ -24,6 +24,8 @@ test('a holiday and a shorter Friday move dates with the next run, and are saved
   const friday = page.getByLabel('Working hours on Friday');
 
   await fromMenu(page, 'Enterprise', 'Calendars…');
+  await friday.fill('8-12, 8-12, 13-17');
+  await expect(page.getByRole('row', { name: 'Friday' })).toContainText('8h');
   await friday.fill('');
   await friday.pressSequentially('8-12');
   await expect(page.getByRole('row', { name: 'Friday' })).toContainText('4h');

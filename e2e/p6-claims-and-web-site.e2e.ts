@@ -13,6 +13,9 @@ test.beforeEach(failOnPageErrors);
 const press = (page: Page, name: string) => () => dialogButton(page, name).click();
 
 test('a planner shows what has changed since an earlier issue', async ({ page }) => {
+  await page.addInitScript(() => {
+    localStorage['vantrel.p6.prefs.v1'] = '{"dateFormat":"mm/dd/yyyy"}';
+  });
   await openBuilding(page);
   const issue = await downloadedFile(page, () => fromMenu(page, 'File', 'Export… (XER)'));
   await activityRow(page, 'ST-310').click();
@@ -27,15 +30,17 @@ test('a planner shows what has changed since an earlier issue', async ({ page })
   const dialog = page.getByRole('dialog', { name: 'Claim Digger' });
   const file = dialog.getByLabel('Compare with a file (XER / XML)');
   await file.setInputFiles({ name: issue.name, mimeType: '', buffer: Buffer.from(issue.content) });
-  await expect(dialog.getByRole('row', { name: 'Current DEMO-RC DD 20-Apr-26' })).toContainText('(+7d)');
+  await expect(dialog.getByRole('row', { name: 'Current DEMO-RC DD 04/20/2026' })).toContainText('(+7d)');
   await expect(dialog.getByRole('row', { name: 'ST-310' })).toContainText('Activity NameRoof Slab=Roof Slab');
   await expect(dialog.getByRole('row', { name: 'Original Duration' })).toContainText('15d20d');
+  await expect(dialog.getByRole('row', { name: 'Finish 05/29/2026 06/05/2026' }).first()).toBeVisible();
   await expect(dialog.getByRole('tab', { name: 'Relationships (0)' })).toBeVisible();
 
   const csv = await downloadedFile(page, press(page, 'Export CSV (Excel)'));
   expect(csv.name).toBe('claim-digger-DEMO-RC.csv');
   expect(String(csv.content)).toMatch(/^\ufeff"Type",/);
   expect(String(csv.content)).toContain(`"ST-310","'=Roof Slab","Original Duration","15d","20d"`);
+  expect(String(csv.content), 'a file has the same dates for everybody').toContain('"29-May-26","05-Jun-26"');
 
   await file.setInputFiles({ name: 'notes.xer', mimeType: '', buffer: Buffer.from('Dear all') });
   await expect(dialog.getByRole('alert')).toHaveText(

@@ -109,6 +109,8 @@ test('the selected activities are renumbered in the order of the table', async (
   await fromMenu(page, 'Edit', 'Renumber Activity IDs…');
   await expect(page.getByLabel('Prefix')).toHaveValue('ST-');
   await expect(page.getByLabel('Start with')).toHaveValue('310');
+  await page.getByLabel('Start with').fill('300');
+  await expect(page.getByRole('dialog')).toContainText('Preview: ST-310, ST-320…');
   await page.getByLabel('Prefix').fill('R');
   await page.getByLabel('Start with').fill('5');
   await page.getByLabel('Digits (0 = no padding)').fill('4');

@@ -2,7 +2,7 @@ import { expect, type Locator, type Page, test } from '@playwright/test';
 import { quickBrowserOptions } from '../scripts/chromium.mjs';
 import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { field, message, sheet, taskCell, turnTo } from './msp-screen';
-import { activityRow, openProject, showWindow, startInP6 } from './p6-screen';
+import { activityRow, fromMenu, openBuilding, openProject, p6Status, showWindow, startInP6 } from './p6-screen';
 import { failOnPageErrors, press } from './screen';
 
 // With this switch, number fields take the language of the page, as they take that of the browser elsewhere.
@@ -61,6 +61,29 @@ test('a date and a figure mean the same wherever they are typed, in any language
   await budget.fill('13,500');
   await budget.blur();
   await expect(budget).toHaveValue('13,500');
+});
+
+test('when the form of dates is changed, no screen keeps the old one', async ({ page }) => {
+  await openBuilding(page);
+  const window = page.locator('.p6-window');
+  const choose = async (form: string) => {
+    await fromMenu(page, 'Edit', 'User Preferences…');
+    await page.getByRole('tab', { name: 'Dates' }).click();
+    await page.getByRole('radio', { name: form, exact: true }).check();
+    await page.keyboard.press('Escape');
+  };
+  await activityRow(page, 'Ground Floor Slab').click();
+  await page.getByRole('tab', { name: 'Status' }).click();
+  await expect(window).toContainText('09-Mar-26 → 20-Mar-26');
+  await choose('03/05/2026');
+  await expect(p6Status(page)).toContainText(/Data Date: 04\/20\/2026.*\(DD 02\/02\/2026\)/);
+  await expect(window).toContainText('03/09/2026 → 03/20/2026');
+  await expect(window).not.toContainText(/\d-[A-Z][a-z]{2}-\d/);
+  await showWindow(page, 'Assignments');
+  await expect(window).toContainText('02/13/2026');
+  await choose('2026-03-05');
+  await expect(window).toContainText('2026-02-13');
+  await expect(window).not.toContainText('02/13/2026');
 });
 
 test('nothing that is typed into a number field becomes a thousand times too much or too little', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { sum } from './numbers';
 import {
-  formatShortDate,
+  dayInFilesAndReports,
   monthAbbrev,
   monthNames,
   type Time,
@@ -13,7 +13,9 @@ import {
 
 /* How dates are written on every screen, and how they are read again. The language of the browser has no say in it. */
 
-let dateForm = 'dd-Mmm-yy';
+/** The form of days in files and Reports, which everybody gets alike. */
+export const commonDateForm = 'dd-Mmm-yy';
+let dateForm = commonDateForm;
 
 /** Has days written in one of the forms of `formatDay`; any other text stands for its last. */
 export function applyDateForm(form: string): void {
@@ -26,11 +28,11 @@ export function isMonthFirst(): boolean {
 }
 
 /** A day as everywhere on the screen; the empty text for a missing one. */
-export function formatDay(time: Time | null | undefined): string {
+export function formatDay(time: Time | null | undefined, form = dateForm): string {
   if (time == null || !Number.isFinite(time)) return '';
   const date = new Date(time);
   const year = date.getUTCFullYear();
-  switch (dateForm) {
+  switch (form) {
     case 'dd-Mmm-yyyy':
       return `${twoDigits(date.getUTCDate())}-${monthAbbrev(date)}-${year}`;
     case 'dd/mm/yyyy':
@@ -39,7 +41,7 @@ export function formatDay(time: Time | null | undefined): string {
     case 'yyyy-mm-dd':
       return `${year}-${twoDigits(date.getUTCMonth() + 1)}-${twoDigits(date.getUTCDate())}`;
     default:
-      return formatShortDate(time);
+      return dayInFilesAndReports(time);
   }
 }
 

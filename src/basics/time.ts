@@ -71,7 +71,7 @@ export function formatMonth(time: Time): string {
 }
 
 /** "05-Mar-24"; the empty text for a missing time. */
-export function formatShortDate(time: Time | null | undefined): string {
+export function dayInFilesAndReports(time: Time | null | undefined): string {
   if (time == null) return '';
   const date = new Date(time);
   return `${twoDigits(date.getUTCDate())}-${monthAbbrev(date)}-${shortYear(date)}`;

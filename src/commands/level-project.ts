@@ -1,5 +1,5 @@
+import { formatDay } from '../basics/dates';
 import { counted } from '../basics/texts';
-import { formatShortDate } from '../basics/time';
 import { isLeveled, type LevelingResult, levelResources } from '../core/engine/leveling';
 import type { Activity } from '../core/schedule/activity';
 import type { LevelingOptions } from '../core/schedule/options';
@@ -49,6 +49,6 @@ export function levelProject(
 
 function outcomeText({ delayed, overloaded, projectFinish, warnings }: LevelingResult): string {
   const left = overloaded.length > 0 ? `, ${overloaded.length} still overloaded` : '';
-  const levelled = `Levelled: ${counted(delayed, words().activity)} delayed${left}. Finish ${formatShortDate(projectFinish)}.`;
+  const levelled = `Levelled: ${counted(delayed, words().activity)} delayed${left}. Finish ${formatDay(projectFinish)}.`;
   return [levelled, ...warnings].join(' ');
 }

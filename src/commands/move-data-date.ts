@@ -1,4 +1,5 @@
-import { formatShortDate, type Time } from '../basics/time';
+import { formatDay } from '../basics/dates';
+import type { Time } from '../basics/time';
 import { withoutStatusDate } from '../core/edits/data-date';
 import { withDataDay, withStatusDay } from '../core/edits/schedule-settings';
 import { projectStore } from '../state/project-store';
@@ -7,7 +8,7 @@ import { commitSchedule, setStatusText } from './commit-schedule';
 /** Moves the data date, which the layout calls `label`, to another day. */
 export function moveDataDate(day: Time, label: string, moved = withDataDay): void {
   if (!commitSchedule((schedule) => moved(schedule, day), label)) return;
-  setStatusText(`${label} set to ${formatShortDate(day)}. Press F9 to reschedule.`);
+  setStatusText(`${label} set to ${formatDay(day)}. Press F9 to reschedule.`);
 }
 
 /** The same for the status date, as the Project layout has it. */

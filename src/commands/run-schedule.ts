@@ -1,8 +1,9 @@
 import { CalendarClock } from 'lucide-react';
+import { formatDay } from '../basics/dates';
 import { messageOf } from '../basics/errors';
 import { resultOf, type Steps } from '../basics/steps';
 import { counted } from '../basics/texts';
-import { dayMs, formatDayShift, formatShortDate } from '../basics/time';
+import { dayMs, formatDayShift } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
 import { withWorkGoingOn } from '../core/edits/booked-work';
 import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
@@ -55,7 +56,7 @@ export function* scheduleInSteps(): Steps {
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
-      `Scheduled: finish ${formatShortDate(projectFinish)}${shiftText}, ${criticalText(criticalCount)}${warningsText(warnings.length)}${lostLevelingText(open, result)}`,
+      `Scheduled: finish ${formatDay(projectFinish)}${shiftText}, ${criticalText(criticalCount)}${warningsText(warnings.length)}${lostLevelingText(open, result)}`,
     );
   } catch (error) {
     const message = failureText(error);
@@ -75,7 +76,7 @@ export function scheduleInDisplayWindow(): void {
     const result = resultOf(leveledByOptions(open, scheduleProject(open)));
     const { projectFinish, criticalCount } = takeRun(open, result);
     setStatus(
-      `Scheduled: finish ${formatShortDate(projectFinish)}, ${criticalText(criticalCount)}.${lostLevelingText(open, result)}`,
+      `Scheduled: finish ${formatDay(projectFinish)}, ${criticalText(criticalCount)}.${lostLevelingText(open, result)}`,
     );
   } catch (error) {
     setStatus(failureText(error));

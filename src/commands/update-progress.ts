@@ -1,4 +1,5 @@
-import { formatShortDate, type Time } from '../basics/time';
+import { formatDay } from '../basics/dates';
+import type { Time } from '../basics/time';
 import { hasEarlierPlan, rescheduled, scheduledByEarlierPlan } from '../core/edits/earlier-plan';
 import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress-as-planned';
 import { hasUnscheduledWork } from '../core/engine/planned-dates';
@@ -13,7 +14,7 @@ import { failureText, runSchedule } from './run-schedule';
  * the last run `close` is called. Without ids, all activities are progressed.
  */
 export function updateProgress(date: Time, activityIds: readonly string[] | undefined, close: () => void): void {
-  const day = formatShortDate(date);
+  const day = formatDay(date);
   const result = recordProgress(date, activityIds, `Update Progress to ${day}`);
   if (!result) return;
   const { started, finished, progressed } = result;

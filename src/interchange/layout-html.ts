@@ -1,5 +1,5 @@
+import { formatDay } from '../basics/dates';
 import { inBatches, type Steps } from '../basics/steps';
-import { formatShortDate } from '../basics/time';
 import { projectTitle } from '../core/schedule/project-title';
 import type { Schedule } from '../core/schedule/schedule';
 import { html, type Markup } from './html';
@@ -41,7 +41,7 @@ th, td { border: 1px solid #bbb; padding: 2px 8px; text-align: left; }
 </head>
 <body>
 <h3>${projectTitle(schedule)}</h3>
-<p>Data date ${formatShortDate(dataDate) || '—'} · ${layoutName} · visible rows</p>
+<p>Data date ${formatDay(dataDate) || '—'} · ${layoutName} · visible rows</p>
 <table>
 `);
   write(html`<tr>${head.map((title) => html`<th>${title}</th>`)}</tr>\n`);

@@ -22,6 +22,7 @@ import { useShownLayout } from '../state/config-store';
 import { displaysStore } from '../state/displays-store';
 import { overlayStore } from '../state/overlay-store';
 import { forgetOldDisplayLayouts } from '../state/p6-layout-store';
+import { prefsStore } from '../state/prefs-store';
 import { projectStore } from '../state/project-store';
 import { startSharedSettingsSync } from '../state/shared-settings';
 import { useWords } from '../state/terms';
@@ -53,6 +54,8 @@ registerTrainingActions({ loadSample: () => loadSample('gis'), schedule: () => v
 export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
   const mode = useDeferredValue(useShownLayout());
+  // Another window may change how dates are written.
+  prefsStore.useValue((prefs) => prefs);
   useAppearance();
   useEffect(joinDisplays, []);
   useEffect(forgetOldDisplayLayouts, []);

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { keptWhile, rememberedLast } from '../basics/remembered';
 import { changedFields, sameJson } from '../basics/unchanged';
+import { displaySettings } from '../core/fields/display';
 import { ganttFilterTest } from '../core/schedule/gantt-filter';
 import type { Schedule } from '../core/schedule/schedule';
 import { columnByKey, columnsIn } from '../core/tasks/sheet/columns';
@@ -16,6 +17,7 @@ import { buildSheetRows } from '../core/tasks/sheet/sheet-rows';
 import { tableColumnKeys } from '../core/tasks/sheet/tables';
 import { subscribeToAll } from '../ui/create-store';
 import { type MspUiState, mspUiStore } from './msp-ui-store';
+import { prefsStore } from './prefs-store';
 import { rememberedForProject } from './project-memory';
 import { projectStore } from './project-store';
 
@@ -38,7 +40,7 @@ export function sheetRowsOf(schedule: Schedule): readonly MspSheetRow[] {
 /** What the texts of its cells need; null without a project. */
 export function sheetContext(): MspSheetContext | null {
   const { schedule } = projectStore.getState();
-  return schedule && steps().context(schedule);
+  return schedule && steps().context(schedule, displaySettings);
 }
 
 /** The columns of the current table, without those of custom fields that the project does not have. */
@@ -61,17 +63,22 @@ export function useSheetColumns(): readonly MspColumn[] {
   return useSyncExternalStore(subscribe, sheetColumns);
 }
 
-const subscribe = subscribeToAll(projectStore, mspUiStore);
+const subscribe = subscribeToAll(projectStore, mspUiStore, prefsStore);
 const noRows: readonly MspSheetRow[] = [];
 
 /** Each step is taken again only when its own inputs change: a key in the search field lists nothing anew. */
 const steps = rememberedForProject(() => {
   // The list of columns is the same one until another is in it: most edits leave it alone.
   const kept = keptWhile<readonly MspColumn[]>(sameJson);
-  const context = rememberedLast(buildSheetContext);
+  // It is what the rows are drawn with, so another one has them follow the preferences.
+  const context = rememberedLast((schedule: Schedule, _settings: typeof displaySettings) =>
+    buildSheetContext(schedule),
+  );
   return {
     context,
-    list: rememberedLast((schedule: Schedule, options: MspRowOptions) => buildSheetRows(context(schedule), options)),
+    list: rememberedLast((schedule: Schedule, options: MspRowOptions) =>
+      buildSheetRows(context(schedule, displaySettings), options),
+    ),
     find: rememberedLast(foundRows),
     knownColumns: rememberedLast((columns: readonly MspColumn[], schedule: Schedule) =>
       kept(columnsIn(schedule, columns)),

@@ -1,6 +1,6 @@
 import { Milestone } from 'lucide-react';
+import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import type { Schedule } from '../../core/schedule/schedule';
 import { assignBaselineByCode } from '../../interchange/update/baseline-from-file';
 import { isDisplayWindow } from '../../platform/address';
@@ -46,6 +46,6 @@ function takeBaseline(open: Schedule, other: Schedule, name: string): string {
     );
   if (dropped > 0)
     counts.push(counted(dropped, `baseline ${activity} no longer exists`, `baseline ${activities} no longer exist`));
-  const source = `${other.projectCode} (${dataDate} ${formatShortDate(other.dataDate)})`;
+  const source = `${other.projectCode} (${dataDate} ${formatDay(other.dataDate)})`;
   return `Baseline assigned from ${source}: ${counts.join(', ')}. ${save} to keep it.`;
 }

@@ -1,7 +1,8 @@
 import { FileInput } from 'lucide-react';
+import { formatDay } from '../../basics/dates';
 import { messageOf } from '../../basics/errors';
 import { counted, lossOf, withCapital } from '../../basics/texts';
-import { formatDayShift, formatShortDate } from '../../basics/time';
+import { formatDayShift } from '../../basics/time';
 import { isMultiProject } from '../../core/merged-projects/members';
 import { dedupeLinks } from '../../core/model/linking/element-links';
 import { countedSchedule } from '../../core/schedule/counted';
@@ -141,8 +142,7 @@ function openAsNew(schedule: Schedule, custom: CustomValues): void {
   const statusDate = statusDateOf(schedule);
   // A project out of Microsoft Project can have the one without the other.
   const missing = schedule.dataDate === null ? dataDate : 'status date';
-  const date =
-    statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${formatShortDate(statusDate)}.`;
+  const date = statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${formatDay(statusDate)}.`;
   projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule, custom)].join(' '));
 }
 

@@ -1,4 +1,5 @@
 import { Building2, Droplets, Hotel, type LucideIcon, Route, SunMedium, Zap } from 'lucide-react';
+import { formatDay } from '../../basics/dates';
 import { counted, withCapital } from '../../basics/texts';
 import { buildSampleProject, type SampleKey, sampleRegistry } from '../../interchange/samples/registry';
 import { configStore } from '../../state/config-store';
@@ -31,9 +32,10 @@ export function sampleCommand(key: SampleKey): Command {
 /** Opens a sample project with its model, whatever is open. */
 export function loadSample(key: SampleKey): void {
   applyProjectFile(buildSampleProject(key));
-  const { elements, links, setStatus } = projectStore.getState();
+  const { schedule, elements, links, setStatus } = projectStore.getState();
   const { activity, dataDate } = words();
-  const done = sampleRegistry[key].done.replace('Data date', withCapital(dataDate));
+  const date = `${withCapital(dataDate)} ${formatDay(schedule?.dataDate)}.`;
+  const done = sampleRegistry[key].done.replace(/Data date$/, date);
   const linkedActivities = new Set(links.map(({ activityId }) => activityId));
   const linked = `${counted(elements.length, 'element')} linked to ${counted(linkedActivities.size, activity)}`;
   // The player belongs to the 4D layout.

@@ -1,5 +1,5 @@
 import { SearchCheck } from 'lucide-react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import { startReason } from '../../core/tasks/dates/start-reason';
 import { projectStore } from '../../state/project-store';
 import { focusedActivity } from '../activities/selection';
@@ -17,7 +17,7 @@ export const inspectTask: Command = {
     const { schedule } = projectStore.getState();
     const task = focusedActivity();
     if (!schedule || !task) return;
-    const start = formatShortDate(task.start);
+    const start = formatDay(task.start);
     setStatusText(`Task Inspector – ${task.name}: start ${start}. ${startReason(schedule, task)}`);
   },
 };

@@ -1,6 +1,6 @@
 import { CircleCheckBig, Percent } from 'lucide-react';
+import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { statusDateOf } from '../../core/schedule/data-dates';
 import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
@@ -54,6 +54,6 @@ export const markOnTrack: Command = {
     const result = recordProgressToDataDate(ids, 'Mark on track');
     if (!result) return;
     const { started, finished } = result;
-    setStatusText(`Marked on track to ${formatShortDate(statusDate)}: ${started} started, ${finished} finished.`);
+    setStatusText(`Marked on track to ${formatDay(statusDate)}: ${started} started, ${finished} finished.`);
   },
 };

@@ -1,6 +1,6 @@
 import { sum } from '../../basics/numbers';
 import { remembered, rememberedTogether } from '../../basics/remembered';
-import { dayMs, type Time } from '../../basics/time';
+import { dayMs, hourMs, type Time } from '../../basics/time';
 
 /** Working time within a day, from hour to hour; fractions are allowed, 24 is midnight. */
 export type Span = [from: number, to: number];
@@ -45,10 +45,25 @@ export function hasWorkingTime(calendar: WorkCalendar): boolean {
 }
 
 /** Working hours of a week without exceptions. */
-export function weeklyHours(calendar: WorkCalendar): number {
-  let hours = 0;
-  for (const spans of calendar.week) for (const [from, to] of spans) hours += Math.max(0, to - from);
-  return hours;
+export const weeklyHours = remembered(({ week }: WorkCalendar) => sum(week.map(hoursWithin)));
+
+/** How many hours the spans of a day come to. */
+export function hoursWithin(spans: readonly Span[]): number {
+  return sum(spansInMs(spans).map(([start, end]) => end - start)) / hourMs;
+}
+
+/** The spans of a day in milliseconds, in order and without overlaps. */
+export function spansInMs(spans: readonly Span[]): [start: number, end: number][] {
+  const result: [number, number][] = [];
+  let free = 0;
+  for (const [from, to] of [...spans].sort((a, b) => a[0] - b[0])) {
+    const start = Math.max(free, Math.round(from * hourMs));
+    const end = Math.min(dayMs, Math.round(to * hourMs));
+    if (end <= start) continue;
+    result.push([start, end]);
+    free = end;
+  }
+  return result;
 }
 
 /** The spans of the days that are exceptions, by the number of the day since 1970; a holiday has none. */
@@ -78,9 +93,8 @@ export function withinHours(calendar: WorkCalendar, from: number, to: number): W
 
 /** A calendar that works on its days off and holidays as well, as on its longest day. */
 export const withoutDaysOff = remembered((calendar: WorkCalendar): WorkCalendar => {
-  const hoursOf = (spans: readonly Span[]) => sum(spans.map(([from, to]) => to - from));
-  const longest = calendar.week.reduce((most, spans) => (hoursOf(spans) > hoursOf(most) ? spans : most));
-  const workdays = calendar.workdays?.filter(({ spans }) => hoursOf(spans) > 0);
-  const week = calendar.week.map((spans) => (hoursOf(spans) > 0 ? spans : longest));
+  const longest = calendar.week.reduce((most, spans) => (hoursWithin(spans) > hoursWithin(most) ? spans : most));
+  const workdays = calendar.workdays?.filter(({ spans }) => hoursWithin(spans) > 0);
+  const week = calendar.week.map((spans) => (hoursWithin(spans) > 0 ? spans : longest));
   return { ...calendar, week, holidays: [], ...(workdays && { workdays }) };
 });

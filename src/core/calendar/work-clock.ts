@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
-import { dayMs, hourMs, type Time } from '../../basics/time';
-import { exceptionDays, hasWorkingTime, type Span, type WorkCalendar } from './calendar';
+import { dayMs, type Time } from '../../basics/time';
+import { exceptionDays, hasWorkingTime, spansInMs, type WorkCalendar } from './calendar';
 
 /**
  * A calendar prepared for arithmetic. Working time is counted from a fixed origin, so a moment has a position (the
@@ -211,18 +211,4 @@ function lastAtMost(ascending: readonly number[], wanted: number): number {
     else high = middle;
   }
   return low - 1;
-}
-
-/** The spans of a day in milliseconds, in order and without overlaps. */
-function spansInMs(spans: readonly Span[]): [start: number, end: number][] {
-  const result: [number, number][] = [];
-  let free = 0;
-  for (const [from, to] of [...spans].sort((a, b) => a[0] - b[0])) {
-    const start = Math.max(free, Math.round(from * hourMs));
-    const end = Math.min(dayMs, Math.round(to * hourMs));
-    if (end <= start) continue;
-    result.push([start, end]);
-    free = end;
-  }
-  return result;
 }

@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest';
+import { hourMs } from '../../basics/time';
+import { hoursWithin, standardCalendar } from './calendar';
+import { workClock } from './work-clock';
 import { formatHourOfDay, formatWorkingSpans, parseWorkingHours } from './working-hours';
 
 test.each([
@@ -16,6 +19,17 @@ test.each(['8-12,', '12-8', '8-8', '22:00-24:30', '8', '8,5-12', '-8-12', '8:5-1
   '"%s" means nothing',
   (text) => expect(parseWorkingHours(text)).toBeNull(),
 );
+
+test.each([
+  ['8-12, 8-12, 13-17', 8],
+  ['8-12, 10-14', 6],
+  ['22:20-24', 1 + 2 / 3],
+  ['', 0],
+])('"%s" is worked for %d hours, as the run has it', (text, hours) => {
+  const spans = parseWorkingHours(text)!;
+  expect(hoursWithin(spans)).toBeCloseTo(hours);
+  expect(workClock({ ...standardCalendar(), week: [spans] }).weekWork / hourMs).toBeCloseTo(hours);
+});
 
 test('fractions of hours are written to the nearest minute', () => {
   expect([8 + 1 / 3, 8.9999, 0, 24].map(formatHourOfDay)).toEqual(['08:20', '09:00', '00:00', '24:00']);

@@ -1,8 +1,8 @@
 import { firstIndex } from '../../basics/numbers';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import {
+  dayInFilesAndReports,
   dayMs,
-  formatShortDate,
   monthAbbrev,
   monthStart,
   monthStartPlus,
@@ -37,7 +37,7 @@ export function calendarPeriods(step: 'month' | 'week', from: Time, to: Time): P
   let start = step === 'month' ? monthStart(from) : weekStart(from);
   while (start < to) {
     const end = step === 'month' ? monthStartPlus(start, 1) : start + 7 * dayMs;
-    const label = step === 'month' ? monthLabel(start) : formatShortDate(start).slice(0, 6);
+    const label = step === 'month' ? monthLabel(start) : dayInFilesAndReports(start).slice(0, 6);
     periods.push({ start, end, label });
     start = end;
   }
@@ -94,7 +94,7 @@ function periodEnd(start: Time, kind: FinancialPeriodKind): Time {
 }
 
 function periodName(start: Time, finish: Time, kind: FinancialPeriodKind): string {
-  if (kind === 'week') return `W/E ${formatShortDate(finish - dayMs)}`;
+  if (kind === 'week') return `W/E ${dayInFilesAndReports(finish - dayMs)}`;
   if (kind === 'month') return monthLabel(start);
   const date = new Date(start);
   return `Q${Math.floor(date.getUTCMonth() / 3) + 1}-${date.getUTCFullYear()}`;

@@ -1,8 +1,9 @@
 import type { DateSpan } from '../../basics/date-span';
+import { formatDay } from '../../basics/dates';
 import { entryOf } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
-import { formatShortDate, type Time, wallClockNow } from '../../basics/time';
+import { type Time, wallClockNow } from '../../basics/time';
 import { chartRange } from '../schedule/bar-dates';
 import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
@@ -20,6 +21,8 @@ export interface UsageOptions {
   activityIds?: ReadonlySet<string>;
   /** How many rows are made; absent: all. */
   mostRows?: number;
+  /** How the day is written by which a financial period without a name is called. */
+  dateForm?: string;
 }
 
 /** Figures by period: a row for each resource or activity, and the sums of all of them. */
@@ -76,7 +79,7 @@ function usageWithin(
   seen: (use: Use) => void,
   now: Time,
 ) {
-  const periods = usagePeriods(schedule, options.step, start, finish);
+  const periods = usagePeriods(schedule, options, start, finish);
   const totals = periods.map(() => 0);
   const rows = new Map<string, number[]>();
   let [from, to] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
@@ -178,12 +181,17 @@ function isMaterial({ resources }: Schedule, id: string): boolean {
   return byId(resources).get(id)?.type === 'material';
 }
 
-function usagePeriods({ financialPeriods }: Schedule, step: UsageOptions['step'], from: Time, to: Time): Period[] {
+function usagePeriods(
+  { financialPeriods }: Schedule,
+  { step, dateForm }: UsageOptions,
+  from: Time,
+  to: Time,
+): Period[] {
   if (step !== 'financial') return calendarPeriods(step, from, to);
   if (!financialPeriods?.length) return calendarPeriods('month', from, to);
   return periodsByStart(financialPeriods)
     .filter(({ start, finish }) => finish > from && start < to)
-    .map(({ start, finish, name }) => ({ start, end: finish, label: name || formatShortDate(start) }));
+    .map(({ start, finish, name }) => ({ start, end: finish, label: name || formatDay(start, dateForm) }));
 }
 
 /** Whether periods, in their order, fill a stretch of time without a gap. */

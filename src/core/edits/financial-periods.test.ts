@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import { type FinancialPeriodKind, periodsWithPerformance } from '../cost/financial-periods';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
@@ -10,7 +10,7 @@ const divided = (schedule: Schedule, first: string, last: string, kind: Financia
   divideIntoPeriods(schedule, at(first), at(last), kind);
 /** "Jan-25 15-Jan-25 31-Jan-25" */
 const described = ({ financialPeriods = [] }: Schedule) =>
-  financialPeriods.map(({ name, start, finish }) => `${name} ${formatShortDate(start)} ${formatShortDate(finish - 1)}`);
+  financialPeriods.map(({ name, start, finish }) => `${name} ${formatDay(start)} ${formatDay(finish - 1)}`);
 
 test.each<[first: string, last: string, kind: FinancialPeriodKind, periods: string[]]>([
   ['2025-01-15', '2025-02-28', 'month', ['Jan-25 15-Jan-25 31-Jan-25', 'Feb-25 01-Feb-25 28-Feb-25']],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import { scheduleProject } from '../engine/schedule-project';
 import { type Activity, isMilestone } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
@@ -45,7 +45,7 @@ function outcome(special: Partial<Activity>, fact: Fact): string {
   const patch = recorded(before, before.activities[0], fact);
   if (typeof patch === 'string') return 'refused';
   const after = withSettledProgress(before, patchActivity(before, 'id-A', patch));
-  const days = ({ start, finish }: Activity) => `${formatShortDate(start)} to ${formatShortDate(finish)}`;
+  const days = ({ start, finish }: Activity) => `${formatDay(start)} to ${formatDay(finish)}`;
   const [edited, run] = [after.activities[0], scheduleProject(after).schedule.activities[0]];
   expect(edited.start).toBe(edited.actualStart ?? edited.start);
   expect(run.finish).toBeGreaterThanOrEqual(run.start! + (isMilestone(run) ? 0 : 1));

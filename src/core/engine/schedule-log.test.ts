@@ -19,7 +19,7 @@ test('the log names what a planner has to look at', () => {
   const log = buildScheduleLog(schedule, warnings, at('2026-03-09 10:30'));
   expect(formatScheduleLog(schedule, log).split('\r\n')).toEqual([
     'Schedule log – EX Example',
-    'Generated 2026-03-09 10:30',
+    'Generated 2026-03-09 10:30 UTC',
     '',
     'Scheduling options',
     '------------------',

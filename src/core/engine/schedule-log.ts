@@ -1,5 +1,5 @@
 import { counted } from '../../basics/texts';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import { activityKey } from '../merged-projects/members';
 import {
   type Activity,
@@ -35,7 +35,7 @@ interface LogLine {
 
 /** "05-Mar-24"; a dash for a missing time. */
 function logDate(time: Time | null | undefined): string {
-  return formatShortDate(time) || '—';
+  return dayInFilesAndReports(time) || '—';
 }
 
 function dated(text: string, time: Time | null): string {
@@ -87,7 +87,7 @@ export function buildLoopLog(schedule: Schedule, loops: LogicLoopError['loops'],
 /** The log as the text of a file. */
 export function formatScheduleLog(schedule: Schedule, log: ScheduleLog): string {
   const generated = new Date(log.at).toISOString().slice(0, 16).replace('T', ' ');
-  const lines = [`Schedule log – ${schedule.projectCode} ${schedule.projectName}`, `Generated ${generated}`, ''];
+  const lines = [`Schedule log – ${schedule.projectCode} ${schedule.projectName}`, `Generated ${generated} UTC`, ''];
   for (const section of log.sections) {
     lines.push(section.title, '-'.repeat(section.title.length));
     if (section.lines.length === 0) lines.push('  none');
@@ -146,7 +146,7 @@ function statisticLines(schedule: Schedule, activities: readonly Activity[]): Lo
 
 function strayDateLines(schedule: Schedule): LogLine[] {
   return strayDates(schedule).map(({ activity, label, date }) => {
-    const text = `${label} ${formatShortDate(date)}`;
+    const text = `${label} ${dayInFilesAndReports(date)}`;
     return activity ? lineOn(schedule, activity, `${activity.code} ${activity.name}: ${text}`) : { text };
   });
 }

@@ -1,8 +1,8 @@
-import { unclearOrder } from '../../basics/dates';
+import { formatDay, unclearOrder } from '../../basics/dates';
 import { groupedBy } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { plainText } from '../../basics/texts';
-import { formatShortDate, utcDayStart } from '../../basics/time';
+import { utcDayStart } from '../../basics/time';
 import { mapActivities, withPatch } from '../edits/change-activities';
 import { activityProjectCode, isMultiProject, memberCode, memberRootId } from '../merged-projects/members';
 import { type Activity, makeActivity } from '../schedule/activity';
@@ -190,7 +190,7 @@ function turnOf(cell: Cell): number {
 function refusalOf({ code }: Activity, { column, cell, written }: Cell): string {
   if (isEmptyCell(written)) return `${code}, ${column.label}: (empty)`;
   const question = String(cell).endsWith(unclearOrder) ? unclearOrder : '';
-  const told = written instanceof Date ? formatShortDate(written.getTime()) : written;
+  const told = written instanceof Date ? formatDay(written.getTime()) : written;
   return `${code}, ${column.label}: ${told}${question}`;
 }
 

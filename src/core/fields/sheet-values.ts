@@ -1,7 +1,7 @@
 import { dateAt, timeWritten, typedDateIn, type WrittenDate } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { plainText } from '../../basics/texts';
-import { dayMs, formatShortDate, type Time, utcDayStart } from '../../basics/time';
+import { dayInFilesAndReports, dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { dayHours } from '../schedule/lookups';
 import { parseNumber } from '../schedule/typed-text';
@@ -59,7 +59,7 @@ function repeatsDate(own: Time, value: SheetValue): boolean {
   if (written === null) return false;
   const time = written.day + (written.clock ?? 0);
   // Saved as text, a date keeps two digits of its year.
-  return time === utcDayStart(own) || Math.abs(time - own) < 60_000 || value === formatShortDate(own);
+  return time === utcDayStart(own) || Math.abs(time - own) < 60_000 || value === dayInFilesAndReports(own);
 }
 
 /** What a cell changes in an activity; null when the column or the activity cannot take it. */

@@ -1,10 +1,10 @@
 import { roundTo } from '../../basics/numbers';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import type { ActivityStatus } from '../schedule/activity';
 
 /** "05-Mar-24"; a dash for a missing date. */
 export function reportDay(time: Time | null | undefined): string {
-  return time == null || Number.isNaN(new Date(time).getTime()) ? '–' : formatShortDate(time);
+  return time == null || Number.isNaN(new Date(time).getTime()) ? '–' : dayInFilesAndReports(time);
 }
 
 export const statusTexts: Readonly<Record<ActivityStatus, string>> = {

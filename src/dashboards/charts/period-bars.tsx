@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from 'react';
-import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, dayMs, type Time } from '../../basics/time';
 import type { ChartBar, ChartFormat, ColoredSeries } from '../../core/reports/chart-series';
 import { TimeAxis, ValueGrid } from '../../panes/charts/axes';
 import { BarFigure } from '../../panes/charts/bar-figure';
@@ -25,7 +25,7 @@ export function PeriodBars({ title, periods, series, fmt }: PeriodBarsProps) {
     [periods, series, slots],
   );
   const isWeekly = periods.length > 1 && periods[1].t - periods[0].t < 20 * dayMs;
-  const weekOf = (end: Time) => (isWeekly ? `Week to ${formatShortDate(end)}` : null);
+  const weekOf = (end: Time) => (isWeekly ? `Week to ${dayInFilesAndReports(end)}` : null);
   const leftOf = (place: number) => box.left + place * slots.slot;
   const lines = ({ values }: ChartBar) =>
     series.map(({ id, label, color }) => {

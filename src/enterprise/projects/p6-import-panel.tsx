@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { withCapital } from '../../basics/texts';
 import { pullFromP6 } from '../../commands/files/import-p6';
 import type { P6Connection, P6ProjectRow } from '../../interchange/team/connections';
@@ -131,7 +132,7 @@ function columnsOf(
   return [
     { head: 'Project ID', width: 200, cell: ({ code }) => <b>{code}</b> },
     { head: 'Name', cell: ({ name }) => name },
-    { head: withCapital(words.dataDate), width: 110, cell: ({ dataDate }) => dataDate.slice(0, 10) },
+    { head: withCapital(words.dataDate), width: 110, cell: ({ dataDate }) => formatDay(Date.parse(dataDate)) },
     {
       head: '',
       width: 80,

@@ -1,6 +1,6 @@
 import { Folder } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { ProjectTreeRow } from '../../core/company/project-tree';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -91,7 +91,7 @@ export function projectCells(project: ProjectListRow, options: ProjectCellsOptio
       extras?.priority
     ),
     extras?.baseline,
-    formatShortDate(extras?.baselineDate),
+    formatDay(extras?.baselineDate),
     isOpen && 'Open',
   ];
 }
@@ -105,7 +105,7 @@ export function unsavedCells(schedule: Schedule, onSave: (() => void) | undefine
     formatNumber(extras.activities),
     extras.priority,
     extras.baseline,
-    formatShortDate(extras.baselineDate),
+    formatDay(extras.baselineDate),
     <button key="save" type="button" className="link" aria-disabled={!onSave} onClick={onSave}>
       Open, not saved<span className="offer"> – save</span>
     </button>,

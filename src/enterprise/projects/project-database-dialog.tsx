@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { formatLocalDateTime } from '../../basics/dates';
-import { formatShortDate } from '../../basics/time';
+import { formatDay, formatLocalDateTime } from '../../basics/dates';
 import { hasProject } from '../../commands/command';
 import { deleteProjects } from '../../commands/database/delete-projects';
 import { openProjectFromBackend } from '../../commands/files/open-from-backend';
@@ -160,7 +159,7 @@ function ProjectTable({ entries, currentId, onOpen, onDelete }: ProjectTableProp
       ),
     },
     { head: 'Name', cell: ({ name }) => name },
-    { head: terms.dataDate, cell: ({ dataDate }) => formatShortDate(dataDate) },
+    { head: terms.dataDate, cell: ({ dataDate }) => formatDay(dataDate) },
     { head: 'Saved', cell: ({ updatedAt, version }) => `${formatLocalDateTime(updatedAt)} (v${version})` },
     { head: 'By', cell: ({ updatedBy }) => updatedBy },
     {

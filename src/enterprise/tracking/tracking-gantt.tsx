@@ -1,5 +1,5 @@
 import { useContext, useMemo } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { TrackingRow } from '../../core/company/tracking/summarize-project';
 import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
@@ -103,9 +103,9 @@ function ProjectStrip({ scale, project }: { scale: TimeScale; project: TrackingR
 }
 
 function inWords({ code, start, finish, baselineFinish, hasOnlyPlannedDates, earnedPct }: TrackingRow) {
-  const [from, to] = [start, finish].map((time) => formatShortDate(time) || 'no date');
+  const [from, to] = [start, finish].map((time) => formatDay(time) || 'no date');
   const word = hasOnlyPlannedDates ? 'planned' : 'baseline';
-  const baseline = baselineFinish === null ? '' : `, ${word} finish ${formatShortDate(baselineFinish)}`;
+  const baseline = baselineFinish === null ? '' : `, ${word} finish ${formatDay(baselineFinish)}`;
   return {
     label: `${code} ${from} to ${to}`,
     tooltip: `${code}: ${from} – ${to}${baseline}${earnedPct === null ? '' : `, ${formatPct(earnedPct)} complete`}`,

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
 import { trackingRules } from '../../core/company/tracking/tracking-metrics';
 import { formatMoney } from '../../core/fields/display';
@@ -67,14 +67,14 @@ function rightAligned(column: GridColumn<TrackingLine>): GridColumn<TrackingLine
 
 const columnsOf = (moneyWidth: number): readonly GridColumn<TrackingLine>[] => [
   ...identityColumns,
-  projectColumn('Data Date', 94, ({ dataDate }) => formatShortDate(dataDate)),
-  totalled('Start', 94, 'start', formatShortDate),
-  totalled('Finish', 94, 'finish', formatShortDate),
+  projectColumn('Data Date', 94, ({ dataDate }) => formatDay(dataDate)),
+  totalled('Start', 94, 'start', formatDay),
+  totalled('Finish', 94, 'finish', formatDay),
   projectColumn('Baseline Finish', 152, ({ baselineFinish, hasOnlyPlannedDates }) =>
     hasOnlyPlannedDates ? (
-      <span title={plannedDatesName}>{formatShortDate(baselineFinish)} (planned)</span>
+      <span title={plannedDatesName}>{formatDay(baselineFinish)} (planned)</span>
     ) : (
-      formatShortDate(baselineFinish)
+      formatDay(baselineFinish)
     ),
   ),
   ...[

@@ -1,6 +1,6 @@
 import { Pause, Play, Plus, Trash2, X } from 'lucide-react';
 import { useRef } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import { playbackSpan } from '../../commands/playback';
 import { animationDateAt, leastSeconds, mostSeconds } from '../../core/model/animation';
 import type { Animation } from '../../core/model/records';
@@ -110,7 +110,7 @@ function PreviewButton() {
 function Clock({ animation }: { animation: Animation }) {
   const text = editorStore.useValue(({ head }) => {
     const date = animationDateAt(animation.time, head);
-    return `${head.toFixed(1)} s${date === null ? '' : ` · ${formatShortDate(date)}`}`;
+    return `${head.toFixed(1)} s${date === null ? '' : ` · ${formatDay(date)}`}`;
   });
   return <span className="anim-clock">{text}</span>;
 }

@@ -1,8 +1,9 @@
 import { Minus, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useMemo, useRef } from 'react';
 import type { DateSpan } from '../../basics/date-span';
+import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatShortDate, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { elementsLinkedTo } from '../../core/model/linking/element-links';
 import { countedActivities } from '../../core/schedule/counted';
 import { ganttFilterKinds, ganttFilterTest } from '../../core/schedule/gantt-filter';
@@ -12,6 +13,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { barSpan } from '../../core/schedule/span';
 import { addActivityToName, goToName } from '../../panes/activity/activity-editor';
 import { configStore } from '../../state/config-store';
+import { prefsStore } from '../../state/prefs-store';
 import { type GanttFilter, projectStore } from '../../state/project-store';
 import { type TermSet, useTerms, useWords } from '../../state/terms';
 import { SearchInput } from '../../ui/controls/search-input';
@@ -239,9 +241,9 @@ function DateLines({ schedule, terms, form }: { schedule: Schedule; terms: TermS
   const at = (date: Time) => ({ left: form.tableWidth + offsetOf(form.scale, date) });
   return (
     <>
-      <div className="gantt-now" style={at(time)} title={`${terms.playbackDate} ${formatShortDate(time)}`} />
+      <div className="gantt-now" style={at(time)} title={`${terms.playbackDate} ${formatDay(time)}`} />
       {dataDate !== null && (
-        <div className="gantt-datadate" style={at(dataDate)} title={`${terms.dataDate} ${formatShortDate(dataDate)}`} />
+        <div className="gantt-datadate" style={at(dataDate)} title={`${terms.dataDate} ${formatDay(dataDate)}`} />
       )}
     </>
   );
@@ -275,9 +277,10 @@ function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number,
   const source = projectStore.useValue((state) => state.sim.dateSource);
   const links = projectStore.useValue((state) => state.links);
   const textScale = configStore.useValue(({ config }) => textScaleOf(config.fontSize, config.font));
+  const dateForm = prefsStore.useValue(({ dateFormat }) => dateFormat);
   const codeWidth = useMemo(() => neededCodeWidth(schedule, textScale), [schedule, textScale]);
   return useMemo(() => {
-    const columns = columnWidths(textScale, codeWidth, width);
+    const columns = columnWidths(textScale, codeWidth, dateForm, width);
     const tableWidth = tableWidthOf(columns);
     const linkCounts = new Map<string, number>();
     for (const { activityId } of links) linkCounts.set(activityId, (linkCounts.get(activityId) ?? 0) + 1);
@@ -286,6 +289,7 @@ function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number,
       columns,
       tableWidth,
       textScale,
+      dateForm,
       scale: makeTimescale({ start, finish }, width - tableWidth, zoom),
       source,
       linkCounts,
@@ -298,5 +302,5 @@ function useForm(schedule: Schedule, { start, finish }: DateSpan, width: number,
         if (activity.start !== null) setTime(activity.start);
       },
     };
-  }, [start, finish, source, links, textScale, codeWidth, width, zoom]);
+  }, [start, finish, source, links, textScale, dateForm, codeWidth, width, zoom]);
 }

@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type ReactNode } from 'react';
-import { formatShortDate, type Time } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
+import type { Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { inactiveNote, notedName } from '../../core/schedule/counted';
 import { hoursAsDays } from '../../core/schedule/lookups';
@@ -16,6 +17,7 @@ export interface ChartForm {
   tableWidth: number;
   /** How wide texts run, against the standard font at its standard size. */
   textScale: number;
+  dateForm: string;
   scale: Timescale;
   source: DateSource;
   linkCounts: ReadonlyMap<string, number>;
@@ -71,7 +73,7 @@ interface BandProps {
 }
 
 function Band({ row: { id, depth, label, start, finish }, index, form, isCollapsed, place }: BandProps) {
-  const { columns, tableWidth, onToggle } = form;
+  const { columns, tableWidth, dateForm, onToggle } = form;
   const labelWidth = columns.get('code')! + columns.get('name')!;
   return (
     <div
@@ -88,10 +90,10 @@ function Band({ row: { id, depth, label, start, finish }, index, form, isCollaps
           <span aria-hidden>{isCollapsed ? '⊞' : '⊟'}</span> {label}
         </Cell>
         <Cell width={columns.get('start')} kind="date">
-          {formatShortDate(start)}
+          {formatDay(start, dateForm)}
         </Cell>
         <Cell width={columns.get('finish')} kind="date">
-          {formatShortDate(finish)}
+          {formatDay(finish, dateForm)}
         </Cell>
       </div>
       {start !== null && finish !== null && <div className="bar summary" style={barStyle(form, start, finish)} />}
@@ -105,7 +107,7 @@ interface CellsProps extends Pick<RowProps, 'form' | 'dayHours'> {
 }
 
 function Cells({ activity, depth, form, dayHours }: CellsProps) {
-  const { columns, tableWidth, source, linkCounts } = form;
+  const { columns, tableWidth, dateForm, source, linkCounts } = form;
   const { code, name, status, percentComplete, totalFloatHours } = activity;
   const isBehind = status !== 'complete' && totalFloatHours !== null && totalFloatHours < 0;
   const { start, finish } = activityDates(activity, source);
@@ -118,10 +120,10 @@ function Cells({ activity, depth, form, dayHours }: CellsProps) {
         {name}
       </Cell>
       <Cell width={columns.get('start')} kind="date">
-        {formatShortDate(start)}
+        {formatDay(start, dateForm)}
       </Cell>
       <Cell width={columns.get('finish')} kind="date">
-        {formatShortDate(finish)}
+        {formatDay(finish, dateForm)}
       </Cell>
       <Cell width={columns.get('pct')} kind="number">
         {Math.round(percentComplete)}

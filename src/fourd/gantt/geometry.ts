@@ -14,15 +14,16 @@ export type ColumnKey = 'code' | 'name' | 'start' | 'finish' | 'pct' | 'tf' | 'l
 const baseWidths: readonly (readonly [ColumnKey, number])[] = [
   ['code', 86],
   ['name', 160],
-  ['start', 78],
-  ['finish', 78],
+  // As wide as days are written.
+  ['start', 0],
+  ['finish', 0],
   ['pct', 38],
   ['tf', 50],
   ['links', 40],
 ];
 
 const widestCodeColumn = 190;
-/** Of the capitals and figures that Activity IDs are made of. */
+/** Of the capitals and figures that Activity IDs and dates are made of. */
 const characterWidth = 8;
 
 const fontWidths: Partial<Record<string, number>> = { mono: 1.18, montserrat: 1.06, nunito: 1.04, plex: 1.04 };
@@ -41,10 +42,17 @@ const leastBarsWidth = 150;
 /** Before the bars get less than this, the names give up to half of their room. */
 const lastBarsWidth = 110;
 
-/** The columns that the pane has room for, as wide as the font and, within limits, the Activity IDs need them. */
-export function columnWidths(textScale: number, codeWidth: number, paneWidth: number): Map<ColumnKey, number> {
+/** The columns that the pane has room for, as wide as the font, the dates and, within limits, the Activity IDs need them. */
+export function columnWidths(
+  textScale: number,
+  codeWidth: number,
+  dateForm: string,
+  paneWidth: number,
+): Map<ColumnKey, number> {
   const widths = new Map(baseWidths.map(([key, width]) => [key, Math.round(width * textScale)]));
   widths.set('code', Math.round(clamp(codeWidth, widths.get('code')!, widestCodeColumn * textScale)));
+  const dateWidth = Math.round((6 + dateForm.length * characterWidth) * textScale);
+  widths.set('start', dateWidth).set('finish', dateWidth);
   for (const keys of dispensable) {
     if (paneWidth - tableWidthOf(widths) < leastBarsWidth) for (const key of keys) widths.delete(key);
   }

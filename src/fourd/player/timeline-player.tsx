@@ -8,8 +8,8 @@ import {
   Pause,
   Play,
 } from 'lucide-react';
+import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { advancePlayback, goToEnd, playbackSpan, stepPlayback, togglePlaying } from '../../commands/playback';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
@@ -49,9 +49,9 @@ export function TimelinePlayer() {
       </div>
       <DateSlider span={span} />
       <div className="timeline-ends muted">
-        <span>{formatShortDate(span.start)}</span>
+        <span>{formatDay(span.start)}</span>
         <ActiveCodes />
-        <span>{formatShortDate(span.finish)}</span>
+        <span>{formatDay(span.finish)}</span>
       </div>
     </section>
   );

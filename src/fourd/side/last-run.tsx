@@ -1,5 +1,5 @@
+import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { findActivityByCode } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore, type ScheduleReport } from '../../state/project-store';
@@ -18,7 +18,7 @@ export function LastRunSection({ schedule, report }: { schedule: Schedule; repor
 
 function Outcome({ schedule, report }: { schedule: Schedule; report: ScheduleReport }) {
   const { projectFinish, previousFinish, criticalCount, warnings } = report;
-  const [finish, finishBefore] = [formatShortDate(projectFinish), formatShortDate(previousFinish)];
+  const [finish, finishBefore] = [formatDay(projectFinish), formatDay(previousFinish)];
   return (
     <>
       <p className="figures">

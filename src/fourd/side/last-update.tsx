@@ -1,5 +1,6 @@
+import { formatDay } from '../../basics/dates';
 import { andMore } from '../../basics/texts';
-import { formatDayShift, formatShortDate } from '../../basics/time';
+import { formatDayShift } from '../../basics/time';
 import { activityStatusLabels } from '../../core/fields/labels';
 import type { ActivityChange } from '../../interchange/update/summary';
 import type { LastUpdate } from '../../state/project-store';
@@ -14,7 +15,7 @@ export function LastUpdateSection({ update }: { update: LastUpdate }) {
   return (
     <Section title="Last schedule update">
       <p className="figures">
-        Data date {formatShortDate(dataDateFrom)} → <b>{formatShortDate(dataDateTo)}</b>
+        Data date {formatDay(dataDateFrom)} → <b>{formatDay(dataDateTo)}</b>
         <br />
         Project finish <b>{finishShiftDays ? <Shift days={finishShiftDays} /> : 'unchanged'}</b>
         <br />

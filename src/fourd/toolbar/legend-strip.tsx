@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import { legendItems } from '../../core/model/playback/legend';
 import { projectStore } from '../../state/project-store';
 import { Swatch } from '../../ui/controls/swatch';
@@ -39,5 +39,5 @@ function Legend() {
 
 /** While the sequence plays, only this is drawn anew, and only when another day begins. */
 function PlaybackDay() {
-  return <b>{projectStore.useValue(({ time }) => formatShortDate(time))}</b>;
+  return <b>{projectStore.useValue(({ time }) => formatDay(time))}</b>;
 }

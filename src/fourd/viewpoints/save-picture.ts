@@ -1,6 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import { fileNamePart } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports } from '../../basics/time';
 import { drawFrameCaption } from '../../core/model/frame-caption';
 import { legendItems } from '../../core/model/playback/legend';
 import type { Viewpoint } from '../../core/model/records';
@@ -32,7 +32,7 @@ function pictureOf({ name, view }: Viewpoint): string {
   const { time, sim, profiles, links, schedule } = projectStore.getState();
   drawFrameCaption(pen, frame.width, frame.height, {
     title: name,
-    date: formatShortDate(time),
+    date: dayInFilesAndReports(time),
     items: view.legend ? legendItems(sim, profiles, links, schedule) : null,
   });
   return frame.toDataURL('image/png');

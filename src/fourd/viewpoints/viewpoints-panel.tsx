@@ -1,5 +1,5 @@
 import { Image, Plus } from 'lucide-react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { Viewpoint } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { EmptyList } from '../../ui/controls/empty-list';
@@ -50,7 +50,7 @@ function ViewpointRow({ viewpoint }: { viewpoint: Viewpoint }) {
         {name}
       </button>
       <div className="panel-row">
-        <small className="muted">{time === null ? 'any date' : formatShortDate(time)}</small>
+        <small className="muted">{time === null ? 'any date' : formatDay(time)}</small>
         <ToolButton label="Update" title="Replace with the current view" onClick={() => updateViewpoint(id)} />
         <ToolButton label="Rename" title="Rename" onClick={() => renameViewpoint(viewpoint)} />
         <IconButton icon={Image} title="Save as image (1920 × 1080 PNG)" onClick={() => savePicture(viewpoint)} />

@@ -1,6 +1,6 @@
 import { makeId } from '../../basics/ids';
 import { changedById } from '../../basics/lists';
-import { formatShortDate } from '../../basics/time';
+import { dayInFilesAndReports } from '../../basics/time';
 import { askForName, isLossConfirmed } from '../../commands/questions';
 import type { Viewpoint } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
@@ -35,7 +35,7 @@ export async function saveViewpoint(): Promise<void> {
   const moment = currentMoment();
   if (!moment) return;
   const number = projectStore.getState().presentation.viewpoints.length + 1;
-  const name = await askForName(question, `Viewpoint ${number} – ${formatShortDate(moment.time)}`);
+  const name = await askForName(question, `Viewpoint ${number} – ${dayInFilesAndReports(moment.time)}`);
   if (name === null) return;
   const viewpoint = { id: makeId('vp'), name, ...moment, createdAt: new Date().toISOString() };
   setViewpoints([...projectStore.getState().presentation.viewpoints, viewpoint]);

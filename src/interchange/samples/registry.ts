@@ -1,5 +1,4 @@
 import { remembered } from '../../basics/remembered';
-import { monthNames } from '../../basics/time';
 import { budgetNow, withBaseline } from '../../core/edits/baselines';
 import { applyLinkRules } from '../../core/model/linking/link-rules';
 import { profilesWithGrowth } from '../../core/model/profiles';
@@ -26,7 +25,7 @@ interface SampleProject {
   /** Stands where other projects have the name of their model file. */
   modelName: string;
   eps: string[];
-  /** What the status line says when it is open. */
+  /** What the status line says when it is open. Where it ends with the data date, that follows. */
   done: string;
   xer: () => string;
   model: () => DemoBox[];
@@ -46,7 +45,7 @@ export const sampleRegistry: Record<SampleKey, SampleProject> = {
     label: '220 kV GIS substation (UAE)',
     modelName: 'Demo model: 220 kV GIS substation',
     eps: ['Nemarin Demo', 'Energy'],
-    done: 'Sample loaded: 220/33 kV GIS substation, Abu Dhabi (fictional). Data date 19-Oct-2026.',
+    done: 'Sample loaded: 220/33 kV GIS substation, Abu Dhabi (fictional). Data date',
     xer: gisSampleXer,
     model: gisDemoBoxes,
     paths: (boxes) => [gisCranePath(boxes)],
@@ -117,12 +116,11 @@ function withContractBaseline(schedule: Schedule): Schedule {
 }
 
 function generatedSampleEntry(label: string, spec: SampleSpec): SampleProject {
-  const [year, month, day] = spec.dataDate.split('-');
   return {
     label,
     modelName: spec.modelName,
     eps: spec.eps,
-    done: `Sample loaded: ${spec.name} (fictional). Data date ${day} ${monthNames[Number(month) - 1]} ${year}.`,
+    done: `Sample loaded: ${spec.name} (fictional). Data date`,
     xer: () => generatedSampleCache(spec).xer,
     model: () => generatedSampleCache(spec).boxes,
     paths: () => [],

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { roundTo, sum } from '../../basics/numbers';
 import { counted, plainText } from '../../basics/texts';
-import { formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, type Time } from '../../basics/time';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { comboColors } from '../../core/reports/chart-colors';
 import type { DonutSlice } from '../../core/reports/chart-series';
@@ -113,7 +113,7 @@ function progressChart(schedule: Schedule, widget: Widget): DeckChart {
   const forecast = curve.map((point) => percent(point.forecast));
   return {
     missing: curve.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
-    categories: curve.map(({ t }) => (step === 'week' ? formatShortDate(t) : monthLabel(t))),
+    categories: curve.map(({ t }) => (step === 'week' ? dayInFilesAndReports(t) : monthLabel(t))),
     layers: [
       {
         type: 'columns',
@@ -264,12 +264,12 @@ function paler(color: string): string {
 /** The months of points that are thirty days apart. Where two are in one month, all tell their days: "31-Jan-26". */
 function monthLabels(points: readonly { t: Time }[]): string[] {
   const months = points.map(({ t }) => monthLabel(t));
-  return new Set(months).size === months.length ? months : points.map(({ t }) => formatShortDate(t));
+  return new Set(months).size === months.length ? months : points.map(({ t }) => dayInFilesAndReports(t));
 }
 
 /** "Mar-26". */
 function monthLabel(time: Time): string {
-  return formatShortDate(time).slice(3);
+  return dayInFilesAndReports(time).slice(3);
 }
 
 /** A forecast from the last known value on. Up to there both are the same, and one line would cover the other. */

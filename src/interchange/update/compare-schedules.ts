@@ -1,5 +1,5 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
-import { daysBetween, formatShortDate, type Time } from '../../basics/time';
+import { dayInFilesAndReports, daysBetween, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
 import { byId, dayHours, hoursAsDays } from '../../core/schedule/lookups';
@@ -58,14 +58,14 @@ const fieldTexts = {
     calendarId === null ? 'Project default' : (byId(calendars).get(calendarId)?.name ?? calendarId),
   'Original Duration': daysText(({ originalDurationHours }) => originalDurationHours),
   'Remaining Duration': daysText(({ remainingDurationHours }) => remainingDurationHours),
-  Start: ({ start }) => formatShortDate(start),
-  Finish: ({ finish }) => formatShortDate(finish),
-  'Actual Start': ({ actualStart }) => formatShortDate(actualStart),
-  'Actual Finish': ({ actualFinish }) => formatShortDate(actualFinish),
+  Start: ({ start }) => dayInFilesAndReports(start),
+  Finish: ({ finish }) => dayInFilesAndReports(finish),
+  'Actual Start': ({ actualStart }) => dayInFilesAndReports(actualStart),
+  'Actual Finish': ({ actualFinish }) => dayInFilesAndReports(actualFinish),
   'Activity Status': ({ status }) => status,
   '% Complete': ({ percentComplete }) => `${Math.round(percentComplete)}%`,
   'Primary Constraint': ({ constraint }) =>
-    constraint ? `${constraint.type} ${formatShortDate(constraint.date)}`.trimEnd() : '',
+    constraint ? `${constraint.type} ${dayInFilesAndReports(constraint.date)}`.trimEnd() : '',
   'Total Float': daysText(({ totalFloatHours }) => totalFloatHours),
 } satisfies Record<string, FieldText>;
 

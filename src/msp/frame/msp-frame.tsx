@@ -80,7 +80,7 @@ function MainView() {
   const { title, content } = mspView(id);
   return (
     <Pane key={id} title={title}>
-      {isOpen ? content : <EmptyStartPage />}
+      {isOpen ? content() : <EmptyStartPage />}
     </Pane>
   );
 }

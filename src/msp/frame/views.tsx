@@ -28,29 +28,35 @@ interface MspView {
   /** Stands beside the view. */
   title: string;
   icon: LucideIcon;
-  content: ReactNode;
+  /** Made anew for each drawing, so that it follows the preferences. */
+  content: () => ReactNode;
 }
 
 const mspViews: readonly MspView[] = [
-  { id: 'gantt', title: 'GANTT CHART', icon: ChartGantt, content: <TaskSheetGrid /> },
-  { id: 'tracking', title: 'TRACKING GANTT', icon: ChartNoAxesGantt, content: <TaskSheetGrid tracking /> },
-  { id: 'task-sheet', title: 'TASK SHEET', icon: Sheet, content: <TaskSheetGrid chart={false} /> },
-  { id: 'task-usage', title: 'TASK USAGE', icon: ClipboardClock, content: <OfProject view={TaskUsageView} /> },
-  { id: 'network', title: 'NETWORK DIAGRAM', icon: Workflow, content: <OfProject view={NetworkDiagramView} /> },
-  { id: 'calendar', title: 'CALENDAR', icon: CalendarDays, content: <OfProject view={CalendarView} /> },
-  { id: 'team-planner', title: 'TEAM PLANNER', icon: Users, content: <OfProject view={TeamPlannerView} /> },
-  { id: 'resource-sheet', title: 'RESOURCE SHEET', icon: IdCard, content: <OfProject view={ResourceSheetView} /> },
+  { id: 'gantt', title: 'GANTT CHART', icon: ChartGantt, content: () => <TaskSheetGrid /> },
+  { id: 'tracking', title: 'TRACKING GANTT', icon: ChartNoAxesGantt, content: () => <TaskSheetGrid tracking /> },
+  { id: 'task-sheet', title: 'TASK SHEET', icon: Sheet, content: () => <TaskSheetGrid chart={false} /> },
+  { id: 'task-usage', title: 'TASK USAGE', icon: ClipboardClock, content: () => <OfProject view={TaskUsageView} /> },
+  { id: 'network', title: 'NETWORK DIAGRAM', icon: Workflow, content: () => <OfProject view={NetworkDiagramView} /> },
+  { id: 'calendar', title: 'CALENDAR', icon: CalendarDays, content: () => <OfProject view={CalendarView} /> },
+  { id: 'team-planner', title: 'TEAM PLANNER', icon: Users, content: () => <OfProject view={TeamPlannerView} /> },
+  {
+    id: 'resource-sheet',
+    title: 'RESOURCE SHEET',
+    icon: IdCard,
+    content: () => <OfProject view={ResourceSheetView} />,
+  },
   {
     id: 'resource-usage',
     title: 'RESOURCE USAGE',
     icon: UserRoundCog,
-    content: <OfProject view={ResourceUsageView} />,
+    content: () => <OfProject view={ResourceUsageView} />,
   },
   {
     id: 'resource-graph',
     title: 'RESOURCE GRAPH',
     icon: ChartNoAxesCombined,
-    content: <ResourceProfileView isPrinted />,
+    content: () => <ResourceProfileView isPrinted />,
   },
 ];
 

@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { formatDay } from '../../basics/dates';
 import { andMore } from '../../basics/texts';
-import { formatShortDate, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { projectTimeline, type Timeline } from '../../core/tasks/views/timeline';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -52,7 +53,7 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
               task={task}
               className={`tl-bar look-${index % 4}`}
               style={{ gridRow: rows[place] + 1, marginLeft: `${at}%`, width: `${width}%` }}
-              title={`${task.name}\n${formatShortDate(task.start)} – ${formatShortDate(task.finish)}`}
+              title={`${task.name}\n${formatDay(task.start)} – ${formatDay(task.finish)}`}
             >
               {task.name}
             </TaskButton>
@@ -84,7 +85,7 @@ function ProjectLine({ timeline }: { timeline: Timeline }) {
                 <span className="tl-label" style={{ maxWidth: room }}>
                   {task.name}
                   <br />
-                  <span className="muted">{formatShortDate(task.start)}</span>
+                  <span className="muted">{formatDay(task.start)}</span>
                 </span>
               )}
             </TaskButton>
@@ -101,7 +102,7 @@ function End({ name, date, leftOut = 0 }: { name: string; date: Time; leftOut?: 
     <div className="tl-end">
       {name}
       <br />
-      <b>{formatShortDate(date)}</b>
+      <b>{formatDay(date)}</b>
       {leftOut > 0 && (
         <>
           <br />
@@ -132,7 +133,7 @@ function TaskButton({ task: { id }, children, ...looks }: TaskButtonProps) {
 
 function StatusDate({ date, at }: { date: Time; at: number }) {
   return (
-    <div className="tl-status" style={{ left: `${at}%` }} title={`Status date ${formatShortDate(date)}`}>
+    <div className="tl-status" style={{ left: `${at}%` }} title={`Status date ${formatDay(date)}`}>
       <span className={classNames('tl-label', at > 80 && 'before')}>Status date</span>
     </div>
   );

@@ -1,7 +1,7 @@
 import { useId, useMemo, useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { toggled } from '../../basics/lists';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { type LinkedPair, linkPairs } from '../../core/edits/relationships';
 import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
@@ -153,8 +153,8 @@ function TickList({ activities, all, ticked, onTick, empty }: TickListProps) {
     },
     text('Activity ID', 110, ({ code }) => code),
     text('Activity Name', undefined, ({ name }) => name),
-    text('Start', 90, ({ start }) => formatShortDate(start)),
-    text('Finish', 90, ({ finish }) => formatShortDate(finish)),
+    text('Start', 90, ({ start }) => formatDay(start)),
+    text('Finish', 90, ({ finish }) => formatDay(finish)),
   ];
   return (
     <div className="tick-list">

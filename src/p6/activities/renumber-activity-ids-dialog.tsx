@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { type Numbering, numberingFrom, renumberActivities, withNumbering } from '../../core/edits/activity-sets';
-import { mostDigits, numberedId } from '../../core/schedule/activity-ids';
+import { mostDigits } from '../../core/schedule/activity-ids';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -20,7 +20,12 @@ export function RenumberActivityIdsDialog({ schedule }: { schedule: Schedule }) 
   );
   const { prefix, start, increment, width } = numbering;
   const set = (fields: Partial<Numbering>) => setNumbering(withNumbering(numbering, fields));
-  const preview = ids.slice(0, 3).map((_, place) => numberedId(prefix, start + place * increment, width));
+  // In a large project it takes longer than a key.
+  const previewed = useDeferredValue(numbering);
+  const preview = useMemo(() => {
+    const { activities } = renumberActivities(schedule, ids, previewed).schedule;
+    return ids.slice(0, 3).map((id) => findActivity(activities, id)?.code);
+  }, [schedule, ids, previewed]);
   const renumber = () => {
     const result = commitResult((project) => renumberActivities(project, ids, numbering), 'Renumber Activity IDs');
     if (!result) return;

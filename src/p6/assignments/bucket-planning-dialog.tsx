@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { roundTo, sum } from '../../basics/numbers';
-import { formatShortDate, wallClockNow } from '../../basics/time';
+import { wallClockNow } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { futurePeriods, plannedByPeriod, presentPlan, spreadEvenly } from '../../core/cost/bucket-periods';
 import { setAssignmentBuckets } from '../../core/cost/period-plan';
@@ -67,7 +68,7 @@ function BucketPlan({ schedule, assignment, activity }: BucketPlanProps) {
   );
   const columns: GridColumn<FinancialPeriod>[] = [
     { head: 'Period', cell: ({ name }) => name },
-    { head: 'From', width: 110, cell: ({ start }) => formatShortDate(start) },
+    { head: 'From', width: 110, cell: ({ start }) => formatDay(start) },
     field({ head: 'Remaining Units', width: 150, align: 'right' }, UnitsInput, (_, place) => ({
       placeholder: '0',
       value: roundTo(units[place], 2),

@@ -1,8 +1,7 @@
 import { useState } from 'react';
-import { formatLocalDateTime } from '../../basics/dates';
+import { formatDay, formatLocalDateTime } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { counted, firstFree } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { runCommand } from '../../commands/command';
 import { commitResult, commitSchedule, commitTyping, setStatusText } from '../../commands/commit-schedule';
 import { assignBaseline as assignBaselineFromFile } from '../../commands/files/assign-baseline';
@@ -47,7 +46,7 @@ export function MaintainBaselinesDialog({ schedule }: { schedule: Schedule }) {
     <P6DialogFrame title={`Maintain Baselines – ${projectCode}`} wide foot={foot}>
       <p>
         Project baseline now: <b>{projectBaselineName(schedule)}</b>
-        {baselineInfo && ` (data date ${formatShortDate(baselineInfo.dataDate) || '—'})`}
+        {baselineInfo && ` (data date ${formatDay(baselineInfo.dataDate) || '—'})`}
       </p>
       <div className="halves">
         <ComparisonField label="Baseline 2 (comparison)" slot="bl2" schedule={schedule} />
@@ -89,7 +88,7 @@ const { text } = fieldColumns<StoredBaseline>(
 
 const columns: readonly GridColumn<StoredBaseline>[] = [
   text('Baseline Name', 'name'),
-  { head: 'Data Date', width: 90, cell: ({ dataDate }) => formatShortDate(dataDate) },
+  { head: 'Data Date', width: 90, cell: ({ dataDate }) => formatDay(dataDate) },
   { head: 'Stored', width: 170, cell: ({ createdAt }) => formatLocalDateTime(createdAt) },
   { head: 'Activities', width: 86, align: 'right', cell: ({ dates }) => formatNumber(countOf(dates)) },
 ];

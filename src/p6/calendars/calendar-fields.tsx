@@ -1,6 +1,6 @@
-import { roundTo, sum } from '../../basics/numbers';
+import { roundTo } from '../../basics/numbers';
 import { commitRecord } from '../../commands/commit-schedule';
-import type { WorkCalendar } from '../../core/calendar/calendar';
+import { hoursWithin, type WorkCalendar } from '../../core/calendar/calendar';
 import { weekdayFullNames } from '../../core/calendar/working-hours';
 import { withHoursPerDay, withWeekday } from '../../core/edits/calendars';
 import { Field, NumberInput, TextInput } from '../../ui/controls/fields';
@@ -35,7 +35,7 @@ export function CalendarFields({ calendar, isNew }: CalendarFieldsProps) {
       head: 'Total',
       width: 64,
       align: 'right',
-      cell: (_, weekday) => `${roundTo(sum(calendar.week[weekday].map(([from, to]) => to - from)), 2)}h`,
+      cell: (_, weekday) => `${roundTo(hoursWithin(calendar.week[weekday]), 2)}h`,
     },
   ];
   return (

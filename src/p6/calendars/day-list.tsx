@@ -1,4 +1,5 @@
-import { formatShortDate, type Time } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
+import type { Time } from '../../basics/time';
 import { Grid } from '../../ui/controls/grid';
 
 interface ListedDay {
@@ -27,14 +28,14 @@ export function DayList({ label, head, days, added, onRemove }: DayListProps) {
     <Grid
       label={label}
       columns={[
-        { head: 'Date', width: 96, cell: ({ date }) => formatShortDate(date) },
+        { head: 'Date', width: 96, cell: ({ date }) => formatDay(date) },
         { head, cell: ({ text }) => text || <span className="muted">non-working</span> },
       ]}
       rows={days}
       {...(days.length > mostInFull && { isLong: true, height: 200 })}
       isSelected={({ date }) => date === added}
       onRemove={({ date }) => onRemove(date)}
-      removeLabel={({ date }) => `Remove ${formatShortDate(date)}`}
+      removeLabel={({ date }) => `Remove ${formatDay(date)}`}
     />
   );
 }

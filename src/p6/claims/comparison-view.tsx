@@ -1,10 +1,12 @@
 import { useMemo } from 'react';
+import { formatDay, parseDateText } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatDayShift, formatShortDate } from '../../basics/time';
+import { formatDayShift } from '../../basics/time';
 import type { RelationshipChange } from '../../interchange/update/compare-relationships';
 import type {
   ChangedActivity,
   ComparedActivity,
+  ComparedField,
   ComparedIssue,
   ScheduleComparison,
 } from '../../interchange/update/compare-schedules';
@@ -75,9 +77,9 @@ function IssueRow({ label, code, dataDate, finish, activities, shift = 0 }: Issu
         {label}
       </th>
       <td title={code}>{code}</td>
-      <td style={{ width: 115 }}>DD {formatShortDate(dataDate)}</td>
+      <td style={{ width: 115 }}>DD {formatDay(dataDate)}</td>
       <td style={{ width: 190 }}>
-        Finish {formatShortDate(finish)}{' '}
+        Finish {formatDay(finish)}{' '}
         {shift !== 0 && <b className={shift > 0 ? 'bad' : 'good'}>({formatDayShift(shift)})</b>}
       </td>
       <td style={{ width: 130 }}>{counted(activities, 'activity')}</td>
@@ -112,9 +114,28 @@ const fieldColumns: readonly FittedColumn<ChangedField>[] = [
       ),
   },
   { head: 'Field', width: 145, cell: ({ field }) => field },
-  { head: 'Base', cell: ({ before }) => before },
-  { head: 'Current', cell: ({ after }) => <b title={after}>{after}</b> },
+  { head: 'Base', cell: ({ field, before }) => withShownDay(field, before) },
+  {
+    head: 'Current',
+    cell: ({ field, after }) => {
+      const text = withShownDay(field, after);
+      return <b title={text}>{text}</b>;
+    },
+  },
 ];
+
+const datedFields: ReadonlySet<ComparedField> = new Set([
+  'Start',
+  'Finish',
+  'Actual Start',
+  'Actual Finish',
+  'Primary Constraint',
+] as const);
+
+/** Comparisons have days as files do, at the end of a text. */
+function withShownDay(field: ComparedField, text: string): string {
+  return datedFields.has(field) ? text.replace(/\S+$/, (last) => formatDay(parseDateText(last)) || last) : text;
+}
 
 const activityColumns: readonly FittedColumn<ComparedActivity>[] = [
   { head: 'Activity ID', width: 180, text: ({ code }) => code, holder: 'strong', cell: ({ code }) => <b>{code}</b> },

@@ -1,6 +1,6 @@
+import { formatDay } from '../../basics/dates';
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { subtreeIds } from '../../basics/tree';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
@@ -73,7 +73,7 @@ export function CostAccountsDialog({ schedule }: { schedule: Schedule }) {
       <UnreadableExpenses schedule={schedule} />
       <p className="muted">
         Totals roll up the hierarchy. Expense rows match an account by its ID in their Cost Account column, or by its
-        full ID, such as 2.1, where several have that. Data date {formatShortDate(schedule.dataDate) || '—'}.
+        full ID, such as 2.1, where several have that. Data date {formatDay(schedule.dataDate) || '—'}.
       </p>
     </P6DialogFrame>
   );

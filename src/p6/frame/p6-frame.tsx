@@ -79,5 +79,5 @@ function CurrentWindow() {
   const id = p6UiStore.useValue((state) => state.window);
   const isOpen = projectStore.useValue(hasProject);
   const { content, needsNoProject } = p6Window(id);
-  return <GuardedPart key={id}>{isOpen || needsNoProject ? content : <EmptyStartPage />}</GuardedPart>;
+  return <GuardedPart key={id}>{isOpen || needsNoProject ? content() : <EmptyStartPage />}</GuardedPart>;
 }

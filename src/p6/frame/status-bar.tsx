@@ -1,6 +1,5 @@
-import { formatLocalDateTime } from '../../basics/dates';
+import { formatDay, formatLocalDateTime } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { projectBaselineName } from '../../core/edits/baselines';
 import { DataDateControl } from '../../panes/data-date-control';
 import { StatusMessage } from '../../panes/status-message';
@@ -41,7 +40,7 @@ function Baseline() {
     );
   }
   const { dataDate, assignedAt, matched } = info;
-  const text = `Baseline: ${name} (DD ${formatShortDate(dataDate) || '—'})`;
+  const text = `Baseline: ${name} (DD ${formatDay(dataDate) || '—'})`;
   const assigned = `Assigned ${formatLocalDateTime(assignedAt)}: ${counted(matched, 'activity')} matched`;
   return (
     <span className="p6-baseline" title={`${text}\n${assigned}`}>

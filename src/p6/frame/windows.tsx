@@ -30,18 +30,21 @@ import { ActivitiesWindow } from './activities-window';
 interface P6Window {
   title: string;
   icon: LucideIcon;
-  /** Drawn only while a project is open, unless it can do without. */
-  content: ReactElement;
+  /**
+   * Drawn only while a project is open, unless it can do without. Made anew each time: React leaves the very same element
+   * alone, also when the preferences have changed.
+   */
+  content: () => ReactElement;
   needsNoProject?: boolean;
 }
 
 const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } = {
-  activities: { title: 'Activities', icon: ListTree, content: <ActivitiesWindow /> },
-  wbs: { title: 'WBS', icon: Network, content: <OfProject view={WbsWindow} /> },
-  resources: { title: 'Resources', icon: Users, content: <OfProject view={ResourcesWindow} /> },
-  assignments: { title: 'Assignments', icon: ClipboardList, content: <OfProject view={AssignmentsWindow} /> },
-  projects: { title: 'Projects', icon: FolderOpen, content: <ProjectsWindow />, needsNoProject: true },
-  tracking: { title: 'Tracking', icon: ChartNoAxesCombined, content: <TrackingWindow />, needsNoProject: true },
+  activities: { title: 'Activities', icon: ListTree, content: () => <ActivitiesWindow /> },
+  wbs: { title: 'WBS', icon: Network, content: () => <OfProject view={WbsWindow} /> },
+  resources: { title: 'Resources', icon: Users, content: () => <OfProject view={ResourcesWindow} /> },
+  assignments: { title: 'Assignments', icon: ClipboardList, content: () => <OfProject view={AssignmentsWindow} /> },
+  projects: { title: 'Projects', icon: FolderOpen, content: () => <ProjectsWindow />, needsNoProject: true },
+  tracking: { title: 'Tracking', icon: ChartNoAxesCombined, content: () => <TrackingWindow />, needsNoProject: true },
   documents: registerWindow('documents', Files),
   expenses: registerWindow('expenses', Receipt),
   thresholds: registerWindow('thresholds', Gauge),
@@ -50,7 +53,7 @@ const windows: Partial<Record<P6WindowId, P6Window>> & { activities: P6Window } 
 };
 
 function registerWindow(kind: RegisterKind, icon: LucideIcon): P6Window {
-  return { title: registerKinds[kind].title, icon, content: <RegisterWindow kind={kind} /> };
+  return { title: registerKinds[kind].title, icon, content: () => <RegisterWindow kind={kind} /> };
 }
 
 /** Whether there is such a window. */

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { formatShortDate, utcDayStart, wallClockNow } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
+import { utcDayStart, wallClockNow } from '../../basics/time';
 import { commitRecord, commitResult, commitSchedule } from '../../commands/commit-schedule';
 import { periodsByStart, periodsWithPerformance } from '../../core/cost/financial-periods';
 import { removeRecord } from '../../core/edits/change-records';
@@ -50,8 +51,8 @@ export function FinancialPeriodCalendarDialog({
   );
   const columns: GridColumn<FinancialPeriod>[] = [
     text('Period Name', 'name'),
-    { head: 'Start Date', width: 100, cell: ({ start }) => formatShortDate(start) },
-    { head: 'End Date', width: 100, cell: ({ finish }) => formatShortDate(finish - 1) },
+    { head: 'Start Date', width: 100, cell: ({ start }) => formatDay(start) },
+    { head: 'End Date', width: 100, cell: ({ finish }) => formatDay(finish - 1) },
     { head: 'Stored', width: 70, cell: ({ id }) => withPerformance.has(id) && 'Yes' },
   ];
   return (

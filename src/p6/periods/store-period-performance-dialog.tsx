@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { formatShortDate, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { commitResult, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { financialPeriodName } from '../../core/cost/financial-periods';
@@ -45,7 +46,7 @@ export function StorePeriodPerformanceDialog({ schedule }: { schedule: Schedule 
   return (
     <P6DialogFrame title="Store Period Performance" wide help="period-performance" foot={foot}>
       <p>
-        Store keeps this period's actuals at the data date {formatShortDate(date)}
+        Store keeps the actuals to date at the data date {formatDay(date)}
         {name && ` as ${name}`}. Select a stored period to correct its actuals (P6 past period actuals).
       </p>
       <Grid
@@ -72,7 +73,7 @@ function dateToStore({ dataDate }: Schedule): Time {
 
 const columns: readonly GridColumn<StoredPeriod>[] = [
   { head: 'Period', cell: ({ name }) => name },
-  { head: 'Data date', width: 110, cell: ({ date }) => formatShortDate(date) },
+  { head: 'Data date', width: 110, cell: ({ date }) => formatDay(date) },
   { head: 'Activities', width: 100, align: 'right', cell: ({ actuals }) => formatNumber(countOf(actuals)) },
 ];
 

@@ -36,7 +36,7 @@ export function DateDetails({ project }: { project: Schedule }) {
             />
           </Field>
           <Field label="Finish (scheduled)">
-            <output>{finish}</output>
+            <output>{formatDay(finish) || '—'}</output>
           </Field>
         </div>
       </FieldGroup>
@@ -49,10 +49,12 @@ export function DateDetails({ project }: { project: Schedule }) {
       <FieldGroup label="Actual and Baseline">
         <div className="form-lines wide">
           <Field label="Start">
-            <output>{start}</output>
+            <output>{formatDay(start) || '—'}</output>
           </Field>
           <Field label={`${baselineWord(project)} Start / Finish`}>
-            <output>{baseline}</output>
+            <output>
+              {baseline.start === null ? '—' : `${formatDay(baseline.start)} – ${formatDay(baseline.finish) || '—'}`}
+            </output>
           </Field>
         </div>
       </FieldGroup>
@@ -60,11 +62,8 @@ export function DateDetails({ project }: { project: Schedule }) {
   );
 }
 
-const datesOf = remembered((activities: readonly Activity[]) => {
-  const { start, finish } = baselineEnds(activities);
-  return {
-    start: formatDay(earliestStart(activities)) || '—',
-    finish: formatDay(latestFinish(activities)) || '—',
-    baseline: start === null ? '—' : `${formatDay(start)} – ${formatDay(finish) || '—'}`,
-  };
-});
+const datesOf = remembered((activities: readonly Activity[]) => ({
+  start: earliestStart(activities),
+  finish: latestFinish(activities),
+  baseline: baselineEnds(activities),
+}));

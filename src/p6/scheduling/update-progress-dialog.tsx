@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { dayMs, formatShortDate, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
+import { dayMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
 import { dataDateOn } from '../../core/edits/schedule-settings';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -40,7 +41,7 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
       </p>
       <div className="form-lines wide">
         <Field label="Current data date">
-          <output>{formatShortDate(current)}</output>
+          <output>{formatDay(current)}</output>
         </Field>
         <Field label="New data date">
           <DateInput title="New data date" value={day} onChange={setDay} />

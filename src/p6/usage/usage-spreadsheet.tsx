@@ -3,6 +3,7 @@ import { type UsageOptions, usageByPeriod } from '../../core/cost/usage';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { WindowPane } from '../../panes/window-pane';
+import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import './usage.css';
@@ -53,10 +54,11 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
       isForSelected && selectedActivities.size > 0 ? selectedActivities : undefined,
     ),
   );
-  const sheet = useMemo(
-    () => usageByPeriod(schedule, { by, step, measure, mostRows, ...(selected && { activityIds: selected }) }),
-    [schedule, by, step, measure, selected],
-  );
+  const dateForm = prefsStore.useValue(({ dateFormat }) => dateFormat);
+  const sheet = useMemo(() => {
+    const options = { by, step, measure, mostRows, dateForm };
+    return usageByPeriod(schedule, selected ? { ...options, activityIds: selected } : options);
+  }, [schedule, by, step, measure, selected, dateForm]);
   const tools = (
     <>
       <b>{titles[by]}</b>

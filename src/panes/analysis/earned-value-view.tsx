@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { wholePercent } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
 import type { SCurvePoint } from '../../core/cost/s-curve';
 import {
@@ -16,6 +16,7 @@ import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
+import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -69,7 +70,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
       bar={
         <>
           {basisSwitch}
-          <span className="muted">{`As of ${asOf} ${formatShortDate(schedule.dataDate)}`}</span>
+          <span className="muted">{`As of ${asOf} ${formatDay(schedule.dataDate)}`}</span>
           {withoutBaseline && <span className="muted">{withoutBaseline}</span>}
         </>
       }
@@ -186,7 +187,8 @@ function Curve({ schedule, ...chart }: CurveProps) {
   const playback = usePlaybackMarker();
   const dataDate = useDataDateMarker(schedule);
   const markers = useMemo(() => (dataDate ? [playback, dataDate] : [playback]), [playback, dataDate]);
-  return <LineChart {...chart} markers={markers} />;
+  const dateForm = prefsStore.useValue(({ dateFormat }) => dateFormat);
+  return <LineChart {...chart} markers={markers} dateForm={dateForm} />;
 }
 
 type WbsRow = EarnedValueFigures['wbs'][number];
@@ -217,7 +219,7 @@ const amountColumn = (id: 'bac' | 'pv' | 'ev' | 'ac' | 'eac') =>
   figure<WbsRow>(id.toUpperCase(), ({ metrics }) => <Figure value={metrics[id]} />);
 
 const curveColumns: GridColumn<SCurvePoint>[] = [
-  { head: 'Week', cell: ({ t }) => formatShortDate(t) },
+  { head: 'Week', cell: ({ t }) => formatDay(t) },
   ...curveLines.map(({ id, label }) =>
     figure<SCurvePoint>(label, ({ [id]: value }) => value !== null && <Figure value={value} />),
   ),

@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
+import { formatDay } from '../../basics/dates';
 import { roundTo } from '../../basics/numbers';
 import { wholePercent } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { importModel } from '../../commands/files/import-model';
 import type { ModelElement } from '../../core/model/records';
 import {
@@ -18,6 +18,7 @@ import {
 import type { ChartSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
 import type { Schedule } from '../../core/schedule/schedule';
+import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
 import { type Choice, Select } from '../../ui/controls/choices';
@@ -122,7 +123,7 @@ function Tiles({ quantities, word, format }: TilesProps) {
     <>
       <MetricTile label={`Total ${word}`} value={format(total)} />
       <MetricTile
-        label={`Installed by ${formatShortDate(time)}`}
+        label={`Installed by ${formatDay(time)}`}
         value={format(installed)}
         hint={`${shareOf(installed, total)} of total`}
       />
@@ -140,7 +141,8 @@ function Tiles({ quantities, word, format }: TilesProps) {
 function Curve(chart: { title: string; box: WantedBox; series: readonly ChartSeries[] }) {
   const playback = usePlaybackMarker();
   const markers = useMemo(() => [playback], [playback]);
-  return <LineChart {...chart} markers={markers} />;
+  const dateForm = prefsStore.useValue(({ dateFormat }) => dateFormat);
+  return <LineChart {...chart} markers={markers} dateForm={dateForm} />;
 }
 
 interface GroupsProps {

@@ -6,6 +6,7 @@ import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
@@ -137,6 +138,7 @@ function Weeks({ schedule, chosen, baseline, box }: WeeksProps) {
       title={`Weekly ${chosen?.name ?? 'resource'} usage (${baseline ? 'baseline budget' : 'actual to date, then remaining'})`}
       unit={chosen?.unit ?? 'h'}
       marker={dataDate ?? playback}
+      dateForm={prefsStore.useValue(({ dateFormat }) => dateFormat)}
       box={box}
     />
   );

@@ -1,5 +1,6 @@
+import { commonDateForm, formatDay } from '../../basics/dates';
 import { clamp, firstIndex, sum } from '../../basics/numbers';
-import { dayMs, formatShortDate, type Time } from '../../basics/time';
+import { dayMs, type Time } from '../../basics/time';
 import { overflowSeriesColor } from '../../core/reports/chart-colors';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
@@ -43,7 +44,13 @@ export function largestParts({ values }: ChartBar, list: readonly ColoredSeries[
 const mostParts = 9;
 
 /** Says what the stacks show to those who cannot see them. */
-export function stacksInWords(bars: readonly ChartBar[], list: readonly ColoredSeries[], unit?: string): string {
+export function stacksInWords(
+  bars: readonly ChartBar[],
+  list: readonly ColoredSeries[],
+  unit?: string,
+  dateForm = commonDateForm,
+): string {
+  const day = (time: Time) => formatDay(time, dateForm);
   const totals = new Map<string, number>();
   let highest = { t: 0, total: -1 };
   for (const bar of bars) {
@@ -53,8 +60,8 @@ export function stacksInWords(bars: readonly ChartBar[], list: readonly ColoredS
   }
   const parts = largestParts({ t: 0, values: totals }, list);
   return [
-    `${formatShortDate(bars[0].t)} to ${formatShortDate(bars[bars.length - 1].t)}`,
-    `Most: ${formatCompact(highest.total, unit)} in the week of ${formatShortDate(highest.t)}`,
+    `${day(bars[0].t)} to ${day(bars[bars.length - 1].t)}`,
+    `Most: ${formatCompact(highest.total, unit)} in the week of ${day(highest.t)}`,
     ...parts.map(({ label, value }) => `${label}: ${formatCompact(value, unit)}`),
   ].join('. ');
 }

@@ -1,5 +1,6 @@
 import { memo, useMemo, useState } from 'react';
-import { formatShortDate, type Time } from '../../basics/time';
+import { commonDateForm, formatDay } from '../../basics/dates';
+import type { Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
 import { MarkerLine, TimeAxis, ValueGrid } from './axes';
@@ -20,6 +21,8 @@ interface LineChartProps {
   /** The end of the value axis; absent: what holds all values. */
   yMax?: number;
   fmt?: ChartFormat;
+  /** How days are written; absent in Reports, which have one form for everybody. */
+  dateForm?: string;
   /** Fills the room under the lines that are not dashed. */
   area?: boolean;
   legend?: boolean;
@@ -32,13 +35,13 @@ const none: readonly ChartMarker[] = [];
 /** Lines over time. Under the pointer it reads out what held at that time. */
 export function LineChart(props: LineChartProps) {
   const { title, box: wanted = standardBox, series, markers = none, unit = '', yMax } = props;
-  const { fmt = formatCompact, area, legend = true, endLabels = true } = props;
+  const { fmt = formatCompact, dateForm = commonDateForm, area, legend = true, endLabels = true } = props;
   const { box, place } = useChartPlace(wanted, endLabels);
   const [time, setTime] = useState<Time | null>(null);
   const scale = useMemo(() => lineScale(series, box, yMax), [series, box, yMax]);
   const inWords = useMemo(
-    () => scale && linesInWords(series, scale, markers, (value) => fmt(value, unit)),
-    [series, scale, markers, fmt, unit],
+    () => scale && linesInWords(series, scale, markers, (value) => fmt(value, unit), dateForm),
+    [series, scale, markers, fmt, unit, dateForm],
   );
   if (!scale) return <p className="muted">No data to chart.</p>;
   return (
@@ -54,7 +57,7 @@ export function LineChart(props: LineChartProps) {
       readOut={
         time !== null && (
           <ReadOut x={xOf(scale, time)} box={scale.box}>
-            <b>{formatShortDate(time)}</b>
+            <b>{formatDay(time, dateForm)}</b>
             {series.map((one) => {
               const value = pointAt(one, time)?.v ?? null;
               return (

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { dayMs, formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
+import { dayMs } from '../../basics/time';
 import type { ChartSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
 import { drawLines, endLabels, lineScale, linesInWords, pointAt } from './line-drawing';
@@ -64,6 +65,6 @@ test('the words tell what the lines come to', () => {
   const list = [series('Plan', [0, 8]), series('Done', [3, null]), series('Cost', [null])];
   const markers = [{ t: day(0), label: 'Data date', color: '' }];
   expect(linesInWords(list, lineScale(list, standardBox)!, markers, formatCompact)).toBe(
-    `${formatShortDate(start)} to 02-Jan-26. Plan: 8.0 on 02-Jan-26. Done: 3.0 on 01-Jan-26. Cost: no values. Data date: 01-Jan-26`,
+    `${formatDay(start)} to 02-Jan-26. Plan: 8.0 on 02-Jan-26. Done: 3.0 on 01-Jan-26. Cost: no values. Data date: 01-Jan-26`,
   );
 });

@@ -1,5 +1,6 @@
+import { commonDateForm, formatDay } from '../../basics/dates';
 import { firstIndex } from '../../basics/numbers';
-import { formatShortDate, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import type { ChartFormat, ChartMarker, ChartPoint, ChartSeries } from '../../core/reports/chart-series';
 import { markAt } from './marks';
 import { type ChartBox, type ChartScale, niceAxisMax, xOf, yOf } from './scale';
@@ -103,11 +104,13 @@ export function linesInWords(
   { from, to }: ChartScale,
   markers: readonly ChartMarker[],
   format: (value: number) => string,
+  dateForm = commonDateForm,
 ): string {
+  const day = (time: Time) => formatDay(time, dateForm);
   const ends = list.map((series) => {
     const last = lastValue(series);
-    return `${series.label}: ${last ? `${format(last.v)} on ${formatShortDate(last.t)}` : 'no values'}`;
+    return `${series.label}: ${last ? `${format(last.v)} on ${day(last.t)}` : 'no values'}`;
   });
-  const named = markers.filter(({ label }) => label !== '').map(({ label, t }) => `${label}: ${formatShortDate(t)}`);
-  return [`${formatShortDate(from)} to ${formatShortDate(to)}`, ...ends, ...named].join('. ');
+  const named = markers.filter(({ label }) => label !== '').map(({ label, t }) => `${label}: ${day(t)}`);
+  return [`${day(from)} to ${day(to)}`, ...ends, ...named].join('. ');
 }

@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { commonDateForm, formatDay } from '../../basics/dates';
 import { noAssignments } from '../../core/reports/analysis/resource-profile';
 import type { ChartBar, ChartMarker, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
@@ -17,6 +17,8 @@ interface StackedHistogramProps {
   series: readonly ColoredSeries[];
   unit?: string;
   marker?: ChartMarker | undefined;
+  /** How days are written; absent in Reports, which have one form for everybody. */
+  dateForm?: string;
 }
 
 /** Quantities by week, those of all series on top of each other. */
@@ -24,10 +26,11 @@ export function StackedHistogram(props: StackedHistogramProps) {
   return props.bars.length === 0 ? <p className="muted">{noAssignments}</p> : <Histogram {...props} />;
 }
 
-function Histogram({ title, box: wanted = standardBox, bars, series, unit, marker }: StackedHistogramProps) {
+function Histogram(props: StackedHistogramProps) {
+  const { title, box: wanted = standardBox, bars, series, unit, marker, dateForm = commonDateForm } = props;
   const { box, place } = useChartPlace(wanted);
   const scale = useMemo(() => stackScale(bars, series, box), [bars, series, box]);
-  const inWords = useMemo(() => stacksInWords(bars, series, unit), [bars, series, unit]);
+  const inWords = useMemo(() => stacksInWords(bars, series, unit, dateForm), [bars, series, unit, dateForm]);
   const draw = useCallback(
     (place?: number) => drawStacks(bars, series, scale, place === undefined ? undefined : [place]),
     [bars, series, scale],
@@ -48,7 +51,7 @@ function Histogram({ title, box: wanted = standardBox, bars, series, unit, marke
       }}
       readOut={(place) => (
         <ReadOut x={xOf(scale, bars[place].t)} box={scale.box}>
-          <b>Week of {formatShortDate(bars[place].t)}</b>
+          <b>Week of {formatDay(bars[place].t, dateForm)}</b>
           {largestParts(bars[place], series).map(({ id, label, color, value }) => (
             <ReadOutLine key={id} color={color} text={`${label}: ${formatCompact(value, unit)}`} />
           ))}

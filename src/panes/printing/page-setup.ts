@@ -1,5 +1,5 @@
+import { formatDay } from '../../basics/dates';
 import { withCapital } from '../../basics/texts';
-import { formatShortDate } from '../../basics/time';
 import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readSettings, writeStored } from '../../platform/local-storage';
@@ -75,6 +75,6 @@ export function pageText(text: string, schedule: Schedule, page: number): string
   return parts
     .join(' · ')
     .replace('{project}', () => projectTitle(schedule))
-    .replace('{datadate}', () => formatShortDate(dataDate))
+    .replace('{datadate}', () => formatDay(dataDate))
     .replace('{page}', () => `${page}`);
 }

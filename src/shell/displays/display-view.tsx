@@ -28,31 +28,32 @@ const displayDetailSections: readonly DetailSection[] = [
   'udf',
 ];
 
-const views: Record<DisplayViewId, ReactElement> = {
-  activities: <ActivityTable />,
-  table: <ActivityTable />,
-  gantt: <ActivityTable />,
-  progress: <ActivityTable />,
-  details: (
+/** Made anew for each drawing, so that they follow the preferences. */
+const views: Record<DisplayViewId, () => ReactElement> = {
+  activities: () => <ActivityTable />,
+  table: () => <ActivityTable />,
+  gantt: () => <ActivityTable />,
+  progress: () => <ActivityTable />,
+  details: () => (
     <div className="display-details">
       <ActivityEditor bare only={displayDetailSections} />
     </div>
   ),
-  network: <ActivityNetwork />,
-  trace: <TraceLogicPane isPrinted />,
-  resourceUsage: <ResourceUsageSpreadsheet />,
-  activityUsage: <ActivityUsageSpreadsheet />,
-  resourceProfile: <ResourceProfileView isPrinted />,
-  earnedValue: <EarnedValueView />,
-  dashboard: (
+  network: () => <ActivityNetwork />,
+  trace: () => <TraceLogicPane isPrinted />,
+  resourceUsage: () => <ResourceUsageSpreadsheet />,
+  activityUsage: () => <ActivityUsageSpreadsheet />,
+  resourceProfile: () => <ResourceProfileView isPrinted />,
+  earnedValue: () => <EarnedValueView />,
+  dashboard: () => (
     <Suspense>
       <DashboardsPage onClose={() => window.close()} />
     </Suspense>
   ),
-  wbs: <OfProject view={WbsWindow} />,
-  assignments: <OfProject view={AssignmentsWindow} />,
-  issues: <RegisterWindow kind="issues" />,
-  risks: <RegisterWindow kind="risks" />,
+  wbs: () => <OfProject view={WbsWindow} />,
+  assignments: () => <OfProject view={AssignmentsWindow} />,
+  issues: () => <RegisterWindow kind="issues" />,
+  risks: () => <RegisterWindow kind="risks" />,
 };
 
 /** The views that are arrangements of the activity table, each with a layout to begin with. */
@@ -60,5 +61,5 @@ export const tableViews: readonly string[] = ['activities', 'table', 'gantt', 'p
 
 /** One view of the open project. */
 export function DisplayView({ view }: { view: string }) {
-  return Object.hasOwn(views, view) ? views[view as DisplayViewId] : <p className="empty">Unknown view.</p>;
+  return Object.hasOwn(views, view) ? views[view as DisplayViewId]() : <p className="empty">Unknown view.</p>;
 }

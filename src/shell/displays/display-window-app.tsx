@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import { focusedActivity } from '../../commands/activities/selection';
 import { hasProject } from '../../commands/command';
 import { schedule } from '../../commands/run-schedule';
@@ -75,7 +75,7 @@ function TitleBar({ view, onChoose }: { view: string; onChoose: (view: string) =
   const isDirty = projectStore.useValue((state) => state.scheduleDirty);
   const activity = projectStore.useValue(focusedActivity);
   const title = projectStore.useValue(({ schedule: project }) => project && projectTitle(project));
-  const dataDate = projectStore.useValue((state) => state.schedule && formatShortDate(state.schedule.dataDate));
+  const dataDate = projectStore.useValue((state) => state.schedule && formatDay(state.schedule.dataDate));
   return (
     <header className="cl-titlebar">
       <Brand />

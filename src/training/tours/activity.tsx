@@ -1,4 +1,4 @@
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { TrainingLesson } from '../lesson';
 import { activityRow, clickTarget, daysOf, findAndSelect, isFindCleared, lowerTab, setFieldValue } from '../targets';
 import { activitiesWindow, activityDetails, activityTable, detailsOf, rowOf } from './needs';
@@ -90,7 +90,7 @@ export const activityTour: TrainingLesson = {
             <p>
               {activity?.code}: original duration <b>{daysOf(context, activity, 'originalDurationHours')}</b>, remaining{' '}
               <b>{daysOf(context, activity, 'remainingDurationHours')}</b>, {activity?.percentComplete}% complete,
-              started {formatShortDate(activity?.actualStart)}.
+              started {formatDay(activity?.actualStart)}.
             </p>
             <ul>
               <li>The original duration is the plan.</li>

@@ -1,4 +1,4 @@
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { TrainingLesson } from '../lesson';
 import { clickTarget, railButton } from '../targets';
 import { activitiesWindow, activityTable, inLayout } from './needs';
@@ -76,7 +76,7 @@ export const orientationTour: TrainingLesson = {
       body: ({ s }) => (
         <>
           <p>
-            The status bar tells the data date: <b>{formatShortDate(s.schedule?.dataDate)}</b>.
+            The status bar tells the data date: <b>{formatDay(s.schedule?.dataDate)}</b>.
           </p>
           <p>
             It divides what has happened from what is forecast. Everything before it is actual, everything after it is

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { formatShortDate } from '../../basics/time';
+import { formatDay } from '../../basics/dates';
 import type { Activity } from '../../core/schedule/activity';
 import { showLayout } from '../../panes/layout-switch';
 import type { LayoutMode } from '../../state/app-config';
@@ -101,7 +101,7 @@ export function Id({ children }: { children: string }) {
 
 /** A date, which no line break may divide either. */
 export function Day({ at }: { at: number | null | undefined }) {
-  return <b className="activity-day">{formatShortDate(at) || '–'}</b>;
+  return <b className="activity-day">{formatDay(at) || '–'}</b>;
 }
 
 /** Takes back a search that was left behind: it would hide the rows that the next steps speak of. */

@@ -1,7 +1,7 @@
 import { ChartNoAxesColumnDecreasing, Eraser, StepForward } from 'lucide-react';
 import { flushSync } from 'react-dom';
+import { formatDay } from '../../../basics/dates';
 import { nameOrCode } from '../../../basics/texts';
-import { formatShortDate } from '../../../basics/time';
 import { type LevelingResult, withoutLeveling } from '../../../core/engine/leveling';
 import { byId, findActivity } from '../../../core/schedule/lookups';
 import { chosenLevelingOptions, type LevelingForm } from '../../../core/tasks/project/leveling-form';
@@ -67,9 +67,7 @@ export const nextOverallocation: Command = {
     flushSync(() => selectWithBandsOpen(task));
     sendGanttCommand('scroll-to-selected');
     const resource = byId(schedule.resources).get(next.resourceId)!;
-    setStatusText(
-      `${nameOrCode(resource)} is overallocated on ${formatShortDate(next.day)}. ${noteOfHidden(task)}`.trim(),
-    );
+    setStatusText(`${nameOrCode(resource)} is overallocated on ${formatDay(next.day)}. ${noteOfHidden(task)}`.trim());
   },
 };
 
@@ -80,7 +78,7 @@ async function levelTasks(
 ): Promise<boolean> {
   const { opened } = projectStore.getState();
   const outcome = ({ projectFinish, warnings: [warning = ''] }: LevelingResult) =>
-    `${sentence(formatShortDate(projectFinish))} ${warning}`.trim();
+    `${sentence(formatDay(projectFinish))} ${warning}`.trim();
   let isDone = false;
   await announceWork('Levelling…', async () => {
     const { schedule, opened: openedNow } = projectStore.getState();

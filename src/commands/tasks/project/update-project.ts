@@ -1,4 +1,5 @@
-import { formatShortDate, type Time } from '../../../basics/time';
+import { formatDay } from '../../../basics/dates';
+import type { Time } from '../../../basics/time';
 import { withStartsTakenBack } from '../../../core/tasks/project/whole-progress';
 import { projectStore } from '../../../state/project-store';
 import { commitResult, setStatusText } from '../../commit-schedule';
@@ -25,7 +26,7 @@ export function updateProjectTo(date: Time, scope: PlanScope, wholeOnly = false)
     : 0;
   const { started, finished, progressed } = result;
   setStatusText(
-    `Updated to ${formatShortDate(date)}: ${started - takenBack} started, ${finished} completed, ${progressed - takenBack} in progress.`,
+    `Updated to ${formatDay(date)}: ${started - takenBack} started, ${finished} completed, ${progressed - takenBack} in progress.`,
   );
   return true;
 }

@@ -1,4 +1,4 @@
-import { formatShortDate } from '../../../basics/time';
+import { formatDay } from '../../../basics/dates';
 import { drivingLinksInto } from '../../engine/driving-links';
 import type { Activity } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
@@ -8,11 +8,11 @@ import type { Schedule } from '../../schedule/schedule';
 export function startReason(schedule: Schedule, task: Activity): string {
   const { id, taskMode, constraint, status, actualStart } = task;
   if (taskMode === 'manual') return 'It is manually scheduled: its dates stay as entered.';
-  if (constraint?.date != null) return `It has a constraint on ${formatShortDate(constraint.date)}.`;
+  if (constraint?.date != null) return `It has a constraint on ${formatDay(constraint.date)}.`;
   const drivers = drivingLinksInto(schedule, id).flatMap(
     ({ predecessorId }) => findActivity(schedule.activities, predecessorId)?.name || [],
   );
   if (drivers.length > 0) return `Predecessors driving it: ${drivers.join(', ')}.`;
-  if (status !== 'not-started') return `Actual start ${formatShortDate(actualStart)}.`;
+  if (status !== 'not-started') return `Actual start ${formatDay(actualStart)}.`;
   return 'It starts at the project start or status date.';
 }

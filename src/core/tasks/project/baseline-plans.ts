@@ -1,4 +1,5 @@
-import { formatShortDate, wallClockAt } from '../../../basics/time';
+import { formatDay } from '../../../basics/dates';
+import { wallClockAt } from '../../../basics/time';
 import {
   type ChosenActivities,
   clearFromBaseline,
@@ -30,7 +31,7 @@ export function baselineLabel(schedule: Schedule, number: number, isInterim: boo
   const { baselineInfo } = schedule;
   const moment = number === 0 ? baselineInfo?.assignedAt : findPlan(schedule, planName(number, isInterim))?.createdAt;
   const savedAt = Date.parse(moment ?? '');
-  return `${label} (last saved on ${savedAt > 0 ? formatShortDate(wallClockAt(savedAt)) : 'file'})`;
+  return `${label} (last saved on ${savedAt > 0 ? formatDay(wallClockAt(savedAt)) : 'file'})`;
 }
 
 export function findPlan({ baselines }: Schedule, name: string): StoredBaseline | undefined {

@@ -141,7 +141,7 @@ function verificationText({ ok, checked, head, checkpoints, reason }: AuditVerif
   const latest = head ? ` (latest ${head.seq}, ${head.hash.slice(0, 12)}…)` : '';
   const [checkpoint] = checkpoints;
   const removed = checkpoint
-    ? ` ${counted(checkpoint.removed, 'older entry was', 'older entries were')} removed by retention on ${checkpoint.at.slice(0, 10)}.`
+    ? ` ${counted(checkpoint.removed, 'older entry was', 'older entries were')} removed by retention on ${formatLocalDateTime(checkpoint.at)}.`
     : '';
   return `Verified: ${counted(checked, 'entry is', 'entries are')} intact${latest}.${removed}`;
 }

@@ -1,6 +1,5 @@
-import { formatLocalDateTime } from '../../../basics/dates';
+import { formatDay, formatLocalDateTime } from '../../../basics/dates';
 import { counted } from '../../../basics/texts';
-import { timeToDateInput } from '../../../basics/time';
 import type { ApprovalRequest, ProgressSummary } from '../../../interchange/team/administration';
 import { words } from '../../../state/terms';
 import { Field, TextInput } from '../../../ui/controls/fields';
@@ -52,6 +51,6 @@ export function Review({ request, isOwn, needsAnother, reason, onReason, onDecid
 
 function summaryText(summary: ProgressSummary): string {
   const { projectCode, projectName, activities, started, finished, dataDate } = summary;
-  const date = dataDate === undefined ? '' : `, ${words().dataDate} ${timeToDateInput(dataDate)}`;
+  const date = dataDate === undefined ? '' : `, ${words().dataDate} ${formatDay(dataDate)}`;
   return `${projectCode} ${projectName}: ${counted(activities, words().activity)}, ${started} started, ${finished} finished${date}.`;
 }

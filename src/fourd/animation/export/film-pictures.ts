@@ -1,4 +1,4 @@
-import { formatShortDate } from '../../../basics/time';
+import { dayInFilesAndReports } from '../../../basics/time';
 import { animationFrameAt } from '../../../core/model/animation';
 import { drawFrameCaption } from '../../../core/model/frame-caption';
 import { legendItems } from '../../../core/model/playback/legend';
@@ -55,7 +55,7 @@ export function beginPictures(animation: Animation, options: PictureOptions): Fi
       const shownSim = { ...sim, colorMode: shownView.colorMode ?? sim.colorMode };
       drawFrameCaption(pen, width, height, {
         title: null,
-        date: options.date ? formatShortDate(date) : null,
+        date: options.date ? dayInFilesAndReports(date) : null,
         items: options.legend ? legendItems(shownSim, profiles, links, schedule) : null,
       });
     },
