@@ -3,24 +3,23 @@
  * is in view, not on how many there are. They run from mark to mark.
  */
 export interface LineWeb {
-  /** By the mark of their height. None touches the next one. */
-  across: readonly (readonly Stretch[])[];
+  /** By the mark of their height: where each begins and ends, in turn. None touches the next one. */
+  across: readonly (readonly number[])[];
   /** The same by the mark of their track. */
-  down: readonly (readonly Stretch[])[];
-  /** By the mark of their track, from the top. */
-  bends: readonly (readonly Bend[])[];
+  down: readonly (readonly number[])[];
+  /** Where lines turn, by the mark of their track: heights from the top, as `bendOf` reads them. */
+  bends: readonly (readonly number[])[];
 }
 
-export interface Stretch {
-  from: number;
-  to: number;
-}
-
-/** Where lines turn: it joins the line to one side with that upwards or downwards. */
-export interface Bend {
-  at: number;
+/** A bend joins a line to one side with a line upwards or downwards. */
+interface Bend {
+  height: number;
   isToRight: boolean;
   isDownwards: boolean;
+}
+
+export function bendOf(bend: number): Bend {
+  return { height: Math.floor(bend / 4), isToRight: bend % 4 > 1, isDownwards: bend % 2 === 1 };
 }
 
 /**
@@ -54,27 +53,44 @@ export class Web {
   private readonly across: number[][];
   private readonly down: number[][];
   private readonly bends: number[][];
+  /** The piece of line that is being drawn, and whether the one before it ran to the left or upwards. */
+  private isAcross = true;
+  private from = 0;
+  private at = 0;
+  private hasTurned = false;
+  private wasBack = false;
 
   constructor({ columns, rows }: Marks) {
-    this.across = Array.from({ length: rows.at(-1)! }, () => []);
-    this.down = Array.from({ length: columns.at(-1)! }, () => []);
-    this.bends = Array.from(this.down, () => []);
+    this.across = new Array(rows.at(-1)!).fill(none);
+    this.down = new Array(columns.at(-1)!).fill(none);
+    this.bends = [...this.down];
   }
 
-  /** Adds a line that begins at a mark across, runs at a height to the next mark across, from there to the next height, and so on. */
-  add(way: readonly number[]): void {
-    for (let turn = 1; turn + 1 < way.length; turn++) {
-      const strand = (turn % 2 === 1 ? this.across : this.down)[way[turn]];
-      const [from, to] = [way[turn - 1], way[turn + 1]];
-      strand.push(Math.min(from, to) * base + Math.max(from, to));
-      if (turn + 2 >= way.length) continue;
-      // The corner between this piece and the next one.
-      const next = way[turn + 2];
-      const [x, y] = turn % 2 === 1 ? [to, way[turn]] : [way[turn], to];
-      const isToRight = turn % 2 === 1 ? from > to : next > x;
-      const isDownwards = turn % 2 === 1 ? next > y : from > to;
-      this.bends[x].push(4 * y + 2 * Number(isToRight) + Number(isDownwards));
+  /** Begins a line at a mark across; it runs at a height. */
+  begin(from: number, height: number): void {
+    this.isAcross = true;
+    this.from = from;
+    this.at = height;
+    this.hasTurned = false;
+  }
+
+  /** Lets the line run on to a mark, where it ends or turns into the other direction. */
+  runTo(to: number): void {
+    const { isAcross, from, at } = this;
+    const isBack = to < from;
+    addTo(isAcross ? this.across : this.down, at, isBack ? to * base + from : from * base + to);
+    if (this.hasTurned) {
+      // The corner where this piece begins joins it to the one before.
+      const isToRight = isAcross ? !isBack : this.wasBack;
+      const isDownwards = isAcross ? this.wasBack : !isBack;
+      const [track, height] = isAcross ? [from, at] : [at, from];
+      addTo(this.bends, track, 4 * height + 2 * Number(isToRight) + Number(isDownwards));
     }
+    this.isAcross = !isAcross;
+    this.from = at;
+    this.at = to;
+    this.hasTurned = true;
+    this.wasBack = isBack;
   }
 
   joined(): LineWeb {
@@ -84,23 +100,31 @@ export class Web {
 
 /** More than there are marks. */
 const base = 2 ** 26;
+/** Of most marks in a large network, lines of one colour have none. */
+const none: number[] = [];
 
-function join(strand: readonly number[]): Stretch[] {
-  const joined: Stretch[] = [];
-  for (const stretch of new Float64Array(strand).sort()) {
+function addTo(strands: number[][], mark: number, item: number): void {
+  if (strands[mark] === none) strands[mark] = [item];
+  else strands[mark].push(item);
+}
+
+function join(strand: number[]): readonly number[] {
+  if (strand === none) return none;
+  const joined: number[] = [];
+  let end = -1;
+  for (const stretch of strand.sort(byNumber)) {
     const from = Math.floor(stretch / base);
     const to = stretch - from * base;
-    const last = joined.at(-1);
-    if (last && from <= last.to) last.to = Math.max(last.to, to);
-    else joined.push({ from, to });
+    if (from > end) joined.push(from, to);
+    else if (to > end) joined[joined.length - 1] = to;
+    end = Math.max(end, to);
   }
   return joined;
 }
 
-function different(bends: readonly number[]): Bend[] {
-  return [...new Set(new Float64Array(bends).sort())].map((bend) => ({
-    at: Math.floor(bend / 4),
-    isToRight: bend % 4 > 1,
-    isDownwards: bend % 2 === 1,
-  }));
+function different(bends: number[]): readonly number[] {
+  if (bends.length < 2) return bends;
+  return bends.sort(byNumber).filter((bend, place) => bend !== bends[place - 1]);
 }
+
+const byNumber = (a: number, b: number) => a - b;

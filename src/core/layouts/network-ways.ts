@@ -1,4 +1,3 @@
-import { entryOf } from '../../basics/grouping';
 import { haveSame } from '../../basics/unchanged';
 import { findLinkEnds } from '../schedule/activity-places';
 import type { Schedule } from '../schedule/schedule';
@@ -28,6 +27,8 @@ interface Link {
 
 /** A box among the others of its row. */
 interface Stand extends NetworkBox {
+  /** Among all boxes. */
+  place: number;
   before: Stand | null;
   after: Stand | null;
   linksOut: number;
@@ -43,7 +44,10 @@ type Course = readonly Run[];
 export function findWays(layout: NetworkLayout, { activities, relationships }: Linked): NetworkWays {
   const stands = standsIn(layout);
   const ends = findLinkEnds(activities, relationships);
-  const standOf = activities.map(({ id }) => stands.get(id));
+  const standOf = activities.map(({ id }) => {
+    const box = layout.boxes.get(id);
+    return box && stands[box.col][box.row];
+  });
   const links: Link[] = [];
   for (let link = 0; link < relationships.length; link++) {
     const [from, to] = [standOf[ends.from[link]], standOf[ends.to[link]]];
@@ -70,28 +74,46 @@ export function findWays(layout: NetworkLayout, { activities, relationships }: L
   const others = new Web(marks);
   courses.forEach((course, place) => {
     const { from, to, isCritical } = links[place];
-    const turns = course.map((run, turn) => (turn % 2 === 0 ? trackOf(run) : laneOf(run)));
+    const web = isCritical ? critical : others;
+    web.begin(marks.columns[from.col] + 1, marks.rows[from.row] + 1);
+    for (let turn = 0; turn < course.length; turn++) web.runTo((turn % 2 === 0 ? trackOf : laneOf)(course[turn]));
     // Beside a line that leaves the box before it, others arrive a little higher.
     const isInMiddle = !to.before || to.before.lastOut < to.firstIn;
-    if (turns.length > 0) turns.push(marks.rows[to.row] + Number(isInMiddle));
-    const way = [marks.columns[from.col] + 1, marks.rows[from.row] + 1, ...turns, marks.columns[to.col]];
-    (isCritical ? critical : others).add(way);
+    if (course.length > 0) web.runTo(marks.rows[to.row] + Number(isInMiddle));
+    web.runTo(marks.columns[to.col]);
   });
   return { marks, critical: critical.joined(), others: others.joined() };
 }
 
-function standsIn({ columns }: NetworkLayout): Map<string, Stand> {
-  const stands = new Map<string, Stand>();
+/** By column and row. */
+function standsIn({ columns }: NetworkLayout): Stand[][] {
   const lastInRow: Stand[] = [];
-  for (const { id, col, row } of columns.flat()) {
-    const before = lastInRow[row] ?? null;
-    const stand = { id, col, row, before, after: null, linksOut: 0, linksIn: 0, lastOut: -1, firstIn: Infinity };
-    if (before) before.after = stand;
-    lastInRow[row] = stand;
-    stands.set(id, stand);
-  }
-  return stands;
+  let place = 0;
+  return columns.map((column) =>
+    column.map(({ id, col, row }) => {
+      const before = lastInRow[row] ?? null;
+      const stand = {
+        id,
+        col,
+        row,
+        place,
+        before,
+        after: null,
+        linksOut: 0,
+        linksIn: 0,
+        lastOut: -1,
+        firstIn: endless,
+      };
+      if (before) before.after = stand;
+      lastInRow[row] = stand;
+      place++;
+      return stand;
+    }),
+  );
 }
+
+/** Beyond all marks. */
+const endless = 2 ** 30 - 1;
 
 /* Along a track, places count rows and the gaps below them in turn. */
 const ofRow = (row: number) => 2 * row;
@@ -103,22 +125,26 @@ const ofLane = (gap: number) => 2 * gap + 1;
  */
 function courseOf({ from, to }: Link, tracks: Runs, lanes: Runs): Course {
   const isForward = to.col > from.col;
-  if (isForward && from.after === to) return [];
+  if (isForward && from.after === to) return straightOn;
   const isSpreading = from.linksOut >= to.linksIn;
-  const owner = `${isSpreading ? 'from' : 'to'} ${isSpreading ? from.id : to.id}`;
+  const owner = isSpreading ? from.place : -1 - to.place;
   const [leaving, arriving] = [from.col + 1, to.col];
-  const track = (gap: number, a: number, b: number) => tracks.reach(gap, owner, a, b);
-  if (isForward && (!from.after || from.after.col >= to.col)) return [track(arriving, ofRow(from.row), ofRow(to.row))];
-  if (isForward && (!to.before || to.before.col <= from.col)) return [track(leaving, ofRow(from.row), ofRow(to.row))];
+  const isFreeBehind = !from.after || from.after.col >= to.col;
+  const isFreeBefore = !to.before || to.before.col <= from.col;
+  if (isForward && (isFreeBehind || isFreeBefore)) {
+    return [tracks.reach(isFreeBehind ? arriving : leaving, owner, ofRow(from.row), ofRow(to.row))];
+  }
 
   const [near, far] = isSpreading ? [from.row, to.row] : [to.row, from.row];
   const gap = far < near ? near - 1 : near;
   return [
-    track(leaving, ofRow(from.row), ofLane(gap)),
+    tracks.reach(leaving, owner, ofRow(from.row), ofLane(gap)),
     lanes.reach(gap, owner, leaving, arriving),
-    track(arriving, ofLane(gap), ofRow(to.row)),
+    tracks.reach(arriving, owner, ofLane(gap), ofRow(to.row)),
   ];
 }
+
+const straightOn: Course = [];
 
 /** A straight piece of line in a gap between columns or rows. */
 interface Run {
@@ -132,15 +158,19 @@ interface Run {
 }
 
 class Runs {
-  private readonly gaps: Map<string, Run>[];
+  private readonly gaps: Map<number, Run>[];
 
   constructor(count: number) {
     this.gaps = Array.from({ length: count }, () => new Map());
   }
 
   /** The run of an owner in a gap, which from now on reaches from one place to another. */
-  reach(gap: number, owner: string, from: number, to: number): Run {
-    const run = entryOf(this.gaps[gap], owner, () => ({ gap, from, to, lead: 0, place: 0 }));
+  reach(gap: number, owner: number, from: number, to: number): Run {
+    let run = this.gaps[gap].get(owner);
+    if (!run) {
+      run = { gap, from, to: from, lead: 0, place: 0 };
+      this.gaps[gap].set(owner, run);
+    }
     run.from = Math.min(run.from, from, to);
     run.to = Math.max(run.to, from, to);
     run.lead += to - from;
@@ -153,24 +183,24 @@ class Runs {
       const runs = [...gap.values()];
       const forth = runs.filter(({ lead }) => lead >= 0).sort((a, b) => a.from - b.from);
       const back = runs.filter(({ lead }) => lead < 0).sort((a, b) => b.to - a.to);
-      const forthPlaces = settleInTurn(forth, (run, last) => run.from > last.to);
-      const places = forthPlaces + settleInTurn(back, (run, last) => run.to < last.from);
-      for (const run of forth) run.place = forthPlaces - 1 - run.place;
-      for (const run of back) run.place = places - 1 - run.place;
-      return places;
+      const places = settleInTurn(forth, 0, ({ from, to }) => [from, to]);
+      return settleInTurn(back, places, ({ from, to }) => [-to, -from]);
     });
   }
 }
 
-/** Each run gets the first place in which it is clear of the last one there. */
-function settleInTurn(runs: readonly Run[], isClear: (run: Run, last: Run) => boolean): number {
-  const lasts: Run[] = [];
+/** From the last place on, each run gets the first in which it is clear of those before. Gives the number of all places. */
+function settleInTurn(runs: readonly Run[], taken: number, spanOf: (run: Run) => [from: number, to: number]): number {
+  const ends: number[] = [];
   for (const run of runs) {
-    const free = lasts.findIndex((last) => isClear(run, last));
-    run.place = free < 0 ? lasts.length : free;
-    lasts[run.place] = run;
+    const [from, to] = spanOf(run);
+    let place = 0;
+    while (ends[place] >= from) place++;
+    ends[place] = to;
+    run.place = place;
   }
-  return lasts.length;
+  for (const run of runs) run.place = taken + ends.length - 1 - run.place;
+  return taken + ends.length;
 }
 
 /** Gives a function that finds the lines again and again, for a view; it works only when one of them may have changed. */

@@ -1,5 +1,5 @@
-import { firstIndex } from '../../basics/numbers';
-import type { LineWeb, Stretch } from '../../core/layouts/line-web';
+import { firstIndex, firstPlace } from '../../basics/numbers';
+import { bendOf, type LineWeb } from '../../core/layouts/line-web';
 import type { NetworkBox, NetworkLayout } from '../../core/layouts/network';
 import type { NetworkWays } from '../../core/layouts/network-ways';
 import type { Area, Point } from '../gantt/link-routes';
@@ -123,27 +123,25 @@ export function drawLines({ xs, ys, ways }: PlacedNetwork, web: LineWeb, area: A
   const columns = { from: left - outside, to: left + width + outside };
   const rows = { from: top - outside, to: top + height + outside };
   const edges = new Set(ways.marks.columns.flatMap((mark) => [mark, mark + 1]));
-  for (const mark of marksIn(ys, rows)) {
-    for (const { from, to } of stretchesIn(web.across[mark], xs, columns)) {
-      const [isFromBox, isToBox] = [edges.has(from), edges.has(to)];
-      const start = xs[from] + (isFromBox ? 0 : bendRadius);
-      const end = xs[to] - (isToBox ? 0 : bendRadius);
-      pen.line(Math.max(columns.from, start), ys[mark], Math.min(columns.to, end), ys[mark]);
-      if (isToBox) pen.tip?.(xs[to], ys[mark]);
+  eachMark(ys, rows, (y, height) => {
+    eachStretch(web.across[height], xs, columns, (from, to) => {
+      const start = xs[from] + (edges.has(from) ? 0 : bendRadius);
+      const end = xs[to] - (edges.has(to) ? 0 : bendRadius);
+      pen.line(Math.max(columns.from, start), y, Math.min(columns.to, end), y);
+      if (edges.has(to)) pen.tip?.(xs[to], y);
+    });
+  });
+  eachMark(xs, columns, (x, track) => {
+    eachStretch(web.down[track], ys, rows, (from, to) => {
+      pen.line(x, Math.max(rows.from, ys[from] + bendRadius), x, Math.min(rows.to, ys[to] - bendRadius));
+    });
+    const bends = web.bends[track];
+    for (let place = firstPlace(bends.length, (at) => ys[bendOf(bends[at]).height] >= rows.from); ; place++) {
+      const { height, isToRight, isDownwards } = bendOf(bends[place]);
+      if (!(ys[height] <= rows.to)) break;
+      pen.bend(x, ys[height], isToRight ? bendRadius : -bendRadius, isDownwards ? bendRadius : -bendRadius);
     }
-  }
-  for (const mark of marksIn(xs, columns)) {
-    for (const { from, to } of stretchesIn(web.down[mark], ys, rows)) {
-      const [start, end] = [ys[from] + bendRadius, ys[to] - bendRadius];
-      pen.line(xs[mark], Math.max(rows.from, start), xs[mark], Math.min(rows.to, end));
-    }
-    const bends = web.bends[mark];
-    for (let place = firstIndex(bends, ({ at }) => ys[at] >= rows.from); place < bends.length; place++) {
-      const { at, isToRight, isDownwards } = bends[place];
-      if (ys[at] > rows.to) break;
-      pen.bend(xs[mark], ys[at], isToRight ? bendRadius : -bendRadius, isDownwards ? bendRadius : -bendRadius);
-    }
-  }
+  });
 }
 
 /** Enough to hide an arrowhead, in pixels. */
@@ -154,14 +152,17 @@ interface Range {
   to: number;
 }
 
-function* marksIn(places: readonly number[], { from, to }: Range): Iterable<number> {
-  for (let mark = firstIndex(places, (place) => place >= from); places[mark] <= to; mark++) yield mark;
+function eachMark(places: readonly number[], { from, to }: Range, visit: (place: number, mark: number) => void): void {
+  for (let mark = firstIndex(places, (place) => place >= from); places[mark] <= to; mark++) visit(places[mark], mark);
 }
 
-function stretchesIn(strand: readonly Stretch[], places: readonly number[], { from, to }: Range): readonly Stretch[] {
-  const first = firstIndex(strand, (stretch) => places[stretch.to] >= from);
-  return strand.slice(
-    first,
-    firstIndex(strand, (stretch) => places[stretch.from] > to),
-  );
+/** The stretches of a strand that reach into a range. */
+function eachStretch(
+  strand: readonly number[],
+  places: readonly number[],
+  { from, to }: Range,
+  visit: (from: number, to: number) => void,
+): void {
+  const first = firstPlace(strand.length / 2, (stretch) => places[strand[2 * stretch + 1]] >= from);
+  for (let at = 2 * first; places[strand[at]] <= to; at += 2) visit(strand[at], strand[at + 1]);
 }
