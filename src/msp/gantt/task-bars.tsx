@@ -46,7 +46,7 @@ function BaselineBar({ task, look }: BarsProps) {
   const bar = baselineBar(task);
   if (!bar) return null;
   const { start, finish } = bar;
-  if (start === finish) return <div className="msp-baseline-milestone" style={{ left: at(look, start) - 5 }} />;
+  if (start === finish) return <div className="msp-baseline-milestone" style={{ left: at(look, start) - 4 }} />;
   return <div className="msp-baseline" style={stretchOf(look.scale, start, finish)} />;
 }
 

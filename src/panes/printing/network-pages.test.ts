@@ -18,11 +18,8 @@ test.each([
   const layout = layoutNetwork(schedule);
   const network = placeNetwork(layout, findWays(layout, schedule), form);
   const areas: Area[] = [];
-  networkPages(network, { width: 1000, height: 600 }, (area) => {
-    areas.push(area);
-    return null;
-  });
-  expect(areas).toHaveLength(pages);
+  const draw = (area: Area) => areas.push(area);
+  expect(networkPages(network, { width: 1000, height: 600 }, draw)).toHaveLength(pages);
   const printed = areas.flatMap((area) =>
     boxesIn(network, area).map((box) => ({ area, corner: cornerOf(network, box) })),
   );
