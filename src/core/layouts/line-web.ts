@@ -48,11 +48,11 @@ export function marksOf(tracks: readonly number[], lanes: readonly number[]): Ma
   return { tracks, lanes, columns, rows };
 }
 
-/** Collects lines as single numbers, which are quick to sort. */
+/** Collects lines piece by piece. */
 export class Web {
-  private readonly across: number[][];
-  private readonly down: number[][];
-  private readonly bends: number[][];
+  private readonly across: Strands;
+  private readonly down: Strands;
+  private readonly bends: Strands;
   /** The piece of line that is being drawn, and whether the one before it ran to the left or upwards. */
   private isAcross = true;
   private from = 0;
@@ -60,10 +60,11 @@ export class Web {
   private hasTurned = false;
   private wasBack = false;
 
-  constructor({ columns, rows }: Marks) {
-    this.across = new Array(rows.at(-1)!).fill(none);
-    this.down = new Array(columns.at(-1)!).fill(none);
-    this.bends = [...this.down];
+  /** For so many lines, none of which has more than five pieces. */
+  constructor({ columns, rows }: Marks, lines: number) {
+    this.across = new Strands(rows.at(-1)!, 3 * lines);
+    this.down = new Strands(columns.at(-1)!, 2 * lines);
+    this.bends = new Strands(columns.at(-1)!, 4 * lines);
   }
 
   /** Begins a line at a mark across; it runs at a height. */
@@ -78,13 +79,13 @@ export class Web {
   runTo(to: number): void {
     const { isAcross, from, at } = this;
     const isBack = to < from;
-    addTo(isAcross ? this.across : this.down, at, isBack ? to * base + from : from * base + to);
+    (isAcross ? this.across : this.down).add(at, isBack ? to * base + from : from * base + to);
     if (this.hasTurned) {
       // The corner where this piece begins joins it to the one before.
       const isToRight = isAcross ? !isBack : this.wasBack;
       const isDownwards = isAcross ? this.wasBack : !isBack;
       const [track, height] = isAcross ? [from, at] : [at, from];
-      addTo(this.bends, track, 4 * height + 2 * Number(isToRight) + Number(isDownwards));
+      this.bends.add(track, 4 * height + 2 * Number(isToRight) + Number(isDownwards));
     }
     this.isAcross = !isAcross;
     this.from = at;
@@ -94,25 +95,57 @@ export class Web {
   }
 
   joined(): LineWeb {
-    return { across: this.across.map(join), down: this.down.map(join), bends: this.bends.map(different) };
+    return { across: this.across.byMark(join), down: this.down.byMark(join), bends: this.bends.byMark(different) };
   }
 }
 
 /** More than there are marks. */
 const base = 2 ** 26;
-/** Of most marks in a large network, lines of one colour have none. */
-const none: number[] = [];
 
-function addTo(strands: number[][], mark: number, item: number): void {
-  if (strands[mark] === none) strands[mark] = [item];
-  else strands[mark].push(item);
+/** Numbers by the mark to which they belong. They lie in one list, as many small ones would take several times as long. */
+class Strands {
+  private readonly marks: Int32Array;
+  private readonly items: Float64Array;
+  /** By mark. */
+  private readonly counts: Int32Array;
+  private count = 0;
+
+  constructor(marks: number, most: number) {
+    this.marks = new Int32Array(most);
+    this.items = new Float64Array(most);
+    this.counts = new Int32Array(marks);
+  }
+
+  add(mark: number, item: number): void {
+    this.marks[this.count] = mark;
+    this.items[this.count] = item;
+    this.counts[mark]++;
+    this.count++;
+  }
+
+  /** For each mark, what becomes of its numbers in their order. */
+  byMark(finish: (sorted: Float64Array) => number[]): (readonly number[])[] {
+    const { marks, items, counts, count } = this;
+    let end = 0;
+    // First where the numbers of each mark begin, and in the end where they end.
+    const ends = counts.map((own) => {
+      end += own;
+      return end - own;
+    });
+    const grouped = new Float64Array(count);
+    for (let place = 0; place < count; place++) grouped[ends[marks[place]]++] = items[place];
+    return Array.from(counts, (own, mark) =>
+      own === 0 ? nothing : finish(grouped.subarray(ends[mark] - own, ends[mark]).sort()),
+    );
+  }
 }
 
-function join(strand: number[]): readonly number[] {
-  if (strand === none) return none;
+const nothing: readonly number[] = [];
+
+function join(stretches: Float64Array): number[] {
   const joined: number[] = [];
   let end = -1;
-  for (const stretch of strand.sort(byNumber)) {
+  for (const stretch of stretches) {
     const from = Math.floor(stretch / base);
     const to = stretch - from * base;
     if (from > end) joined.push(from, to);
@@ -122,9 +155,8 @@ function join(strand: number[]): readonly number[] {
   return joined;
 }
 
-function different(bends: number[]): readonly number[] {
-  if (bends.length < 2) return bends;
-  return bends.sort(byNumber).filter((bend, place) => bend !== bends[place - 1]);
+function different(bends: Float64Array): number[] {
+  const found: number[] = [];
+  for (const bend of bends) if (bend !== found.at(-1)) found.push(bend);
+  return found;
 }
-
-const byNumber = (a: number, b: number) => a - b;
