@@ -27,6 +27,8 @@ export interface PlacedNetwork {
   /** By the marks of the lines. */
   xs: readonly number[];
   ys: readonly number[];
+  /** The marks at which a line meets a box. */
+  edges: ReadonlySet<number>;
 }
 
 /** From one line to the next, while there are not hundreds of them. */
@@ -68,7 +70,8 @@ export function placeNetwork(layout: NetworkLayout, ways: NetworkWays, form: Net
     y += gap;
   });
   tops.push(y);
-  return { layout, ways, form, lefts, tops, xs, ys };
+  const edges = new Set(ways.marks.columns.flatMap((mark) => [mark, mark + 1]));
+  return { layout, ways, form, lefts, tops, xs, ys, edges };
 }
 
 const spacingOf = (count: number) => Math.max(leastSpacing, Math.min(usualSpacing, pleasantWidth / count));
@@ -118,11 +121,10 @@ export interface LinePen {
 }
 
 /** Draws the lines within an area, cut a little outside of it. */
-export function drawLines({ xs, ys, ways }: PlacedNetwork, web: LineWeb, area: Area, pen: LinePen): void {
+export function drawLines({ xs, ys, edges }: PlacedNetwork, web: LineWeb, area: Area, pen: LinePen): void {
   const { left, top, width, height } = area;
   const columns = { from: left - outside, to: left + width + outside };
   const rows = { from: top - outside, to: top + height + outside };
-  const edges = new Set(ways.marks.columns.flatMap((mark) => [mark, mark + 1]));
   eachMark(ys, rows, (y, height) => {
     eachStretch(web.across[height], xs, columns, (from, to) => {
       const start = xs[from] + (edges.has(from) ? 0 : bendRadius);
