@@ -218,6 +218,7 @@ test('baseline bars follow their switch, and a note shows only in its own projec
   const legend = page.locator('.p6g-legend');
   await page.locator('.p6-blbtn').click();
   await expect(chartRow(page, 'ST-300').locator('.p6g-bl')).toHaveAttribute('title', 'Baseline 20-Apr-26 – 01-May-26');
+  await expect(chartRow(page, 'MS-999').locator('.p6g-bl')).toHaveAttribute('title', 'Baseline 19-Jun-26');
   await expect(legend).toContainText('Project Baseline');
   await page.locator('.p6-blbtn').click();
   await expect(page.locator('.p6g-bl')).toHaveCount(0);

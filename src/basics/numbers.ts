@@ -50,11 +50,16 @@ const leadingNumber = /^\s*(-?\d+(?:[.,]\d+)?(?:e-?\d+)?)/i;
 
 /** The first place in a list where a condition holds that holds from there on; the length when it never does. */
 export function firstIndex<Item>(list: readonly Item[], holds: (item: Item) => boolean): number {
+  return firstPlace(list.length, (place) => holds(list[place]));
+}
+
+/** The same for places that are counted from 0. */
+export function firstPlace(count: number, holds: (place: number) => boolean): number {
   let low = 0;
-  let high = list.length;
+  let high = count;
   while (low < high) {
     const middle = (low + high) >> 1;
-    if (holds(list[middle])) high = middle;
+    if (holds(middle)) high = middle;
     else low = middle + 1;
   }
   return low;

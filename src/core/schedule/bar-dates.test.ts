@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Activity } from './activity';
-import { chartRange, type DatedActivity, floatEnd, progressPoint, splitPoint } from './bar-dates';
+import { baselineBar, chartRange, type DatedActivity, floatEnd, progressPoint, splitPoint } from './bar-dates';
 import { at, exampleProject } from './example-project.fixture';
 import { isInUpdatePeriod } from './update-period';
 
@@ -29,6 +29,21 @@ test.each([
   ['complete', 9, 12],
 ] as const)('a bar from the 2nd to the 12th that is %s on day %s is split on day %d', (status, dataDate, split) => {
   expect(splitPoint(activity({ status }), dataDate && march(dataDate))).toBe(march(split));
+});
+
+test.each<[Partial<Activity>, string, string, string | null]>([
+  [{}, '09 08:00', '11 17:00', null],
+  [{ type: 'milestone' }, '09 08:00', '09 08:00', '09 08:00'],
+  [{ type: 'milestone' }, '09 08:00', '09 17:00', '09 08:00'],
+  [{ type: 'finish-milestone' }, '09 08:00', '09 17:00', '09 17:00'],
+  // It was planned as work.
+  [{ type: 'milestone' }, '09 08:00', '11 17:00', null],
+  [{}, '09 08:00', '09 08:00', '09 08:00'],
+])('the baseline of %j from March %s to %s is a milestone on %s', (fields, start, finish, date) => {
+  const [baselineStart, baselineFinish] = [start, finish].map((time) => at(`2026-03-${time}`));
+  const bar = baselineBar(activity({ ...fields, baselineStart, baselineFinish }));
+  const time = date === null ? null : at(`2026-03-${date}`);
+  expect(bar).toEqual({ start: time ?? baselineStart, finish: time ?? baselineFinish });
 });
 
 test.each<[Partial<Activity>, number | null]>([

@@ -1,8 +1,8 @@
 import { type DateSpan, type Dates, spanOfDates, widenedSpan } from '../../basics/date-span';
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
-import { dayMs, type Time } from '../../basics/time';
-import type { Activity } from './activity';
+import { dayMs, minuteMs, type Time } from '../../basics/time';
+import { type Activity, isMilestone } from './activity';
 import { type DatedProjects, ownDataDate, waitsForDataDate } from './data-dates';
 
 /** An activity that has a bar. */
@@ -57,6 +57,18 @@ export function baselineDates(activities: readonly BarDates[]): Dates {
       add(baselineFinish);
     }
   };
+}
+
+/**
+ * What is drawn of the baseline of an activity. A milestone has one date, also where the baseline gives it a whole working
+ * day; the start and the finish are then the same.
+ */
+export function baselineBar({ type, baselineStart, baselineFinish }: Activity): DateSpan | null {
+  if (baselineStart === null || baselineFinish === null) return null;
+  const longest = isMilestone({ type }) ? dayMs : minuteMs;
+  if (baselineFinish - baselineStart >= longest) return { start: baselineStart, finish: baselineFinish };
+  const date = type === 'finish-milestone' ? baselineFinish : baselineStart;
+  return { start: date, finish: date };
 }
 
 /** Where the actual part of a bar ends and the remaining part begins. */

@@ -2,6 +2,7 @@ import { type CSSProperties, memo, type ReactNode } from 'react';
 import { formatDay } from '../../basics/dates';
 import type { Time } from '../../basics/time';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
+import { baselineBar } from '../../core/schedule/bar-dates';
 import { inactiveNote, notedName } from '../../core/schedule/counted';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { OutlineRow, WbsRow } from '../../core/schedule/outline';
@@ -157,13 +158,20 @@ function Cell({ width, indent: paddingLeft, kind, title, children }: CellProps) 
 }
 
 function Bars({ activity, form }: { activity: Activity; form: ChartForm }) {
-  const { baselineStart, baselineFinish, critical, status, percentComplete } = activity;
+  const { critical, status, percentComplete } = activity;
+  const baseline = baselineBar(activity);
   const { start, finish } = activityDates(activity, form.source);
   const criticalClass = critical ? ' critical' : '';
   return (
     <>
-      {baselineStart !== null && baselineFinish !== null && (
-        <div className="bar baseline" style={barStyle(form, baselineStart, baselineFinish)} />
+      {baseline && baseline.start === baseline.finish && (
+        <div
+          className="milestone baseline"
+          style={{ left: form.tableWidth + offsetOf(form.scale, baseline.start) - 5 }}
+        />
+      )}
+      {baseline && baseline.start < baseline.finish && (
+        <div className="bar baseline" style={barStyle(form, baseline.start, baseline.finish)} />
       )}
       {start !== null && finish !== null && isMilestone(activity) && (
         <div

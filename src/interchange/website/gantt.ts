@@ -3,7 +3,7 @@ import { dayMs, monthStart, monthStartPlus, type Time } from '../../basics/time'
 import { formatDate } from '../../core/fields/display';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
-import { chartRange } from '../../core/schedule/bar-dates';
+import { baselineBar, chartRange } from '../../core/schedule/bar-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { actualOrPlannedDates } from '../../core/schedule/span';
 import { html, type Markup, type WriteMarkup } from '../html';
@@ -71,14 +71,16 @@ function lines({ xOf, months }: Timescale, dataDate: Time | null): string {
 }
 
 function activityBars(activity: Activity, { xOf }: Timescale): Markup {
-  const { baselineStart, baselineFinish, code, name, status, critical } = activity;
+  const { code, name, status, critical } = activity;
   const { start: from, finish: to } = actualOrPlannedDates(activity);
   const bar = (start: Time, finish: Time, least: number) =>
     html`x="${xOf(start)}" width="${Math.max(least, xOf(finish) - xOf(start))}"`;
+  const plan = baselineBar(activity);
   const baseline =
-    baselineStart !== null && baselineFinish !== null
-      ? html`<rect class="baseline" ${bar(baselineStart, baselineFinish, 1)} y="11" height="3"/>`
-      : null;
+    plan &&
+    (plan.start === plan.finish
+      ? html`<path class="baseline" d="M${xOf(plan.start)} 6l4 4-4 4-4-4z"/>`
+      : html`<rect class="baseline" ${bar(plan.start, plan.finish, 1)} y="11" height="3"/>`);
   if (from === null || to === null) return html`<svg>${baseline}</svg>`;
   const look = status === 'complete' ? 'complete' : critical ? 'critical' : 'remaining';
   const tip = html`<title>${code} ${name}: ${formatDate(from)} – ${formatDate(to)}</title>`;

@@ -167,7 +167,14 @@ test('bars lie where their dates are', () => {
         actualStart: at('2026-03-16'),
         critical: true,
       },
-      M: { type: 'milestone', start: at('2026-03-16'), finish: at('2026-03-16'), status: 'complete' },
+      M: {
+        type: 'milestone',
+        start: at('2026-03-16'),
+        finish: at('2026-03-16'),
+        baselineStart: at('2026-03-11 08:00'),
+        baselineFinish: at('2026-03-11 08:00'),
+        status: 'complete',
+      },
     },
     [],
     { dataDate: at('2026-03-16') },
@@ -176,7 +183,7 @@ test('bars lie where their dates are', () => {
   const shapes = Array.from(page.matchAll(/class="(\w+)" (?:x="(\d+)" width="(\d+)"|d="M(\d+))/g), (match) =>
     match.slice(1).filter(Boolean).join(' '),
   );
-  expect(shapes).toEqual(['baseline 0 150', 'remaining 0 300', 'critical 450 450', 'complete 450']);
+  expect(shapes).toEqual(['baseline 0 150', 'remaining 0 300', 'critical 450 450', 'baseline 310', 'complete 450']);
   expect(decodeURIComponent(page)).toContain('M450.5 0V18" stroke="#c4321f"');
   expect(page).toContain('<title>B Activity B: 16-Mar-26 – 31-Mar-26</title>');
 });

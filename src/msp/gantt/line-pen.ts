@@ -10,7 +10,7 @@ export interface LinePaths {
  * Draws lines into an area, run by run. Many links end in one task or only pass by, so what lies outside is left out and
  * what lies on the very same pixels is drawn once: a path never gets longer than the area has room for.
  */
-export function linePen({ left, top, width, height }: Area, arrowhead = arrowheads(5, 7)) {
+export function linePen({ left, top, width, height }: Area) {
   const runs = new Set<string>();
   const tips = new Set<string>();
   // The middle of a pixel, so that a thin line fills it.
@@ -49,13 +49,5 @@ export function linePen({ left, top, width, height }: Area, arrowhead = arrowhea
   };
 }
 
-/** Arrowheads of a size by the way that they point, drawn from the tip back to it. */
-export function arrowheads(length: number, width: number) {
-  const half = width / 2;
-  return {
-    right: `l-${length} -${half}v${width}z`,
-    left: `l${length} -${half}v${width}z`,
-    down: `l-${half} -${length}h${width}z`,
-    up: `l-${half} ${length}h${width}z`,
-  };
-}
+/** By the way that it points, drawn from the tip back to it. */
+const arrowhead = { right: 'l-5 -3.5v7z', left: 'l5 -3.5v7z', down: 'l-3.5 -5h7z', up: 'l-3.5 5h7z' };

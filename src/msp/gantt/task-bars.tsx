@@ -1,8 +1,8 @@
 import { formatDayAndMonth } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
-import { minuteMs, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
-import type { DatedActivity } from '../../core/schedule/bar-dates';
+import { baselineBar, type DatedActivity } from '../../core/schedule/bar-dates';
 import { shownTexts } from '../../core/tasks/cells/shown-texts';
 import { deadlineMissed } from '../../core/tasks/sheet/indicators';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
@@ -42,12 +42,12 @@ export function TaskBars({ task, look, drag }: BarsProps) {
   );
 }
 
-function BaselineBar({ task: { baselineStart, baselineFinish }, look }: BarsProps) {
-  if (baselineStart === null || baselineFinish === null) return null;
-  if (baselineFinish - baselineStart < minuteMs) {
-    return <div className="msp-baseline-milestone" style={{ left: at(look, baselineStart) - 5 }} />;
-  }
-  return <div className="msp-baseline" style={stretchOf(look.scale, baselineStart, baselineFinish)} />;
+function BaselineBar({ task, look }: BarsProps) {
+  const bar = baselineBar(task);
+  if (!bar) return null;
+  const { start, finish } = bar;
+  if (start === finish) return <div className="msp-baseline-milestone" style={{ left: at(look, start) - 4 }} />;
+  return <div className="msp-baseline" style={stretchOf(look.scale, start, finish)} />;
 }
 
 function Milestone({ task, look, drag }: BarsProps) {

@@ -1,8 +1,10 @@
 import { type KeyboardEvent, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { neighbourOf } from '../../core/layouts/network';
+import { lastingWays } from '../../core/layouts/network-ways';
 import type { Schedule } from '../../core/schedule/schedule';
 import { lastingNetworkDiagram } from '../../core/tasks/views/network-diagram';
 import type { Area } from '../../panes/gantt/link-routes';
+import { boxesIn, cornerOf, placeNetwork } from '../../panes/network/placed-network';
 import { networkPages } from '../../panes/printing/network-pages';
 import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -11,7 +13,7 @@ import { EmptyList } from '../../ui/controls/empty-list';
 import { takeFreeFocus } from '../../ui/focus';
 import { wayOfKey } from '../../ui/keys';
 import { useScrollWindow } from '../../ui/rows/use-scroll-window';
-import { boxesIn, cellsIn, columnPitch, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
+import { columnPitch, diagramForm, drawingSize, drawnArea, rowPitch } from './diagram-geometry';
 import { LinkLines } from './network-links';
 import './network.css';
 import { PrintedNetwork } from './printed-network';
@@ -21,20 +23,22 @@ import { useBoxInSight } from './use-box-in-sight';
 /** The tasks of the open project as boxes in columns by logic, joined by the lines of their links. */
 export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
   const [layoutOf] = useState(lastingNetworkDiagram);
+  const [waysOf] = useState(lastingWays);
   const layout = layoutOf(schedule);
+  const ways = waysOf(layout, schedule);
+  const network = useMemo(() => placeNetwork(layout, ways, diagramForm), [layout, ways]);
   const pane = useRef<HTMLDivElement>(null);
   const box = projectStore.useValue(({ selectedActivity }) => layout.boxes.get(selectedActivity ?? ''));
   // Before the window is read, so that the first drawing shows the selected task.
-  const press = useBoxInSight(pane, box);
+  const press = useBoxInSight(pane, network, box);
   const { left, top, width, height } = useScrollWindow(pane, { columnWidth: columnPitch, rowHeight: rowPitch });
   const area = useMemo(() => drawnArea({ left, top, width, height }), [left, top, width, height]);
-  const inView = useMemo(() => boxesIn(layout, cellsIn(area)), [layout, area]);
+  const inView = useMemo(() => boxesIn(network, area), [network, area]);
   // Assistive technology follows the selected box, so it is there also while it is out of view.
   const drawn = box && !inView.includes(box) ? [...inView, box] : inView;
   const ids = useId();
-  const pitch = { width: columnPitch, height: rowPitch };
-  const draw = (area: Area) => <PrintedNetwork schedule={schedule} layout={layout} area={area} />;
-  usePrintedPages((room) => networkPages({ layout, pitch, draw }, room));
+  const draw = (area: Area) => <PrintedNetwork network={network} area={area} />;
+  usePrintedPages((room) => networkPages(network, room, draw));
 
   useLayoutEffect(() => takeFreeFocus(pane.current), []);
 
@@ -61,10 +65,16 @@ export function NetworkDiagramView({ schedule }: { schedule: Schedule }) {
       onKeyDown={onKeyDown}
     >
       {layout.boxes.size === 0 && <EmptyList of="active tasks">Add one with the Insert key.</EmptyList>}
-      <div className="msp-network-drawing" role="none" style={drawingSize(layout)}>
-        <LinkLines schedule={schedule} layout={layout} area={area} />
+      <div className="msp-network-drawing" role="none" style={drawingSize(network)}>
+        <LinkLines network={network} area={area} />
         {drawn.map((each) => (
-          <TaskBox key={each.id} elementId={ids + each.id} box={each} onPress={press} />
+          <TaskBox
+            key={each.id}
+            elementId={ids + each.id}
+            taskId={each.id}
+            {...cornerOf(network, each)}
+            onPress={press}
+          />
         ))}
       </div>
     </div>

@@ -1,18 +1,17 @@
-import { memo, useMemo } from 'react';
-import type { NetworkLayout } from '../../core/layouts/network';
-import type { Schedule } from '../../core/schedule/schedule';
+import { memo } from 'react';
 import type { Area } from '../../panes/gantt/link-routes';
+import { linePaths } from '../../panes/network/line-paths';
+import type { PlacedNetwork } from '../../panes/network/placed-network';
 import { LinkLayer } from '../gantt/link-layer';
-import { diagramLinks } from './diagram-links';
 
 interface LinkLinesProps {
-  schedule: Schedule;
-  layout: NetworkLayout;
+  network: PlacedNetwork;
   area: Area;
 }
 
 /** The lines of the links within an area of the diagram. */
-export const LinkLines = memo(function LinkLines({ schedule, layout, area }: LinkLinesProps) {
-  const linesIn = useMemo(() => diagramLinks(schedule, layout), [schedule, layout]);
-  return <LinkLayer className="msp-network-links" area={area} links={linesIn(area)} />;
+export const LinkLines = memo(function LinkLines({ network, area }: LinkLinesProps) {
+  const { critical, others } = network.ways;
+  const links = { critical: linePaths(network, critical, area), plain: linePaths(network, others, area) };
+  return <LinkLayer className="msp-network-links" area={area} links={links} />;
 });

@@ -1,27 +1,26 @@
 import { memo } from 'react';
-import type { NetworkBox } from '../../core/layouts/network';
 import { isMilestone } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
 import { networkBoxTexts } from '../../core/tasks/views/network-box-texts';
+import type { Point } from '../../panes/gantt/link-routes';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { taskPress } from '../frame/task-press';
 import { useIsSelected } from '../sheet/sheet-view';
-import { cornerOf, mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
+import { mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
 
-interface TaskBoxProps {
+interface TaskBoxProps extends Point {
   elementId: string;
-  box: NetworkBox;
+  taskId: string;
   onPress: (taskId: string) => void;
 }
 
 /** A task with its dates. It reads for itself whether it is selected, so that other boxes stay as they are. */
-export const TaskBox = memo(function TaskBox({ elementId, box, onPress }: TaskBoxProps) {
+export const TaskBox = memo(function TaskBox({ elementId, taskId, x, y, onPress }: TaskBoxProps) {
   const schedule = projectStore.useValue((state) => state.schedule);
-  const isSelected = useIsSelected({ kind: 'task', id: box.id });
-  const task = schedule && findActivity(schedule.activities, box.id);
+  const isSelected = useIsSelected({ kind: 'task', id: taskId });
+  const task = schedule && findActivity(schedule.activities, taskId);
   if (!task) return null;
-  const { x, y } = cornerOf(box);
   const { start, finish, id, duration, resources } = networkBoxTexts(schedule, task);
   return (
     // biome-ignore lint/a11y/useFocusableInteractive: the diagram has the keys for all of its boxes

@@ -1,8 +1,10 @@
 import { type RefObject, useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import type { NetworkBox } from '../../core/layouts/network';
+import type { Point } from '../../panes/gantt/link-routes';
+import { cornerOf, type PlacedNetwork } from '../../panes/network/placed-network';
 import { projectStore } from '../../state/project-store';
 import { useWindowEvent } from '../../state/window-events';
-import { cornerOf, mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
+import { mspNetworkBoxHeight, mspNetworkBoxWidth } from './diagram-geometry';
 
 /** What is left of a box and above it when it has been scrolled into view. */
 const roomBefore = 80;
@@ -15,16 +17,17 @@ const restMs = 600;
  */
 export function useBoxInSight(
   pane: RefObject<HTMLElement | null>,
+  network: PlacedNetwork,
   box: NetworkBox | undefined,
 ): (taskId: string) => void {
   const pressed = useRef('');
   const show = (behavior: ScrollBehavior = 'auto') => {
     if (!box) return;
-    const { x, y } = cornerOf(box);
+    const { x, y } = cornerOf(network, box);
     pane.current!.scrollTo({ left: x - roomBefore, top: y - roomBefore, behavior });
   };
   const follow = useEffectEvent((behavior: ScrollBehavior = 'auto') => {
-    if (box && !isInSight(pane.current!, box)) show(behavior);
+    if (box && !isInSight(pane.current!, cornerOf(network, box))) show(behavior);
   });
   useLayoutEffect(() => {
     const isPressed = box?.id === pressed.current;
@@ -49,8 +52,7 @@ export function useBoxInSight(
   }, []);
 }
 
-function isInSight({ scrollLeft, scrollTop, clientWidth, clientHeight }: HTMLElement, box: NetworkBox): boolean {
-  const { x, y } = cornerOf(box);
+function isInSight({ scrollLeft, scrollTop, clientWidth, clientHeight }: HTMLElement, { x, y }: Point): boolean {
   return (
     x >= scrollLeft &&
     y >= scrollTop &&

@@ -4,7 +4,14 @@ import { formatDate } from '../../core/fields/display';
 import { matchesFilter } from '../../core/fields/filters';
 import { customBarDates } from '../../core/layouts/custom-bar-dates';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
-import { actualUntil, type DatedActivity, floatEnd, hasDates, splitPoint } from '../../core/schedule/bar-dates';
+import {
+  actualUntil,
+  baselineBar,
+  type DatedActivity,
+  floatEnd,
+  hasDates,
+  splitPoint,
+} from '../../core/schedule/bar-dates';
 import { inactiveNote } from '../../core/schedule/counted';
 import { offsetOf, stretchOf, type Timescale } from '../../panes/gantt/timescale';
 import { classNames } from '../../ui/class-names';
@@ -20,19 +27,13 @@ interface BarsProps<Drawn = Activity> {
 
 /** All that stands on the row of an activity, from the bottom up. */
 export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
-  const { baselineStart, baselineFinish, finish } = activity;
-  const { bars, plan } = look;
+  const { finish } = activity;
+  const { bars } = look;
   const floatsTo = bars.float ? floatEnd(activity, look.dayHours(activity)) : null;
   const Bar = isMilestone(activity) ? Milestone : WorkBars;
   return (
     <>
-      {bars.baseline && baselineStart !== null && baselineFinish !== null && (
-        <div
-          className="p6g-bl"
-          style={stretchOf(scale, baselineStart, baselineFinish)}
-          title={`${plan} ${formatDates(baselineStart, baselineFinish)}`}
-        />
-      )}
+      {bars.baseline && <BaselineBar activity={activity} scale={scale} look={look} />}
       {hasDates(activity) && <Bar activity={activity} scale={scale} look={look} isPrinted={isPrinted} />}
       {finish !== null && floatsTo !== null && (
         <div className="p6g-float" style={stretchOf(scale, finish, floatsTo)} title="Total float" />
@@ -40,6 +41,20 @@ export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
       <CustomBars activity={activity} scale={scale} look={look} />
       <BarEnd activity={activity} scale={scale} look={look} isPrinted={isPrinted} />
     </>
+  );
+}
+
+function BaselineBar({ activity, scale, look }: BarsProps) {
+  const bar = baselineBar(activity);
+  if (!bar) return null;
+  const { start, finish } = bar;
+  const isMoment = start === finish;
+  return (
+    <div
+      className={classNames('p6g-bl', isMoment && 'moment')}
+      style={isMoment ? { left: Math.round(offsetOf(scale, start)) - 5 } : stretchOf(scale, start, finish)}
+      title={`${look.plan} ${isMoment ? formatDate(start) : formatDates(start, finish)}`}
+    />
   );
 }
 

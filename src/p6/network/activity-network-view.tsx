@@ -1,9 +1,11 @@
-import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { formatNumber } from '../../core/fields/display';
 import { lastingNetwork } from '../../core/layouts/network';
+import { lastingWays } from '../../core/layouts/network-ways';
 import { countedSchedule } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
+import { placeNetwork } from '../../panes/network/placed-network';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { type GanttCommand, useWindowEvent } from '../../state/window-events';
@@ -14,7 +16,7 @@ import { noActivities, noMatch } from '../table/empty-notes';
 import './network.css';
 import { networkBoxStore } from './network-box-store';
 import { NetworkPane } from './network-pane';
-import { centredOn, firstView, fittingView, zoomedBy } from './network-view';
+import { centredOn, firstView, fittingView, networkForm, zoomedBy } from './network-view';
 
 interface ActivityNetworkViewProps {
   /** The ids of the activities that have boxes; none for all. */
@@ -45,17 +47,20 @@ function ProjectNetwork({
   heading,
 }: ActivityNetworkViewProps & { schedule: Schedule }) {
   const [layoutOf] = useState(lastingNetwork);
+  const [waysOf] = useState(lastingWays);
   const layout = layoutOf(schedule, only);
+  const ways = waysOf(layout, schedule);
   const pane = useRef<HTMLDivElement>(null);
   const size = useSize(pane, { width: 600, height: 400 });
   const boxWidth = networkBoxStore.useValue(({ width }) => width);
+  const network = useMemo(() => placeNetwork(layout, ways, networkForm(boxWidth)), [layout, ways, boxWidth]);
   const [view, setView] = useState(firstView);
 
   const { id, col, row } =
     projectStore.useValue(({ selectedActivity }) => layout.boxes.get(selectedActivity ?? '')) ?? {};
   const showSelected = () => {
     const box = layout.boxes.get(id ?? '');
-    if (box) setView((before) => centredOn(before, box, boxWidth, size));
+    if (box) setView((before) => centredOn(before, network, box, size));
   };
   const follow = useEffectEvent(showSelected);
   // Not for every new layout: a link that is drawn between boxes far away must leave the view where it is.
@@ -69,7 +74,7 @@ function ProjectNetwork({
 
   const zoomIn = () => setView((before) => zoomedBy(before, 1.3));
   const zoomOut = () => setView((before) => zoomedBy(before, 1 / 1.3));
-  const fit = () => setView(fittingView(layout, boxWidth, size));
+  const fit = () => setView(fittingView(network, size));
   useWindowEvent('vantrel:gantt', (command) => {
     const answers: Partial<Record<GanttCommand, () => void>> = {
       'zoom-in': zoomIn,
@@ -95,7 +100,7 @@ function ProjectNetwork({
         pane={pane}
         size={size}
         schedule={schedule}
-        layout={layout}
+        network={network}
         bright={bright}
         view={view}
         onView={setView}

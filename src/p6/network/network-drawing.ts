@@ -1,29 +1,17 @@
 import { groupedBy } from '../../basics/grouping';
-import { firstIndex } from '../../basics/numbers';
-import type { NetworkLayout } from '../../core/layouts/network';
+import type { LineWeb } from '../../core/layouts/line-web';
 import type { Activity } from '../../core/schedule/activity';
 import { findActivity } from '../../core/schedule/lookups';
-import type { Point } from '../../panes/gantt/link-routes';
+import type { Area, Point } from '../../panes/gantt/link-routes';
+import { boxesIn, cornerOf, drawLines, type PlacedNetwork } from '../../panes/network/placed-network';
 import type { Size } from '../../ui/use-size';
 import type { BoxTexts } from './box-texts';
-import { type LineWeb, leftEdgeOf, type NetworkLines, type Stretch, turnOf } from './network-lines';
-import {
-  type CellsInView,
-  cellsInView,
-  columnPitch,
-  cornerOf,
-  type NetworkView,
-  networkBoxHeight,
-  networkColumnGap,
-  rowPitch,
-} from './network-view';
+import { areaInView, type NetworkView, networkBoxHeight } from './network-view';
 
 /** All that a picture of a network depends on, beside the theme. */
 export interface NetworkPicture {
-  layout: NetworkLayout;
-  lines: NetworkLines;
+  network: PlacedNetwork;
   activities: readonly Activity[];
-  boxWidth: number;
   textsOf: (activity: Activity) => BoxTexts;
   selected: string | null;
   /** The activities that are not dimmed; null for all. */
@@ -46,82 +34,59 @@ interface Pen {
 export function drawNetwork(element: HTMLCanvasElement, picture: NetworkPicture): void {
   const canvas = element.getContext('2d');
   if (!canvas) return;
-  const { view, size, boxWidth, lines, newLink } = picture;
+  const { network, view, size, newLink } = picture;
   const ratio = devicePixelRatio;
   // This clears it, too.
   element.width = Math.round(size.width * ratio);
   element.height = Math.round(size.height * ratio);
   const style = getComputedStyle(element);
   const pen = { canvas, ratio, colorOf: (name: string) => style.getPropertyValue(name), font: style.fontFamily };
-  const cells = cellsInView(boxWidth, view, size);
-  drawLines(pen, lines.others, '--logic-link', cells, picture);
-  drawLines(pen, lines.critical, '--network-critical', cells, picture);
-  drawBoxes(pen, cells, picture);
+  const area = areaInView(view, size);
+  drawWeb(pen, network.ways.others, '--logic-link', area, picture);
+  drawWeb(pen, network.ways.critical, '--network-critical', area, picture);
+  drawBoxes(pen, area, picture);
   if (newLink) drawNewLink(pen, newLink);
 }
 
-function drawLines(
+function drawWeb(
   { canvas, ratio, colorOf }: Pen,
   web: LineWeb,
   color: string,
-  cells: CellsInView,
-  { view, boxWidth }: NetworkPicture,
+  area: Area,
+  { view, network }: NetworkPicture,
 ): void {
   canvas.lineWidth = (ratio * view.zoom) / Math.max(0.5, view.zoom);
   canvas.lineCap = 'square';
   canvas.strokeStyle = colorOf(color);
   // A line of one pixel is sharp only in the middle of that pixel.
   const middle = Math.round(canvas.lineWidth) % 2 === 0 ? 0 : 0.5;
-  const onScreen = (offset: number, length: number) => Math.round(ratio * (offset + length * view.zoom)) + middle;
+  const scale = ratio * view.zoom;
+  const onScreenX = (x: number) => Math.round(ratio * view.x + scale * x) + middle;
+  const onScreenY = (y: number) => Math.round(ratio * view.y + scale * y) + middle;
   canvas.beginPath();
-  eachLine(web, cells, boxWidth, (fromX, fromY, toX, toY) => {
-    canvas.moveTo(onScreen(view.x, fromX), onScreen(view.y, fromY));
-    canvas.lineTo(onScreen(view.x, toX), onScreen(view.y, toY));
+  drawLines(network, web, area, {
+    line: (fromX, fromY, toX, toY) => {
+      canvas.moveTo(onScreenX(fromX), onScreenY(fromY));
+      canvas.lineTo(onScreenX(toX), onScreenY(toY));
+    },
+    bend: (cornerX, cornerY, toSide, toLine) => {
+      const [x, y] = [onScreenX(cornerX), onScreenY(cornerY)];
+      canvas.moveTo(x + scale * toSide, y);
+      canvas.quadraticCurveTo(x, y, x, y + scale * toLine);
+    },
   });
   canvas.stroke();
-}
-
-/** Draws the lines within some cells, at a zoom of 1. */
-export function eachLine(
-  { alongRows, alongGaps }: LineWeb,
-  { firstCol, lastCol, firstRow, lastRow }: CellsInView,
-  boxWidth: number,
-  draw: (fromX: number, fromY: number, toX: number, toY: number) => void,
-): void {
-  const markX = (mark: number) => {
-    const inColumn = [0, boxWidth, boxWidth + networkColumnGap / 2][mark % 3];
-    return Math.floor(mark / 3) * columnPitch(boxWidth) + inColumn;
-  };
-  const rowY = (row: number) => row * rowPitch + networkBoxHeight / 2;
-  alongRows.slice(firstRow, lastRow + 1).forEach((strand, place) => {
-    const y = rowY(firstRow + place);
-    for (const { from, to } of within(strand, leftEdgeOf(firstCol), turnOf(lastCol)))
-      draw(markX(from), y, markX(to), y);
-  });
-  alongGaps.slice(firstCol, lastCol + 1).forEach((strand, place) => {
-    const x = markX(turnOf(firstCol + place));
-    for (const { from, to } of within(strand, firstRow, lastRow)) draw(x, rowY(from), x, rowY(to));
-  });
-}
-
-/** The stretches that reach into a part of their strand, cut to a little more than that part. */
-function within(strand: readonly Stretch[], first: number, last: number): Stretch[] {
-  const start = firstIndex(strand, ({ to }) => to >= first);
-  const end = firstIndex(strand, ({ from }) => from > last);
-  return strand
-    .slice(start, end)
-    .map(({ from, to }) => ({ from: Math.max(from, first - 3), to: Math.min(to, last + 3) }));
 }
 
 /** Below this zoom nobody could read a text. */
 const leastForTexts = 0.35;
 
-function drawBoxes(pen: Pen, cells: CellsInView, picture: NetworkPicture): void {
+function drawBoxes(pen: Pen, area: Area, picture: NetworkPicture): void {
   const { canvas, ratio, colorOf } = pen;
-  const { boxWidth, selected, bright, view } = picture;
+  const { network, selected, bright, view } = picture;
   const scale = ratio * view.zoom;
   canvas.setTransform(scale, 0, 0, scale, ratio * view.x, ratio * view.y);
-  const drawn = boxesIn(picture, cells);
+  const drawn = drawnBoxes(picture, area);
   for (const [isDim, boxes] of groupedBy(drawn, ({ activity }) => bright?.has(activity.id) === false)) {
     canvas.globalAlpha = isDim ? 0.35 : 1;
     for (const [color, alike] of groupedBy(boxes, ({ activity }) => colorOfStatus(activity)))
@@ -134,7 +99,7 @@ function drawBoxes(pen: Pen, cells: CellsInView, picture: NetworkPicture): void 
   canvas.strokeStyle = colorOf('--network-selected');
   canvas.lineWidth = Math.max(3, 2 / view.zoom);
   canvas.beginPath();
-  canvas.roundRect(chosen.x, chosen.y, boxWidth, networkBoxHeight, cornerRadius);
+  canvas.roundRect(chosen.x, chosen.y, network.form.boxWidth, networkBoxHeight, cornerRadius);
   canvas.stroke();
 }
 
@@ -142,17 +107,15 @@ interface DrawnBox extends Point {
   activity: Activity;
 }
 
-/** The boxes of some cells, at a zoom of 1. */
-export function boxesIn(
-  { layout, activities, boxWidth }: Pick<NetworkPicture, 'layout' | 'activities' | 'boxWidth'>,
-  { firstCol, lastCol, firstRow, lastRow }: CellsInView,
+/** The boxes that reach into an area. */
+export function drawnBoxes(
+  { network, activities }: Pick<NetworkPicture, 'network' | 'activities'>,
+  area: Area,
 ): DrawnBox[] {
-  return layout.columns.slice(firstCol, lastCol + 1).flatMap((column) =>
-    column.slice(firstRow, lastRow + 1).flatMap((box): DrawnBox | [] => {
-      const activity = findActivity(activities, box.id);
-      return activity ? { ...cornerOf(box, boxWidth), activity } : [];
-    }),
-  );
+  return boxesIn(network, area).flatMap((box): DrawnBox | [] => {
+    const activity = findActivity(activities, box.id);
+    return activity ? { ...cornerOf(network, box), activity } : [];
+  });
 }
 
 export function colorOfStatus({ status, critical }: Activity): string {
@@ -166,9 +129,10 @@ export const cornerRadius = 4;
 function drawFrames(
   { canvas, colorOf }: Pen,
   boxes: readonly DrawnBox[],
-  { boxWidth, view }: NetworkPicture,
+  { network, view }: NetworkPicture,
   color: string,
 ): void {
+  const { boxWidth } = network.form;
   canvas.beginPath();
   for (const { x, y } of boxes) canvas.roundRect(x, y, boxWidth, networkBoxHeight, cornerRadius);
   canvas.fillStyle = colorOf('--surface');
@@ -190,8 +154,8 @@ export const textMargin = 6;
 const narrowestLetter = 4.2;
 
 function drawTexts({ canvas, colorOf, font }: Pen, boxes: readonly DrawnBox[], picture: NetworkPicture): void {
-  const { textsOf, boxWidth } = picture;
-  const room = boxWidth - 2 * textMargin;
+  const { textsOf, network } = picture;
+  const room = network.form.boxWidth - 2 * textMargin;
   baselines.forEach((baseline, line) => {
     canvas.font = `${line === 0 ? '600 ' : ''}11px ${font}`;
     canvas.fillStyle = colorOf(line === 2 ? '--muted' : '--ink');

@@ -1,7 +1,8 @@
-import { type KeyboardEvent, type RefObject, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { type NetworkBox, type NetworkLayout, neighbourOf } from '../../core/layouts/network';
+import { type KeyboardEvent, type RefObject, useId, useLayoutEffect, useMemo, useRef } from 'react';
+import { type NetworkBox, neighbourOf } from '../../core/layouts/network';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { cornerOf, type PlacedNetwork } from '../../panes/network/placed-network';
 import { configStore } from '../../state/config-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
@@ -13,16 +14,15 @@ import { showRowMenu } from '../table/table-menus';
 import { boxTexts } from './box-texts';
 import { networkBoxStore } from './network-box-store';
 import { drawNetwork, type NetworkPicture } from './network-drawing';
-import { lastingLines } from './network-lines';
 import { useNetworkPointer } from './network-pointer';
-import { cornerOf, type NetworkView, networkBoxHeight, rowPitch } from './network-view';
+import { type NetworkView, networkBoxHeight, rowPitch } from './network-view';
 import { PrintedNetwork } from './printed-network';
 
 interface NetworkPaneProps {
   pane: RefObject<HTMLDivElement | null>;
   size: Size;
   schedule: Schedule;
-  layout: NetworkLayout;
+  network: PlacedNetwork;
   bright: ReadonlySet<string> | null;
   view: NetworkView;
   onView: (change: (view: NetworkView) => NetworkView) => void;
@@ -31,17 +31,16 @@ interface NetworkPaneProps {
 }
 
 /** The boxes and lines that are in view. The selected box is also an element, for the keys and for screen readers. */
-export function NetworkPane({ pane, size, schedule, layout, bright, view, onView, isPrinted }: NetworkPaneProps) {
-  const { fields, width: boxWidth } = networkBoxStore.useValue((state) => state);
+export function NetworkPane({ pane, size, schedule, network, bright, view, onView, isPrinted }: NetworkPaneProps) {
+  const fields = networkBoxStore.useValue((state) => state.fields);
   const selected = projectStore.useValue(({ selectedActivity }) => selectedActivity);
   const { activities } = schedule;
-  const [linesOf] = useState(lastingLines);
-  const lines = linesOf(layout, schedule);
+  const { layout } = network;
   const prefs = prefsStore.useValue((state) => state);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts are written as the preferences say
   const textsOf = useMemo(() => boxTexts(schedule, fields), [schedule, fields, prefs]);
-  const { newLink, handlers } = useNetworkPointer(pane, { layout, boxWidth, view, onView });
-  const canvas = useDrawing({ layout, lines, activities, boxWidth, textsOf, selected, bright, view, size, newLink });
+  const { newLink, handlers } = useNetworkPointer(pane, { network, view, onView });
+  const canvas = useDrawing({ network, activities, textsOf, selected, bright, view, size, newLink });
 
   const box = layout.boxes.get(selected ?? '');
   const activity = box && findActivity(activities, box.id);
@@ -69,7 +68,7 @@ export function NetworkPane({ pane, size, schedule, layout, bright, view, onView
       {...handlers}
     >
       <canvas ref={canvas} style={size} aria-hidden />
-      {isPrinted && <PrintedNetwork {...{ layout, lines, activities, boxWidth, textsOf, bright }} />}
+      {isPrinted && <PrintedNetwork {...{ network, activities, textsOf, bright }} />}
       {activity && (
         <div
           ref={current}
@@ -77,7 +76,7 @@ export function NetworkPane({ pane, size, schedule, layout, bright, view, onView
           role="option"
           tabIndex={-1}
           aria-selected
-          style={placeInPane(box, boxWidth, view)}
+          style={placeInPane(network, box, view)}
         >
           {activity.code} {activity.name}
         </div>
@@ -86,9 +85,9 @@ export function NetworkPane({ pane, size, schedule, layout, bright, view, onView
   );
 }
 
-function placeInPane(box: NetworkBox, boxWidth: number, { x, y, zoom }: NetworkView) {
-  const corner = cornerOf(box, boxWidth);
-  const size = { width: boxWidth * zoom, height: networkBoxHeight * zoom };
+function placeInPane(network: PlacedNetwork, box: NetworkBox, { x, y, zoom }: NetworkView) {
+  const corner = cornerOf(network, box);
+  const size = { width: network.form.boxWidth * zoom, height: networkBoxHeight * zoom };
   return { left: x + corner.x * zoom, top: y + corner.y * zoom, ...size };
 }
 

@@ -2,18 +2,17 @@ import { type MouseEvent, type PointerEvent, type RefObject, useEffect, useEffec
 import { clamp } from '../../basics/numbers';
 import { addLink } from '../../commands/activities/drag-bars';
 import { isDragging } from '../../commands/keys';
-import type { NetworkLayout } from '../../core/layouts/network';
 import type { Point } from '../../panes/gantt/link-routes';
+import type { PlacedNetwork } from '../../panes/network/placed-network';
 import { projectStore } from '../../state/project-store';
 import { type DragStep, useDrag } from '../../ui/drag';
 import { showRowMenu } from '../table/table-menus';
-import { boxAt, type NetworkView, zoomedAt } from './network-view';
+import { boxUnder, type NetworkView, zoomedAt } from './network-view';
 
 type Press = Pick<globalThis.MouseEvent, 'clientX' | 'clientY'>;
 
 interface SeenNetwork {
-  layout: NetworkLayout;
-  boxWidth: number;
+  network: PlacedNetwork;
   view: NetworkView;
   onView: (change: (view: NetworkView) => NetworkView) => void;
 }
@@ -22,8 +21,7 @@ interface SeenNetwork {
  * What the pointer does in a network: it selects a box, links two by a drag from one to the other, pans by a drag that
  * begins beside them, and zooms by the wheel. Gives the line of a link that is being drawn.
  */
-export function useNetworkPointer(pane: RefObject<HTMLElement | null>, network: SeenNetwork) {
-  const { layout, boxWidth, view, onView } = network;
+export function useNetworkPointer(pane: RefObject<HTMLElement | null>, { network, view, onView }: SeenNetwork) {
   const [newLink, setNewLink] = useState<{ from: Point; to: Point } | null>(null);
   const follow = useDrag();
 
@@ -31,7 +29,7 @@ export function useNetworkPointer(pane: RefObject<HTMLElement | null>, network: 
     const { left, top } = pane.current!.getBoundingClientRect();
     return { x: clientX - left, y: clientY - top };
   };
-  const boxUnder = (press: Press) => boxAt(layout, boxWidth, view, pointOf(press));
+  const boxOf = (press: Press) => boxUnder(network, view, pointOf(press));
 
   const onWheel = useEffectEvent((event: WheelEvent) => {
     event.preventDefault();
@@ -46,7 +44,7 @@ export function useNetworkPointer(pane: RefObject<HTMLElement | null>, network: 
 
   const onPointerDown = (event: PointerEvent) => {
     const start = pointOf(event);
-    const from = boxUnder(event);
+    const from = boxOf(event);
     let hasLeft = false;
     const placeOf = ({ x, y }: DragStep) => pointOf({ clientX: x, clientY: y });
     follow(event, {
@@ -60,7 +58,7 @@ export function useNetworkPointer(pane: RefObject<HTMLElement | null>, network: 
       },
       onDrop: (step) => {
         setNewLink(null);
-        const to = hasLeft ? undefined : boxAt(layout, boxWidth, view, placeOf(step));
+        const to = hasLeft ? undefined : boxUnder(network, view, placeOf(step));
         if (!from || !to) return;
         // A hand that clicks may move a little.
         if (from === to) projectStore.getState().selectActivity(to.id);
@@ -70,11 +68,11 @@ export function useNetworkPointer(pane: RefObject<HTMLElement | null>, network: 
     });
   };
   const onClick = (event: MouseEvent) => {
-    const box = boxUnder(event);
+    const box = boxOf(event);
     if (box) projectStore.getState().selectActivity(box.id);
   };
   const onContextMenu = (event: MouseEvent) => {
-    const box = boxUnder(event);
+    const box = boxOf(event);
     if (box) showRowMenu({ x: event.clientX, y: event.clientY }, box.id);
   };
   return { newLink, handlers: { onPointerDown, onClick, onContextMenu } };

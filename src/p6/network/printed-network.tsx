@@ -1,51 +1,46 @@
+import type { LineWeb } from '../../core/layouts/line-web';
 import type { Area } from '../../panes/gantt/link-routes';
+import { linePaths } from '../../panes/network/line-paths';
 import { networkPages } from '../../panes/printing/network-pages';
 import { usePrintedPages } from '../../panes/printing/printed-drawing';
 import { measureIn } from '../../ui/text-width';
 import {
   baselines,
-  boxesIn,
   colorOfStatus,
   cornerRadius,
-  eachLine,
+  drawnBoxes,
   type NetworkPicture,
   textMargin,
   textWithin,
 } from './network-drawing';
-import type { LineWeb } from './network-lines';
-import { type CellsInView, columnPitch, networkBoxHeight, rowPitch } from './network-view';
+import { networkBoxHeight } from './network-view';
 
-type ShownNetwork = Pick<NetworkPicture, 'layout' | 'lines' | 'activities' | 'boxWidth' | 'textsOf' | 'bright'>;
+type ShownNetwork = Pick<NetworkPicture, 'network' | 'activities' | 'textsOf' | 'bright'>;
 
 /** Has a network printed for as long as it is shown. */
-export function PrintedNetwork(network: ShownNetwork) {
-  const pitch = { width: columnPitch(network.boxWidth), height: rowPitch };
-  const draw = (area: Area) => <NetworkPart network={network} area={area} />;
-  usePrintedPages((room) => networkPages({ layout: network.layout, pitch, draw }, room));
+export function PrintedNetwork(shown: ShownNetwork) {
+  const draw = (area: Area) => <NetworkPart shown={shown} area={area} />;
+  usePrintedPages((room) => networkPages(shown.network, room, draw));
   return null;
 }
 
-/** To the left of the first boxes and above them, in pixels. */
-const margin = 12;
-
 /** What the canvas shows on the screen, in lines and letters that are sharp in any print. */
-function NetworkPart({ network, area }: { network: ShownNetwork; area: Area }) {
-  const { lines, boxWidth, textsOf, bright } = network;
+function NetworkPart({ shown, area }: { shown: ShownNetwork; area: Area }) {
+  const { network, textsOf, bright } = shown;
+  const { boxWidth } = network.form;
   const { left, top, width, height } = area;
-  const cells = cellsOf(area, boxWidth);
+  const lines = (web: LineWeb) => ({
+    d: linePaths(network, web, area).lines,
+    transform: `translate(${left} ${top})`,
+  });
   const room = boxWidth - 2 * textMargin;
   const { fontFamily } = getComputedStyle(document.body);
   const measures = baselines.map((_, line) => measureIn(`${line === 0 ? 600 : 400} 11px ${fontFamily}`));
   return (
-    <svg
-      className="p6n-paper"
-      style={area}
-      viewBox={`${left - margin} ${top - margin} ${width} ${height}`}
-      aria-label="Activity Network"
-    >
-      <path d={pathOf(lines.others, cells, boxWidth)} />
-      <path className="critical" d={pathOf(lines.critical, cells, boxWidth)} />
-      {boxesIn(network, cells).map(({ x, y, activity }) => (
+    <svg className="p6n-paper" style={area} viewBox={`${left} ${top} ${width} ${height}`} aria-label="Activity Network">
+      <path {...lines(network.ways.others)} />
+      <path className="critical" {...lines(network.ways.critical)} />
+      {drawnBoxes(shown, area).map(({ x, y, activity }) => (
         <g
           key={activity.id}
           transform={`translate(${x} ${y})`}
@@ -74,17 +69,4 @@ function NetworkPart({ network, area }: { network: ShownNetwork; area: Area }) {
       ))}
     </svg>
   );
-}
-
-/** The cells that a page has as a whole. */
-function cellsOf({ left, top, width, height }: Area, boxWidth: number): CellsInView {
-  const [firstCol, endCol] = [left, left + width].map((x) => Math.round(x / columnPitch(boxWidth)));
-  const [firstRow, endRow] = [top, top + height].map((y) => Math.floor(y / rowPitch));
-  return { firstCol, lastCol: endCol - 1, firstRow, lastRow: endRow - 1 };
-}
-
-function pathOf(web: LineWeb, cells: CellsInView, boxWidth: number): string {
-  const path: string[] = [];
-  eachLine(web, cells, boxWidth, (fromX, fromY, toX, toY) => path.push(`M${fromX} ${fromY}L${toX} ${toY}`));
-  return path.join('');
 }
