@@ -140,10 +140,11 @@ test('a heading is said once: over what follows it, or in large letters where th
 test('the slides of a filtered dashboard name the filter, and a slide that shows another part says so', async () => {
   const slices = [{ dimension: 'wbs1', values: ['Civil'] }];
   const widgets = [widget('kpi', { title: 'SPI', ignoreSlicers: true }), widget('table', { ignoreSlicers: true })];
-  const parts = new Map(await partsOf([...widgets, widget('table')], worked, { slices }));
+  const page = { footer: 'As of {datadate}' };
+  const parts = new Map(await partsOf([...widgets, widget('table')], worked, { page, slices }));
   const texts = (path: string) => textsOf(parts.get(`ppt/${path}.xml`)!);
-  const footer = texts('slideLayouts/slideLayout2').find((text) => text.startsWith('EX'));
-  expect(footer).toBe('EX · Data date 09-Mar-26 · Filter: WBS level 1 = Civil');
+  const footer = texts('slideLayouts/slideLayout2').find((text) => text.includes('EX'));
+  expect(footer).toBe('As of 09-Mar-26 · EX · Filter: WBS level 1 = Civil');
   expect(texts('slides/slide1')).toEqual(
     expect.arrayContaining(['EX – Example · Data date 09-Mar-26 · Filter: WBS level 1 = Civil', 'SPI (Whole project)']),
   );

@@ -119,7 +119,7 @@ function addFigures(
   // Without a data date there is nothing to say of it.
   const subtitle = filledText(page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : ''), schedule);
   const project = schedule && !title.includes(schedule.projectName) ? filledText('{project}', schedule) : '';
-  const about = [project, subtitle, pageFactsText(pageFacts(dashboard, schedule), subtitle)];
+  const about = [project, subtitle, pageFactsText(pageFacts(dashboard, schedule), page.subtitle)];
   const pages = tilePages(tileGroups(tiles));
   for (const [place, groups] of pages.entries()) {
     addTiles(addTitledSlide(deck, place === 0 ? title : 'Further key figures', about), groups);

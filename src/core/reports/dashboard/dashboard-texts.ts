@@ -41,10 +41,10 @@ export function pageFacts({ slices, baselineId }: Reported, project: Schedule | 
   return facts.filter(({ value }) => value);
 }
 
-/** The same in one line, without what another text beside it says already. */
+/** The same in one line. A typed text beside it can name the baseline already, by its placeholder. */
 export function pageFactsText(facts: readonly PageFact[], beside = ''): string {
   return facts
-    .filter(({ value }) => !beside.includes(value))
+    .filter(({ label }) => label !== 'Baseline' || !beside.includes('{baseline}'))
     .map(({ label, value }) => `${label}: ${value}`)
     .join(' · ');
 }
@@ -73,7 +73,7 @@ export function pageHeadTexts(
   return {
     header: fillPlaceholders(page.header ?? '', project) || ownTitle,
     subtitle,
-    facts: isPrinted ? pageFactsText(pageFacts(dashboard, project), subtitle) : '',
+    facts: isPrinted ? pageFactsText(pageFacts(dashboard, project), page.subtitle) : '',
     dataDate: page.showDataDate && dataDate !== null ? reportDay(dataDate) : '',
   };
 }
@@ -85,7 +85,9 @@ export function pageFooterText(
   now: Time,
 ): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  const footer = fillPlaceholders(dashboard.page?.footer ?? '', project);
+  const { footer = '' } = dashboard.page ?? {};
   const facts = pageFactsText(pageFacts(dashboard, project, true), footer);
-  return [footer, facts, 'Vantrel 4D', `${reportDay(now)} ${clock}`].filter(Boolean).join(' · ');
+  return [fillPlaceholders(footer, project), facts, 'Vantrel 4D', `${reportDay(now)} ${clock}`]
+    .filter(Boolean)
+    .join(' · ');
 }
