@@ -304,7 +304,7 @@ test('what cannot be shown says so on its slide', async () => {
     scheduleFor: ({ projectId }) => projects[projectId ?? 'own'] ?? null,
     project: worked,
   });
-  expect(textsOf(title)).toContain('of a later version');
+  expect(textsOf(title).slice(-3)).toEqual(['–', 'of a later version', 'This version does not know the figure.']);
   expect(slides.map((slide) => textsOf(slide).at(-1))).toEqual([
     'quantity widget: see the dashboard in Vantrel.',
     'constructor widget: see the dashboard in Vantrel.',
