@@ -45,6 +45,8 @@ test('paper names the project and the dashboard where the page has no texts of i
     facts: 'Filter: WBS level 1 = Civil · Baseline: Current dates (no baseline assigned)',
     dataDate: '09-Mar-26',
   });
+  const titled = { name: 'Weekly', page: { header: 'Our works', subtitle: 'Held against {baseline}' } };
+  expect(pageHeadTexts(titled, project, true).facts).toBe('EX – Example');
   expect(pageHeadTexts({ ...dashboard, slices: [] }, null, true)).toEqual({
     header: 'Weekly',
     subtitle: 'Weekly · Data date –',

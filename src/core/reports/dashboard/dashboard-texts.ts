@@ -49,6 +49,11 @@ export function pageFactsText(facts: readonly PageFact[], beside = ''): string {
     .join(' · ');
 }
 
+/** The project of a page, where the texts over it do not name it. */
+export function unnamedProject(project: Schedule | null, ...texts: readonly string[]): string {
+  return project && !texts.some((text) => text.includes(project.projectName)) ? projectTitle(project) : '';
+}
+
 interface PageHeadTexts {
   header: string;
   subtitle: string;
@@ -69,11 +74,16 @@ export function pageHeadTexts(
   const [ownTitle, ownSubtitle] = isPrinted
     ? [fillPlaceholders('{project}', project) || name, `${name} · Data date ${reportDay(dataDate)}`]
     : ['', ''];
+  const header = fillPlaceholders(page.header ?? '', project) || ownTitle;
   const subtitle = fillPlaceholders(page.subtitle ?? '', project) || ownSubtitle;
+  const facts = [
+    unnamedProject(project, header, subtitle),
+    pageFactsText(pageFacts(dashboard, project), page.subtitle),
+  ];
   return {
-    header: fillPlaceholders(page.header ?? '', project) || ownTitle,
+    header,
     subtitle,
-    facts: isPrinted ? pageFactsText(pageFacts(dashboard, project), page.subtitle) : '',
+    facts: isPrinted ? facts.filter(Boolean).join(' · ') : '',
     dataDate: page.showDataDate && dataDate !== null ? reportDay(dataDate) : '',
   };
 }
