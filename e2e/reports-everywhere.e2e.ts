@@ -130,10 +130,10 @@ for (const [how, schedule, special] of cases) {
     const { rows, reason } = card('progress');
     expect(groups).toEqual(reason ? [reason] : rows.map((row) => row.replace(/ \(.*\)$/, '')));
 
-    // Each names the filter and the baseline.
-    for (const [label, value] of linesOf('Summary').filter(([label]) => ['Filter', 'Baseline'].includes(label))) {
-      expect(head).toContain(`${label}: ${value}`);
-      expect(first.texts[1]).toContain(`${label}: ${value}`);
+    // Each names the filter, the baseline and the data date.
+    const about = linesOf('Summary').filter(([label]) => ['Filter', 'Baseline', 'Data date'].includes(label));
+    for (const text of [head, first.texts[1]].map((text) => text.replaceAll(': ', ' '))) {
+      for (const [label, value] of about) expect(text).toContain(`${label} ${value}`);
     }
   });
 }

@@ -33,7 +33,8 @@ test('paper names the project and the dashboard where the page has no texts of i
   const dashboard = { name: 'Weekly', page: { header: '{project}', showDataDate: true }, slices };
   const dates = [at('2026-03-02'), at('2026-03-06')] as const;
   const project = exampleProject({ A: {} }, [], {
-    baselines: [exampleBaseline({ A: [...dates] }, { id: 'b', name: 'Tender' })],
+    // Its name stands in the data date, too.
+    baselines: [exampleBaseline({ A: [...dates] }, { id: 'b', name: 'Mar-26' })],
   });
   expect(pageHeadTexts({ name: 'Weekly' }, project, false)).toEqual({
     ...{ header: '', subtitle: '', facts: '', dataDate: '' },
@@ -44,6 +45,8 @@ test('paper names the project and the dashboard where the page has no texts of i
     facts: 'Filter: WBS level 1 = Civil · Baseline: Current dates (no baseline assigned)',
     dataDate: '09-Mar-26',
   });
+  const titled = { name: 'Weekly', page: { header: 'Our works', subtitle: 'Held against {baseline}' } };
+  expect(pageHeadTexts(titled, project, true).facts).toBe('EX – Example');
   expect(pageHeadTexts({ ...dashboard, slices: [] }, null, true)).toEqual({
     header: 'Weekly',
     subtitle: 'Weekly · Data date –',
@@ -51,11 +54,11 @@ test('paper names the project and the dashboard where the page has no texts of i
     dataDate: '',
   });
   const compared = { ...dashboard, slices: [], baselineId: 'b' };
-  expect(pageHeadTexts(compared, project, true).facts).toBe('Baseline: Tender');
+  expect(pageHeadTexts(compared, project, true).facts).toBe('Baseline: Mar-26');
   const footerOf = (special: Pick<Dashboard, 'page' | 'slices' | 'baselineId'>) =>
     pageFooterText(special, project, at('2026-03-09 08:59'));
   expect(footerOf({ page: { footer: 'As of {datadate}' } })).toBe('As of 09-Mar-26 · Vantrel 4D · 09-Mar-26 08:59');
   expect(footerOf({ slices, baselineId: 'b' })).toBe(
-    'Filter: WBS level 1 = Civil · Baseline: Tender · Vantrel 4D · 09-Mar-26 08:59',
+    'Filter: WBS level 1 = Civil · Baseline: Mar-26 · Vantrel 4D · 09-Mar-26 08:59',
   );
 });

@@ -27,7 +27,7 @@ function paperRule(dashboard: Dashboard, foot: string): string {
     margin: 10mm;
     background: ${ground};
     @bottom-left { content: "${CSS.escape(foot)}"; ${look} }
-    @bottom-right { content: counter(page) " / " counter(pages); white-space: nowrap; ${look} }
+    @bottom-right { content: counter(page) " / " counter(pages); padding-left: 1em; white-space: nowrap; ${look} }
   }`;
 }
 

@@ -39,8 +39,8 @@ export interface ReportWorkbookOptions {
 }
 
 /**
- * Writes the figures of a whole project, as far as the dashboard's filter leaves it, as a workbook in short steps, each of which hands on some bytes of the file. They are
- * the very figures of the cards, as both get them from the same functions.
+ * Writes the figures of a whole project, as far as the dashboard's filter leaves it, as a workbook in short steps, each of
+ * which hands on some bytes of the file. They are the very figures of the cards, as both get them from the same functions.
  */
 export function* buildWorkbook(
   schedule: Schedule,
@@ -127,7 +127,6 @@ function widthOfCells<Row>({ kind, texts, cell }: ReportSheetColumn<Row>, rows: 
 
 /** The metrics that sum a project up. */
 const summaryMetricIds = [
-  'dataDate',
   'finish',
   'finishVariance',
   'percentComplete',
@@ -159,7 +158,9 @@ function summary({ schedule, facts, page, progressTable }: Source): Sheet[] {
   });
   const { notes, missing } = cardState(progressTable, schedule, page);
   const weights = { label: 'Weighted progress', value: notes.basis || '–', hint: missing ?? undefined };
-  return [reportSheet('Summary', summaryColumns, [project, ...facts, ...figures, weights, lookAhead])];
+  // No filter takes it away.
+  const dataDate = metricValue(schedule, 'dataDate');
+  return [reportSheet('Summary', summaryColumns, [project, ...facts, dataDate, ...figures, weights, lookAhead])];
 }
 
 /** Look-aheads on a dashboard have the work that is under way, too. */

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { sum } from '../../basics/numbers';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
+import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
 import { noteToReplace } from '../../core/reports/widget-kinds';
@@ -140,28 +141,33 @@ test('a heading is said once: over what follows it, or in large letters where th
 test('the slides of a filtered dashboard name the filter, and a slide that shows another part says so', async () => {
   const slices = [{ dimension: 'wbs1', values: ['Civil'] }];
   const widgets = [widget('kpi', { title: 'SPI', ignoreSlicers: true }), widget('table', { ignoreSlicers: true })];
-  const parts = new Map(await partsOf([...widgets, widget('table')], worked, { slices }));
+  const page = { footer: 'As of {datadate}' };
+  const parts = new Map(await partsOf([...widgets, widget('table')], worked, { page, slices }));
   const texts = (path: string) => textsOf(parts.get(`ppt/${path}.xml`)!);
-  const footer = texts('slideLayouts/slideLayout2').find((text) => text.startsWith('EX'));
-  expect(footer).toBe('EX · Data date 09-Mar-26 · Filter: WBS level 1 = Civil');
+  const footer = texts('slideLayouts/slideLayout2').find((text) => text.includes('EX'));
+  expect(footer).toBe('As of 09-Mar-26 · EX · Filter: WBS level 1 = Civil');
   expect(texts('slides/slide1')).toEqual(
     expect.arrayContaining(['EX – Example · Data date 09-Mar-26 · Filter: WBS level 1 = Civil', 'SPI (Whole project)']),
   );
   expect([2, 3].map((place) => texts(`slides/slide${place}`).includes('Whole project'))).toEqual([true, false]);
 });
 
+const stored: PortfolioRow = {
+  projectId: '1',
+  code: 'EX',
+  name: 'Example',
+  dataDate: null,
+  finish: at('2026-03-27'),
+  varianceDays: null,
+  hasOnlyPlannedDates: false,
+  percent: 0.4526,
+  basis: 'By cost',
+  spi: 0.987,
+  cpi: null,
+  late: 2,
+};
+
 test('tables have the rows of their cards under columns of their own', async () => {
-  const portfolio = [
-    { projectId: '1', code: 'EX', name: 'Example', dataDate: null, finish: at('2026-03-27'), varianceDays: null },
-  ].map((row) => ({
-    ...row,
-    hasOnlyPlannedDates: false,
-    percent: 0.4526,
-    basis: 'By cost',
-    spi: 0.987,
-    cpi: null,
-    late: 2,
-  }));
   const widgets = [
     widget('table', { filter: 'all', columns: ['code'], sort: { by: 'code', desc: true } }),
     widget('milestones'),
@@ -170,7 +176,7 @@ test('tables have the rows of their cards under columns of their own', async () 
     widget('progress', { dimension: 'user:None', totalLabel: 'ALL', projectId: 'p' }),
     widget('portfolio'),
   ];
-  const [, ...slides] = await slidesOf(widgets, worked, { portfolio });
+  const [, ...slides] = await slidesOf(widgets, worked, { portfolio: [stored] });
   expect(slides.map((slide) => rowsOf(slide).slice(1))).toEqual([
     [
       'Walls|Activity Walls|Not started|0%|23-Mar-26|27-Mar-26||',
@@ -204,6 +210,16 @@ test('a long table says what it leaves out, also by its own limit; a look-ahead 
     [19, '12 more rows in the Excel export.'],
   ]);
   expect(textsOf(slides[2])).toContain('Weeks of 09-Mar-26 (0), 16-Mar-26 (30), 23-Mar-26 (0)');
+});
+
+test('where names are cut, what stands beside them is whole', async () => {
+  const name = 'Northern retaining walls '.repeat(5);
+  const row = { ...stored, name, dataDate: at('2026-05-01'), basis: 'By duration' };
+  const portfolio = Array.from({ length: 18 }, () => row);
+  const [, slide] = await slidesOf([widget('portfolio')], worked, { portfolio });
+  expect(rowsOf(slide)[1]).toMatch(
+    /^EX\|Northern retaining walls [^|]*…\|01-May-26\|27-Mar-26\|\|45\.3%\|By duration\|0\.99\|\|2$/,
+  );
 });
 
 test.each([
@@ -288,7 +304,7 @@ test('what cannot be shown says so on its slide', async () => {
     scheduleFor: ({ projectId }) => projects[projectId ?? 'own'] ?? null,
     project: worked,
   });
-  expect(textsOf(title)).toContain('of a later version');
+  expect(textsOf(title).slice(-3)).toEqual(['–', 'of a later version', 'This version does not know the figure.']);
   expect(slides.map((slide) => textsOf(slide).at(-1))).toEqual([
     'quantity widget: see the dashboard in Vantrel.',
     'constructor widget: see the dashboard in Vantrel.',

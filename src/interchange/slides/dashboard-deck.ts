@@ -1,7 +1,7 @@
 import type PptxGenJS from 'pptxgenjs';
 import type { AsyncSteps } from '../../basics/steps';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { pageFacts, pageFactsText } from '../../core/reports/dashboard/dashboard-texts';
+import { pageFacts, pageFactsText, unnamedProject } from '../../core/reports/dashboard/dashboard-texts';
 import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
 import type { WidgetScope } from '../../core/reports/progress/slices';
@@ -118,8 +118,11 @@ function addFigures(
   const title = filledText(page.header ?? '', schedule) || name;
   // Without a data date there is nothing to say of it.
   const subtitle = filledText(page.subtitle || (schedule?.dataDate ? 'Data date {datadate}' : ''), schedule);
-  const project = schedule && !title.includes(schedule.projectName) ? filledText('{project}', schedule) : '';
-  const about = [project, subtitle, pageFactsText(pageFacts(dashboard, schedule), subtitle)];
+  const about = [
+    unnamedProject(schedule, title, subtitle),
+    subtitle,
+    pageFactsText(pageFacts(dashboard, schedule), page.subtitle),
+  ];
   const pages = tilePages(tileGroups(tiles));
   for (const [place, groups] of pages.entries()) {
     addTiles(addTitledSlide(deck, place === 0 ? title : 'Further key figures', about), groups);

@@ -34,9 +34,16 @@ export function prepareDeck(
 
   const { title, muted, accent, background } = deckColors;
   const dataDate = deckDay(schedule?.dataDate);
-  const own = filledText(page.footer ?? '', schedule);
-  const facts = pageFactsText(pageFacts(dashboard, schedule, true), own);
-  const footer = [own, schedule?.projectCode, dataDate && `Data date ${dataDate}`, facts].filter(Boolean).join(' · ');
+  const { footer: own = '' } = page;
+  // What the typed text names by a placeholder is not said twice.
+  const footer = [
+    filledText(own, schedule),
+    !own.includes('{project}') && schedule?.projectCode,
+    !own.includes('{datadate}') && dataDate && `Data date ${dataDate}`,
+    pageFactsText(pageFacts(dashboard, schedule, true), own),
+  ]
+    .filter(Boolean)
+    .join(' · ');
   const small = { y: 7.05, h: 0.3, margin: 0, valign: 'middle', color: muted } as const;
   const footerBox = { ...small, x: contentBox.x, w: 9 };
   const { text, fontSize } = fittedText(footer, footerBox, 9);
@@ -80,7 +87,7 @@ function logoBox({ w, h }: DeckPicture): SlideBox {
 /** A new slide with its title, and below that what else is to be said of it. */
 export function addTitledSlide(deck: PptxGenJS, title: string, about: readonly (string | undefined)[] = []) {
   const slide = addSlide(deck, title, layouts.content);
-  addAbout(slide, about, { ...contentBox, y: 0.8, h: 0.3 }, 13);
+  addAbout(slide, about, { ...contentBox, y: 0.8, h: 0.4 }, 13);
   return slide;
 }
 

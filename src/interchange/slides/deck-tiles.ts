@@ -59,8 +59,9 @@ export function deckTiles(widget: Widget, schedule: Schedule): Omit<DeckTile, 'h
   const label = filledText(title || figure.label, schedule);
   const basis = figureBasis(widget, schedule, metric);
   if (kind === 'gauge') return [{ label, ...dialFigure(schedule, widget), basis }];
-  const { text, tone } = kpiTileContent(schedule, widget);
-  return [{ label, value: text, tone, notes: [figure.rule], basis }];
+  const { text, tone, hint } = kpiTileContent(schedule, widget);
+  // What explains a figure would fill the slides; why there is none has to be said.
+  return [{ label, value: text, tone, notes: [figure.raw === null ? hint : figure.rule], basis }];
 }
 
 /** Stands for a widget of these kinds that has nothing to show, and says why. */
@@ -202,7 +203,7 @@ function valueSize(placed: readonly PlacedTile[], height: number): number {
 function addRow(slide: PptxGenJS.Slide, placed: readonly PlacedTile[], look: TileLook): void {
   const { h } = placed[0].box;
   const room = h - lineHeight(look.value) - 0.1;
-  const heights = placed.map(({ tile, box }) => textHeights(tile, box, look));
+  const heights = placed.map(({ tile, box }) => textHeights(tile, { w: box.w, h: room }, look));
   const below = Math.min(room, Math.max(...heights.map(({ label, notes }) => label + notes)));
   for (const [place, { tile, box }] of placed.entries()) {
     const { notes } = heights[place];
@@ -210,14 +211,13 @@ function addRow(slide: PptxGenJS.Slide, placed: readonly PlacedTile[], look: Til
   }
 }
 
-/** What the label and the notes may take of a tile: a low one has no room for more than a line of notes. */
-function textHeights(tile: DeckTile, { w, h }: SlideBox, look: TileLook): Omit<TileLook, 'value'> {
+/** What the label and the notes take of the room below a value: the notes have what the label leaves, and a line at least. */
+function textHeights(tile: DeckTile, { w, h }: Pick<SlideBox, 'w' | 'h'>, look: TileLook): Omit<TileLook, 'value'> {
   const heightOf = (text: string, fontSize: number, mostLines: number) =>
     text ? Math.min(mostLines, countLines(text, w - 2 * margin, fontSize)) * lineHeight(fontSize) : 0;
-  return {
-    label: heightOf(tile.label, look.label, 2),
-    notes: heightOf(notesOf(tile), look.notes, Math.ceil(1.5 * h) - 1),
-  };
+  const label = heightOf(tile.label, look.label, 2);
+  const linesLeft = Math.floor((h - label) / lineHeight(look.notes));
+  return { label, notes: heightOf(notesOf(tile), look.notes, Math.max(1, linesLeft)) };
 }
 
 function notesOf({ notes = [], basis }: DeckTile): string {

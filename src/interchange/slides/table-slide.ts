@@ -91,7 +91,7 @@ function layoutOf({ columns, rows }: DeckTable): TableLayout {
   return withAiryRows(
     fitting.find(({ hasWrapped, fontSize }) => !hasWrapped && fontSize >= wellReadable) ??
       fitting.find(({ fontSize }) => fontSize <= mostWrapped) ??
-      withCutTexts(layouts[layouts.length - 1]),
+      withCutTexts(layouts[layouts.length - 1], columns),
   );
 }
 
@@ -105,10 +105,10 @@ const tableHeight = contentBox.h - 0.06;
 
 function layoutIn(fontSize: number, columns: DeckTable['columns'], texts: TableLayout['texts']): TableLayout {
   const [heads, ...rows] = texts;
-  const widths = columns.map(({ holds }, place) => {
-    const longest = Math.max(0, ...rows.map((row) => textWidth(row[place], fontSize, holds !== 'name')));
+  const widths = columns.map((column, place) => {
+    const longest = Math.max(0, ...rows.map((row) => textWidth(row[place], fontSize, canBeBold(column))));
     const width = Math.max(headWidth(heads[place], fontSize), longest) + 2 * sideMargin;
-    return holds === 'name' ? width : Math.min(width, widestCode);
+    return column.holds === 'name' ? width : Math.min(width, widestCode);
   });
   // What is left over is for all columns, and what is missing is taken from the names.
   const left = contentBox.w - sum(widths);
@@ -117,7 +117,7 @@ function layoutIn(fontSize: number, columns: DeckTable['columns'], texts: TableL
   const lines = texts.map((row) =>
     Math.max(
       ...row.map((text, place) => {
-        const isBold = row === heads || columns[place].holds !== 'name';
+        const isBold = row === heads || canBeBold(columns[place]);
         return countLines(text, filling[place] - 2 * sideMargin, fontSize, isBold);
       }),
     ),
@@ -135,6 +135,9 @@ function layoutIn(fontSize: number, columns: DeckTable['columns'], texts: TableL
   };
 }
 
+/** Names are written plainly, other than figures and dates that are to be noticed. */
+const canBeBold = ({ holds }: DeckTable['columns'][number]) => holds !== 'name';
+
 const widestCode = 2.4;
 const narrowestNames = 2.4;
 
@@ -143,10 +146,11 @@ function headWidth(head: string, fontSize: number): number {
 }
 
 /** With one line for each row below the head, whatever is lost of long names. */
-function withCutTexts(layout: TableLayout): TableLayout {
+function withCutTexts(layout: TableLayout, columns: DeckTable['columns']): TableLayout {
   const { fontSize, widths, heights, texts } = layout;
   const [heads, ...rows] = texts;
-  const cut = (text: string, place: number) => fittedLine(text, widths[place] - 2 * sideMargin, fontSize, true);
+  const cut = (text: string, place: number) =>
+    fittedLine(text, widths[place] - 2 * sideMargin, fontSize, canBeBold(columns[place]));
   return {
     ...layout,
     texts: [heads, ...rows.map((row) => row.map(cut))],

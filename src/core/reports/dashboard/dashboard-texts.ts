@@ -41,12 +41,17 @@ export function pageFacts({ slices, baselineId }: Reported, project: Schedule | 
   return facts.filter(({ value }) => value);
 }
 
-/** The same in one line, without what another text beside it says already. */
+/** The same in one line. A typed text beside it can name the baseline already, by its placeholder. */
 export function pageFactsText(facts: readonly PageFact[], beside = ''): string {
   return facts
-    .filter(({ value }) => !beside.includes(value))
+    .filter(({ label }) => label !== 'Baseline' || !beside.includes('{baseline}'))
     .map(({ label, value }) => `${label}: ${value}`)
     .join(' · ');
+}
+
+/** The project of a page, where the texts over it do not name it. */
+export function unnamedProject(project: Schedule | null, ...texts: readonly string[]): string {
+  return project && !texts.some((text) => text.includes(project.projectName)) ? projectTitle(project) : '';
 }
 
 interface PageHeadTexts {
@@ -69,11 +74,16 @@ export function pageHeadTexts(
   const [ownTitle, ownSubtitle] = isPrinted
     ? [fillPlaceholders('{project}', project) || name, `${name} · Data date ${reportDay(dataDate)}`]
     : ['', ''];
+  const header = fillPlaceholders(page.header ?? '', project) || ownTitle;
   const subtitle = fillPlaceholders(page.subtitle ?? '', project) || ownSubtitle;
+  const facts = [
+    unnamedProject(project, header, subtitle),
+    pageFactsText(pageFacts(dashboard, project), page.subtitle),
+  ];
   return {
-    header: fillPlaceholders(page.header ?? '', project) || ownTitle,
+    header,
     subtitle,
-    facts: isPrinted ? pageFactsText(pageFacts(dashboard, project), subtitle) : '',
+    facts: isPrinted ? facts.filter(Boolean).join(' · ') : '',
     dataDate: page.showDataDate && dataDate !== null ? reportDay(dataDate) : '',
   };
 }
@@ -85,7 +95,9 @@ export function pageFooterText(
   now: Time,
 ): string {
   const clock = new Date(now).toISOString().slice(11, 16);
-  const footer = fillPlaceholders(dashboard.page?.footer ?? '', project);
+  const { footer = '' } = dashboard.page ?? {};
   const facts = pageFactsText(pageFacts(dashboard, project, true), footer);
-  return [footer, facts, 'Vantrel 4D', `${reportDay(now)} ${clock}`].filter(Boolean).join(' · ');
+  return [fillPlaceholders(footer, project), facts, 'Vantrel 4D', `${reportDay(now)} ${clock}`]
+    .filter(Boolean)
+    .join(' · ');
 }
