@@ -25,6 +25,7 @@ const settings: Partial<Record<WidgetKind, Partial<Widget>>> = {
   image: { image: drawing },
   text: { text: 'Typed' },
 };
+const charts: readonly string[] = ['scurve', 'pscurve', 'phasecurves', 'combo', 'histogram', 'groupbars', 'donut'];
 const widgets = widgetKinds.map(
   (entry): Widget => ({ ...newWidget(entry), title: entry.label, ...settings[entry.kind] }),
 );
@@ -59,8 +60,14 @@ const saidByCards = (page: Page): Promise<CardTexts[]> =>
     }),
   );
 
-/** The texts and the rows of the slides, by their titles. */
-function slidesOf(deck: string | Buffer): Map<string, { texts: string[]; rows: string[][] }> {
+interface SlideTexts {
+  texts: string[];
+  rows: string[][];
+  hasChart: boolean;
+}
+
+/** What the slides say, by their titles. */
+function slidesOf(deck: string | Buffer): Map<string, SlideTexts> {
   const textsOf = (xml: string) => [...xml.matchAll(/<a:t>([^<]*)</g)].map(([, text]) => text);
   const slides = Object.entries(unzipSync(Buffer.from(deck))).filter(([path]) => /slides\/slide\d+\.xml$/.test(path));
   return new Map(
@@ -70,7 +77,7 @@ function slidesOf(deck: string | Buffer): Map<string, { texts: string[]; rows: s
         [...row.matchAll(/<a:tc>.*?<\/a:tc>/gs)].map(([cell]) => textsOf(cell).join(' ')),
       );
       const texts = textsOf(xml);
-      return [texts[0], { texts, rows }];
+      return [texts[0], { texts, rows, hasChart: xml.includes('<c:chart ') }];
     }),
   );
 }
@@ -110,6 +117,7 @@ for (const [how, schedule, special] of cases) {
       // Slides have no quantities of the model, and say so themselves.
       if (kind !== 'quantity') expect(slide.texts.join('\n'), title).toContain(reason);
       expect(slide.texts, title).toEqual(expect.arrayContaining(figures));
+      expect(slide.hasChart, title).toBe(charts.includes(kind) && !reason);
       const [heads = [], ...lines] = slide.rows;
       const place = heads.findIndex((text) => ['ID', 'Group', 'Project'].includes(text));
       const begins = lines.map((cells, row) => (rows[row]?.startsWith(cells[place]) ? rows[row] : cells[place]));

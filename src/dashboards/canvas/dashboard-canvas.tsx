@@ -5,7 +5,6 @@ import { openProjectList } from '../../commands/files/stored-projects';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { cardState, notesText, pageState } from '../../core/reports/widgets/card-state';
 import { projectStore } from '../../state/project-store';
-import { useWords } from '../../state/terms';
 import { classNames } from '../../ui/class-names';
 import { usePrinting } from '../../ui/use-printing';
 import type { DashboardData } from '../data/use-dashboard-data';
@@ -38,7 +37,7 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
   usePaperLayout(canvas);
   const { className, style } = pageAppearance(dashboard);
   const project = data.rawFor({});
-  const state = pageState(dashboard, data.project, useWords());
+  const state = pageState(dashboard, data.project);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape does the same for the keyboard
     <div
@@ -52,7 +51,6 @@ export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasP
       {dashboard.projectId === null && !data.project && <NoProject />}
       {data.project && (
         <ReadinessBar
-          checks={state.checks}
           project={data.project}
           baselineId={dashboard.baselineId ?? null}
           onBaseline={(chosen) => choose({ baselineId: chosen })}

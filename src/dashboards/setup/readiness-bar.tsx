@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
 import { counted, wholePercent } from '../../basics/texts';
 import { baselineChoices } from '../../core/reports/setup/baseline-choices';
-import type { ReadinessCheck } from '../../core/reports/setup/readiness';
+import { type ReadinessCheck, readinessChecks } from '../../core/reports/setup/readiness';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useWords } from '../../state/terms';
@@ -10,7 +10,6 @@ import './readiness-bar.css';
 import { Advice, ReadinessList } from './readiness-list';
 
 interface ReadinessBarProps {
-  checks: readonly ReadinessCheck[];
   /** As it is without the dashboard's baseline, whose dates would count as those of the assigned one. */
   project: Schedule;
   baselineId: string | null;
@@ -18,13 +17,17 @@ interface ReadinessBarProps {
 }
 
 /** Says what a dashboard compares with, and whether its project is ready for that. */
-export function ReadinessBar({ checks, project, baselineId, onBaseline }: ReadinessBarProps) {
+export function ReadinessBar({ project, baselineId, onBaseline }: ReadinessBarProps) {
   const [isOpen, setOpen] = useState(false);
   const list = useId();
-  const { activities } = useWords();
-  const { state, words } = readinessOf(checks);
+  const words = useWords();
+  const checks = readinessChecks(project, { baselineId, words });
+  const { state, summary } = readinessOf(checks);
   const baselines = baselineChoices(project).map(
-    ({ id, name, coverage }): Choice<string> => [id ?? '', `${name} (${wholePercent(coverage)} of ${activities})`],
+    ({ id, name, coverage }): Choice<string> => [
+      id ?? '',
+      `${name} (${wholePercent(coverage)} of ${words.activities})`,
+    ],
   );
   // A baseline of another project counts as the assigned one.
   const chosen = baselines.some(([id]) => id === baselineId) ? baselineId! : '';
@@ -41,7 +44,7 @@ export function ReadinessBar({ checks, project, baselineId, onBaseline }: Readin
         aria-controls={isOpen ? list : undefined}
         onClick={() => setOpen(!isOpen)}
       >
-        {words}
+        {summary}
       </button>
       <Outdated project={project} />
       {isOpen && <ReadinessList id={list} checks={checks} project={project} />}
@@ -61,11 +64,11 @@ function Outdated({ project }: { project: Schedule }) {
   );
 }
 
-/** The state that colours the bar, and the words for it. */
-function readinessOf(checks: readonly ReadinessCheck[]): { state: 'bad' | 'warn' | 'ok'; words: string } {
+/** The state that colours the bar, and what it says. */
+function readinessOf(checks: readonly ReadinessCheck[]): { state: 'bad' | 'warn' | 'ok'; summary: string } {
   const failed = checks.filter(({ ok }) => !ok);
   const required = failed.filter(({ level }) => level === 'required').length;
-  if (required > 0) return { state: 'bad', words: `${counted(required, 'prerequisite')} missing` };
-  if (failed.length > 0) return { state: 'warn', words: `Ready, ${counted(failed.length, 'warning')}` };
-  return { state: 'ok', words: 'Ready: all prerequisites met' };
+  if (required > 0) return { state: 'bad', summary: `${counted(required, 'prerequisite')} missing` };
+  if (failed.length > 0) return { state: 'warn', summary: `Ready, ${counted(failed.length, 'warning')}` };
+  return { state: 'ok', summary: 'Ready: all prerequisites met' };
 }

@@ -99,7 +99,8 @@ test.each(sampleOrder)('the sheets of the sample "%s" have the very figures of t
   const schedule = buildSampleProject(key).schedule!;
   const table = exampleWidget('progress', { title: 'Scope', dimension: 'wbs2', basis: 'hours' });
   const portfolio = [portfolioRow('p', schedule)];
-  const workbook = await read(schedule, { dashboard: dashboard([exampleWidget('kpi'), table]), portfolio });
+  const ofAnother = exampleWidget('progress', { projectId: 'another' });
+  const workbook = await read(schedule, { dashboard: dashboard([ofAnother, table]), portfolio });
   const cells = (name: string, title: string) => column(workbook, name, title);
 
   const metrics = 'dataDate finish finishVariance percentComplete spi cpi bac ev ac eac vac activities critical late';

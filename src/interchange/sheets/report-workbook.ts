@@ -32,7 +32,7 @@ import {
 } from './write-workbook';
 
 export interface ReportWorkbookOptions {
-  /** Its first progress table tells how progress is grouped and weighted. */
+  /** Its first progress table of this project tells how progress is grouped and weighted. */
   dashboard?: Dashboard | undefined;
   /** A line for every stored project. */
   portfolio?: readonly PortfolioRow[] | null | undefined;
@@ -51,7 +51,7 @@ export function* buildWorkbook(
     schedule: widgetSchedule(schedule, {}, dashboard?.slices)!,
     facts: pageFacts(dashboard ?? {}, schedule),
     page: pageState(dashboard ?? {}, dashboard ? schedule : null),
-    progressTable: dashboard?.widgets.find(({ kind }) => kind === 'progress') ?? plainProgressTable,
+    progressTable: dashboard?.widgets.find(tellsOfProgress) ?? plainProgressTable,
     portfolio: portfolio ?? [],
   };
   const [computing, writing] = stages([1, 3]);
@@ -66,6 +66,10 @@ interface Source {
   page: PageState;
   progressTable: Widget;
   portfolio: readonly PortfolioRow[];
+}
+
+function tellsOfProgress({ kind, projectId }: Widget): boolean {
+  return kind === 'progress' && !projectId;
 }
 
 const plainProgressTable: Widget = { id: '', kind: 'progress', title: '', w: 12, h: 2 };

@@ -11,12 +11,14 @@ import { basisTexts, usedBasis } from '../../core/reports/progress/basis';
 import { dimensionValues } from '../../core/reports/progress/dimensions';
 import { groupProgress } from '../../core/reports/progress/group-progress';
 import { phaseProgress, progressCurve } from '../../core/reports/progress/progress-by-period';
-import { noWeightsText } from '../../core/reports/progress/weights';
 import type { WeightBasis, Widget, WidgetKind } from '../../core/reports/widget';
-import { allSeriesHidden } from '../../core/reports/widgets/charts/chart-parts';
+import { comboCurveContent } from '../../core/reports/widgets/charts/combo-curve';
 import { donutContent } from '../../core/reports/widgets/charts/donut';
+import { groupBarsContent } from '../../core/reports/widgets/charts/group-bars';
 import { hiddenSeries } from '../../core/reports/widgets/charts/hidden-series';
 import { histogramContent } from '../../core/reports/widgets/charts/histogram';
+import { phaseCurvesContent } from '../../core/reports/widgets/charts/phase-curves';
+import { progressCurveContent } from '../../core/reports/widgets/charts/progress-curve';
 import { sCurveContent } from '../../core/reports/widgets/charts/s-curve';
 import { widgetBasis, widgetGrouping } from '../../core/reports/widgets/widget-basis';
 import type { WidgetContent } from '../../core/reports/widgets/widget-content';
@@ -98,7 +100,7 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
     .map((line, place) => ({ ...line, color: deckPalette[place] }))
     .filter(({ id }) => !hidden.includes(id));
   return {
-    missing: missing ?? (lines.length === 0 ? allSeriesHidden : undefined),
+    missing,
     categories: monthLabels(points),
     layers: [{ type: isArea ? 'area' : 'line', colors: lines.map(({ color }) => color), series: lines }],
     unit,
@@ -107,12 +109,13 @@ function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
 
 function progressChart(schedule: Schedule, widget: Widget): DeckChart {
   const { step = 'month', kind } = widget;
+  const { missing } = (kind === 'combo' ? comboCurveContent : progressCurveContent)(schedule, widget);
   const colors = kind === 'combo' ? Object.values(comboColors).map(deckColor) : deckPalette.slice(0, 3);
   const curve = progressCurve(schedule, { basis: widgetBasis(widget), step });
   const actual = curve.map((point) => percent(point.actual));
   const forecast = curve.map((point) => percent(point.forecast));
   return {
-    missing: curve.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
+    missing,
     categories: curve.map(({ t }) => (step === 'week' ? dayInFilesAndReports(t) : monthLabel(t))),
     layers: [
       {
@@ -153,7 +156,7 @@ function phaseChart(schedule: Schedule, widget: Widget): DeckChart {
     ];
   });
   return {
-    missing: phases.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
+    missing: phaseCurvesContent(schedule, widget).missing,
     categories: times.map(monthLabel),
     // The two lines of a group share their colour, as twelve could not be told apart. Those of a single one need not.
     layers: [
@@ -204,9 +207,10 @@ const mostLabelled = 16;
 
 function groupChart(schedule: Schedule, widget: Widget): DeckChart {
   const { rows } = groupProgress(schedule, widgetGrouping(widget));
+  const { missing, note } = groupBarsContent(schedule, widget);
   const shown = rows.slice(0, mostGroups);
   return {
-    missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
+    missing: missing ?? note ?? undefined,
     categories: shown.map(({ label }) => shortName(label)),
     hasNames: true,
     layers: [

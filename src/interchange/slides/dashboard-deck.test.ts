@@ -63,7 +63,7 @@ const worked = exampleProject(
       baselineFinish: at('2026-03-13'),
     },
     Walls: { start: at('2026-03-23'), finish: at('2026-03-27') },
-    Ready: { type: 'finish-milestone', hours: 0, finish: at('2026-03-27'), totalFloatHours: 0 },
+    Ready: { type: 'finish-milestone', hours: 0, finish: at('2026-03-27'), totalFloatHours: 800 },
   },
   [],
   {
@@ -170,7 +170,7 @@ const stored: PortfolioRow = {
 test('tables have the rows of their cards under columns of their own', async () => {
   const widgets = [
     widget('table', { filter: 'all', columns: ['code'], sort: { by: 'code', desc: true } }),
-    widget('milestones'),
+    widget('milestones', { days: 200 }),
     widget('lookahead'),
     // With a project of its own, it does not wait for the baseline of the dashboard's.
     widget('progress', { dimension: 'user:None', totalLabel: 'ALL', projectId: 'p' }),
@@ -183,7 +183,7 @@ test('tables have the rows of their cards under columns of their own', async () 
       'Ready|Activity Ready|Not started|0%||27-Mar-26||',
       'Piles|Activity Piles|In progress|50%|02-Mar-26|20-Mar-26|13-Mar-26|7',
     ],
-    ['Ready|Activity Ready||27-Mar-26||0|At risk'],
+    ['Ready|Activity Ready||27-Mar-26||100|At risk'],
     ['09-Mar-26|Piles|Activity Piles|02-Mar-26|20-Mar-26|50%', '23-Mar-26|Walls|Activity Walls|23-Mar-26|27-Mar-26|0%'],
     ['(none)|100.0%|13.9%|12.5%|8.9%|-1.4%', 'ALL|100.0%|13.9%|12.5%|8.9%|-1.4%'],
     ['EX|Example||27-Mar-26||45.3%|By cost|0.99||2'],

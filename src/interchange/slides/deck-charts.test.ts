@@ -6,6 +6,7 @@ import { expect, test } from 'vitest';
 import { twoPhases } from '../../core/reports/progress/two-phases.fixture';
 import type { Widget, WidgetKind } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
+import { chartSeries } from '../../core/reports/widgets/charts/hidden-series';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deckChart } from './chart-data';
@@ -123,6 +124,8 @@ test('a widget without figures gives the text of its card in place of a chart', 
     'No weighted activities.',
     'Nothing to show.',
   ]);
-  const hidden = chartOf(worked, 'scurve', { hiddenSeries: ['pv', 'ev', 'ac', 'fc'] });
-  expect(hidden.missing).toBe('All series of this chart are hidden.');
+  for (const kind of ['scurve', 'combo', 'phasecurves', 'groupbars'] as const) {
+    const hidden = chartOf(worked, kind, { hiddenSeries: chartSeries[kind]!.map(([id]) => id) });
+    expect(hidden.missing, kind).toBe('All series of this chart are hidden.');
+  }
 });

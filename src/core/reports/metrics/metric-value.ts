@@ -83,7 +83,10 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   ac: earnedAmount('ac'),
   activities: (schedule) => ({ label: 'Activities', ...countFigure(countPassing(schedule, 'all')) }),
   critical: (schedule) => ({ label: 'Critical (open)', ...countFigure(countPassing(schedule, 'critical')) }),
-  late: (schedule) => ({ label: 'Late vs baseline', ...faultFigure(countPassing(schedule, 'late')) }),
+  late: (schedule) => ({
+    label: 'Late vs baseline',
+    ...(latestBaselineFinish(schedule.activities) === null ? noFigure : faultFigure(countPassing(schedule, 'late'))),
+  }),
   startingSoon: (schedule, { days = soonDays }) => ({
     label: `Starting in ${counted(days, 'day')}`,
     ...countFigure(countPassing(schedule, 'startingSoon', days)),

@@ -7,14 +7,18 @@ import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { reportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
-import type { WeightBasis } from '../widget';
 import { dimensionReader, dimensionValues } from './dimensions';
 import { typedWeights } from './weightage';
-import { activityWeights, totalWeight, type WeightedActivity, weightedShare } from './weights';
+import {
+  activityWeights,
+  type Grouping,
+  totalWeight,
+  type WeightedActivity,
+  weightedGroups,
+  weightedShare,
+} from './weights';
 
-export interface GroupProgressOptions {
-  dimension: string;
-  basis: WeightBasis;
+export interface GroupProgressOptions extends Grouping {
   /** Per cent by group, as typed, in place of the groups' own weights. */
   weightage?: Readonly<Record<string, number>> | undefined;
   /** What stands beside the total. */
@@ -49,8 +53,8 @@ export const totalKey = '__total';
 /** Planned, actual and forecast progress of each group of the work, and of all. What is done is that of the data date. */
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
   const { dimension, basis, weightage, totalLabel, at = reportDate(schedule) } = options;
-  const groups = weighedGroups(schedule, { dimension, basis, at });
-  const { weights: typed } = typedWeights(schedule, dimension, weightage);
+  const { weights: typed } = typedWeights(schedule, { dimension, basis }, weightage);
+  const groups = weighedGroups(schedule, { dimension, basis, at, isApart: typed !== null });
   const weights = typed ?? new Map(groups.map(({ key, weight }) => [key, weight]));
   const whole = sum(weights.values()) || 1;
   const rows = groups.map(({ key, shares }) => rowOf(key, key, (weights.get(key) ?? 0) / whole, shares));
@@ -78,17 +82,35 @@ interface Group {
   shares: ProgressShares;
 }
 
+interface GroupsOptions extends Grouping {
+  at: Time;
+  /** Their weights are typed, so that activities weigh only within their group: where none has a cost, say, by hours. */
+  isApart: boolean;
+}
+
 /** The groups before any weights that are typed for them: a key typed there goes through no activities. */
 const weighedGroups = rememberedFigures(
-  (schedule, { dimension, basis, at }: GroupProgressOptions & { at: Time }): readonly Group[] => {
-    const read = dimensionReader(schedule, dimension);
-    const groups = groupedBy(activityWeights(schedule, basis), ({ activity }) => read(activity));
+  (schedule, { dimension, basis, at, isApart }: GroupsOptions): readonly Group[] => {
+    const itemsOf = (isApart ? weighedApart : weighedTogether)(schedule, { dimension, basis });
     return dimensionValues(schedule, dimension).flatMap((key) => {
-      const items = groups.get(key);
+      const items = itemsOf(key);
       return items ? [{ key, weight: totalWeight(items), shares: progressOf(schedule, items, at) }] : [];
     });
   },
 );
+
+type ItemsOfGroup = (key: string) => readonly WeightedActivity[] | undefined;
+
+function weighedTogether(schedule: Schedule, { dimension, basis }: Grouping): ItemsOfGroup {
+  const read = dimensionReader(schedule, dimension);
+  const groups = groupedBy(activityWeights(schedule, basis), ({ activity }) => read(activity));
+  return (key) => groups.get(key);
+}
+
+function weighedApart(schedule: Schedule, grouping: Grouping): ItemsOfGroup {
+  const groups = weightedGroups(schedule, grouping);
+  return (key) => groups.get(key)?.items;
+}
 
 /** The progress of some activities together. */
 export function progressOf(schedule: Schedule, items: readonly WeightedActivity[], at: Time): ProgressShares {

@@ -51,11 +51,13 @@ export const phaseProgress = rememberedFigures(
   (schedule: Schedule, options: PhaseOptions): readonly PhaseProgress[] => {
     const { dimension, basis, step, most } = options;
     const date = reportDate(schedule);
-    const groups = weightedGroups(schedule, dimension, basis);
+    const groups = weightedGroups(schedule, { dimension, basis });
     return dimensionValues(schedule, dimension)
       .slice(0, most)
-      .map((key) => {
-        const { basis, items } = groups.get(key)!;
+      .flatMap((key) => {
+        const group = groups.get(key);
+        if (!group) return [];
+        const { basis, items } = group;
         return { key, basis, curve: curveOf(schedule, items, date, step), now: progressOf(schedule, items, date) };
       })
       .filter(({ curve }) => curve.length > 0);

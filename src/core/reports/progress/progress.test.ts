@@ -94,6 +94,17 @@ test('weights that were typed for the groups of another project count for nothin
   expect(weigh({ Civil: 30, Electrical: 10, Roads: 60 }).rows.map(({ weightage }) => weightage)).toEqual([0.75, 0.25]);
 });
 
+test('a group counts by its typed weight also where only others have a budget', () => {
+  const project = assigned(work('Piles', 'crew', 30, 0));
+  const options = { dimension: 'wbs1', basis: 'hours', weightage: { Civil: 40, Electrical: 60 } } as const;
+  const { rows, total } = groupProgress(project, options);
+  expect(rows.map(({ key, weightage }) => [key, weightage])).toEqual([
+    ['Civil', 0.4],
+    ['Electrical', 0.6],
+  ]);
+  expect(total.actual).toBeCloseTo(0.1);
+});
+
 test('a filter is told in words, and a card says where it shows another part than the page', () => {
   const slices = [
     { dimension: 'wbs1', values: ['Civil'] },

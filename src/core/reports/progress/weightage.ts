@@ -2,7 +2,7 @@ import { roundTo, sum } from '../../../basics/numbers';
 import { wholeProject } from '../../schedule/part-of-project';
 import type { Schedule } from '../../schedule/schedule';
 import type { Widget } from '../widget';
-import { dimensionValues } from './dimensions';
+import { type Grouping, weightedGroups } from './weights';
 
 /* The weights of groups in per cent, as they are entered. Groups have names from outside, such as "constructor". */
 
@@ -28,15 +28,15 @@ export function totalEntered(weightage: NonNullable<Weightage>): number {
 interface TypedWeights {
   /** By group, whatever filters leave of the project; null where the groups weigh what their activities do. */
   weights: ReadonlyMap<string, number> | null;
-  /** Groups with a weight that the project lacks: those of another one, say. They count for nothing. */
+  /** Groups with a weight but without work in the project: those of another one, say. They count for nothing. */
   strangers: readonly string[];
 }
 
 /** What the typed weights mean for the groups of a project. */
-export function typedWeights(schedule: Schedule, dimension: string, weightage: Weightage): TypedWeights {
+export function typedWeights(schedule: Schedule, grouping: Grouping, weightage: Weightage): TypedWeights {
   const typed = Object.entries(weightage ?? {});
   if (typed.length === 0) return { weights: null, strangers: [] };
-  const groups = new Set(dimensionValues(wholeProject(schedule), dimension));
+  const groups = weightedGroups(wholeProject(schedule), grouping);
   const weights = new Map(typed.filter(([group]) => groups.has(group)));
   return {
     weights: sum(weights.values()) > 0 ? weights : null,

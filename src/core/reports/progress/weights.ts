@@ -2,7 +2,6 @@ import { groupedBy } from '../../../basics/grouping';
 import { sum } from '../../../basics/numbers';
 import { activityBudgets, type EvBasis } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
-import type { Schedule } from '../../schedule/schedule';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
 import type { WeightBasis } from '../widget';
@@ -33,23 +32,24 @@ interface WeightedWork {
   items: readonly WeightedActivity[];
 }
 
-/** The same by the value under a dimension, each group weighed as if it were the whole project. */
-export function weightedGroups(
-  schedule: Schedule,
-  dimension: string,
-  basis: WeightBasis,
-): ReadonlyMap<string, WeightedWork> {
-  const read = dimensionReader(schedule, dimension);
-  const grouped = (measure: EvBasis) => groupedBy(activityBudgets(schedule, measure), ({ a }) => read(a));
-  const budgets = { cost: grouped('cost'), hours: grouped('hours') };
-  const groups = groupedBy(schedule.activities, read);
-  return new Map(
-    [...groups].map(([value, activities]) => [
-      value,
-      weigh(activities, (measure) => budgets[measure].get(value) ?? [], basis),
-    ]),
-  );
+export interface Grouping {
+  dimension: string;
+  basis: WeightBasis;
 }
+
+/** The same by the value under a dimension, each group weighed as if it were the whole project. */
+export const weightedGroups = rememberedFigures(
+  (schedule, { dimension, basis }: Grouping): ReadonlyMap<string, WeightedWork> => {
+    const read = dimensionReader(schedule, dimension);
+    const grouped = (measure: EvBasis) => groupedBy(activityBudgets(schedule, measure), ({ a }) => read(a));
+    const budgets = { cost: grouped('cost'), hours: grouped('hours') };
+    const groups = [...groupedBy(schedule.activities, read)].map(
+      ([value, activities]) =>
+        [value, weigh(activities, (measure) => budgets[measure].get(value) ?? [], basis)] as const,
+    );
+    return new Map(groups.filter(([, { items }]) => items.length > 0));
+  },
+);
 
 export function totalWeight(items: readonly WeightedActivity[]): number {
   return sum(items.map(({ weight }) => weight));

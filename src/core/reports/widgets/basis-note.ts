@@ -32,9 +32,9 @@ export function basisNote(widget: Widget, schedule: Schedule | null): string {
 
 /** What a card says whose groups can have typed weights: also which of these belong to no group. */
 function typedWeightsNote(schedule: Schedule, widget: Widget, basis: string): string {
-  const { dimension, weightage } = widgetGrouping(widget);
-  const { weights, strangers } = typedWeights(schedule, dimension, weightage);
-  const others = strangers.length > 0 && `Typed but not in this project: ${fewOf(strangers)}`;
+  const { dimension, basis: asked, weightage } = widgetGrouping(widget);
+  const { weights, strangers } = typedWeights(schedule, { dimension, basis: asked }, weightage);
+  const others = strangers.length > 0 && `Typed but without work in this project: ${fewOf(strangers)}`;
   return [weights ? 'Weights as typed' : basis, others].filter(Boolean).join(' · ');
 }
 

@@ -54,6 +54,8 @@ test('what is true of the whole project is said of every part of it', () => {
 test('typed weights are named, also those of groups that the project lacks', () => {
   const typed = (weightage: Record<string, number>) => said('progress', { weightage }, planned)[0];
   expect(typed({ Civil: 3, Electrical: 1 })).toBe('Weights as typed');
-  expect(typed({ Civil: 3, 'Building 1': 1 })).toBe('Weights as typed · Typed but not in this project: Building 1');
-  expect(typed({ 'Building 1': 1 })).toBe('By duration · Typed but not in this project: Building 1');
+  expect(typed({ Civil: 3, 'Building 1': 1 })).toBe(
+    'Weights as typed · Typed but without work in this project: Building 1',
+  );
+  expect(typed({ 'Building 1': 1 })).toBe('By duration · Typed but without work in this project: Building 1');
 });

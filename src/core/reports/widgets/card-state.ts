@@ -38,16 +38,16 @@ export interface PageState {
   checks: readonly ReadinessCheck[];
 }
 
-/** The same from the dashboard and its project. Files have the words that readers of all layouts know. */
+/** The same from the dashboard and its project. */
 export function pageState(
   { slices, baselineId = null }: Pick<Dashboard, 'slices' | 'baselineId'>,
   project: Schedule | null,
-  words: ReadinessWords = wordsOfFiles,
 ): PageState {
   return { slices, checks: project ? readinessChecks(project, { baselineId, words }) : [] };
 }
 
-const wordsOfFiles: ReadinessWords = {
+/** Cards have the words that readers of all layouts know, as they are sent to them too. */
+const words: ReadinessWords = {
   activity: 'activity',
   activities: 'activities',
   dataDate: 'data date',

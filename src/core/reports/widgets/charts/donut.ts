@@ -31,7 +31,7 @@ function counts(schedule: Schedule, split: DonutSplit = 'status'): DonutContent 
 }
 
 function weights(schedule: Schedule, widget: Widget): DonutContent {
-  const { rows } = groupProgress(schedule, widgetGrouping(widget));
+  const { rows, total } = groupProgress(schedule, widgetGrouping(widget));
   return {
     slices: rows.map(({ key, label, weightage }, place) => ({
       id: key,
@@ -40,7 +40,8 @@ function weights(schedule: Schedule, widget: Widget): DonutContent {
       color: seriesColor(place),
     })),
     caption: 'weight %',
-    total: '100%',
+    // Of typed weights, a filter can leave less than all.
+    total: formatPercent(total.weightage, 0),
     fmtValue: (share) => formatPercent(share, 2),
   };
 }

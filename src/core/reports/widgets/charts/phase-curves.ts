@@ -11,7 +11,7 @@ import { formatPercentShort } from '../../texts';
 import type { Widget } from '../../widget';
 import { widgetGrouping } from '../widget-basis';
 import type { WidgetContent } from '../widget-content';
-import { dataDateColors, dataDateMarkers } from './chart-parts';
+import { allSeriesHidden, dataDateColors, dataDateMarkers } from './chart-parts';
 import { hiddenSeries } from './hidden-series';
 import { type LineNames, progressLines } from './progress-curve';
 
@@ -56,9 +56,10 @@ const contentOf = rememberedFigures((schedule, { hidden, ...options }: Options):
     ].join(' · '),
     lines: progressLines(curve, date, hidden, lineNames),
   }));
+  const isEmpty = phases.every(({ lines }) => lines.length === 0);
   const others = dimensionValues(schedule, options.dimension).length - options.most;
   return {
-    missing: phases.length === 0 ? noWeightsText(schedule, options.basis) : undefined,
+    missing: phases.length === 0 ? noWeightsText(schedule, options.basis) : isEmpty ? allSeriesHidden : undefined,
     phases,
     note: others > 0 ? `${counted(others, 'more group is', 'more groups are')} not shown.` : null,
     markers: dataDateMarkers(schedule, dataDateColors.progress, 'DD'),

@@ -6,7 +6,7 @@ import { projectMeasure } from '../../metrics/project-figures';
 import { rememberedFigures } from '../../remembered-figures';
 import type { Widget } from '../../widget';
 import type { WidgetContent } from '../widget-content';
-import { dataDateColors, dataDateMarkers } from './chart-parts';
+import { allSeriesHidden, dataDateColors, dataDateMarkers } from './chart-parts';
 import { hiddenSeries } from './hidden-series';
 
 interface SCurveContent extends WidgetContent {
@@ -26,11 +26,13 @@ interface SCurveOptions {
 }
 
 const contentOf = rememberedFigures((schedule, { basis, hidden }: SCurveOptions): SCurveContent => {
-  const { curve, series } = earnedValueFigures(schedule, basis);
+  const { curve, series: all } = earnedValueFigures(schedule, basis);
+  const series = all.filter(({ id }) => !hidden.includes(id === 'forecast' ? 'fc' : id));
+  const isEmpty = series.length === 0;
   return {
-    missing: curve.length === 0 ? 'No cost or labour data in this project.' : undefined,
+    missing: curve.length === 0 ? 'No cost or labour data in this project.' : isEmpty ? allSeriesHidden : undefined,
     unit: basis === 'hours' ? 'h' : '',
-    series: series.filter(({ id }) => !hidden.includes(id === 'forecast' ? 'fc' : id)),
+    series,
     markers: dataDateMarkers(schedule, dataDateColors.amounts),
   };
 });

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { exampleAssignment, exampleResource } from '../../../schedule/example-project.fixture';
 import type { Schedule } from '../../../schedule/schedule';
 import { amountFigure, countFigure, dateFigure, decimalFigure, type Figure } from '../../metrics/figures';
+import { applySlices } from '../../progress/slices';
 import { twoPhases } from '../../progress/two-phases.fixture';
 import type { Widget } from '../../widget';
 import { exampleWidget as widget } from '../../widget.fixture';
@@ -165,4 +166,7 @@ test('a ring shows activities by their state, or what each group weighs', () => 
   expect(shown({})).toEqual(['activities', 'Complete 0', 'In progress 1', 'Not started 1']);
   expect(shown({ split: 'critical' })[0]).toBe('open');
   expect(shown({ split: 'weight' })).toEqual(['weight %', 'Civil 50.00%', 'Electrical 50.00%']);
+  const civil = applySlices(twoPhases, [{ dimension: 'wbs1', values: ['Civil'] }]);
+  const typed = widget('donut', { split: 'weight', weightage: { Civil: 60, Electrical: 40 } });
+  expect([twoPhases, civil].map((project) => donutContent(project, typed).total)).toEqual(['100%', '60%']);
 });

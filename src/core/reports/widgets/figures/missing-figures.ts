@@ -27,6 +27,7 @@ const lacks: ReadonlyMap<string, string> = new Map([
   ['ac', noBudget],
   ['dataDate', 'The project has no data date.'],
   ['sai', 'The baseline has no work up to the end of this month.'],
+  ['late', noBaseline],
   ['blStart', noBaseline],
   ['blFinish', noBaseline],
   ['blDuration', noBaseline],
