@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleAssignment, exampleResource } from '../../../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../../schedule/example-project.fixture';
 import type { Schedule } from '../../../schedule/schedule';
 import { amountFigure, countFigure, dateFigure, decimalFigure, type Figure } from '../../metrics/figures';
 import { applySlices } from '../../progress/slices';
@@ -52,6 +52,9 @@ test('a figure that cannot be worked out says what is missing', () => {
     text: '–',
     hint: 'No activity has costs or labour hours.',
   });
+  const unplanned = exampleProject({ A: { finish: at('2026-03-20') } });
+  const late = figureCardsContent(unplanned, widget('cards', { rows: [{ label: 'Late', metric: 'late', value: '' }] }));
+  expect(late.figures).toMatchObject([{ text: '–', hint: 'No activity has baseline dates.' }]);
 });
 
 test('without costs, progress and its plan are both told in hours, on all cards', () => {
