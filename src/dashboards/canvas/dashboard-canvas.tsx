@@ -2,7 +2,6 @@ import { LayoutDashboard } from 'lucide-react';
 import { type MouseEvent, useRef } from 'react';
 import { runCommand } from '../../commands/command';
 import { openProjectList } from '../../commands/files/stored-projects';
-import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { cardState, notesText, pageState } from '../../core/reports/widgets/card-state';
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
@@ -21,14 +20,14 @@ import { useCardMove } from './use-card-move';
 import { slicesFor } from './widget-body';
 
 interface DashboardCanvasProps {
-  dashboard: Dashboard;
   data: DashboardData;
   /** Cards can be moved, resized, copied and removed. */
   isEditing: boolean;
 }
 
 /** A dashboard as a page. */
-export function DashboardCanvas({ dashboard, data, isEditing }: DashboardCanvasProps) {
+export function DashboardCanvas({ data, isEditing }: DashboardCanvasProps) {
+  const { dashboard } = data;
   const { widgets, page, slices } = dashboard;
   const canvas = useRef<HTMLDivElement>(null);
   const selected = reportsStore.useValue((state) => state.selectedWidget);

@@ -22,8 +22,7 @@ export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
   const { widget, schedule, missing, onSetup, isLoading, portfolio, slices, onSlices } = props;
   const view = viewOf(widget.kind);
   if (!view) return null;
-  if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
-  if (missing !== null || !schedule) {
+  if (missing !== null) {
     return (
       <p className="muted">
         {missing}
@@ -32,7 +31,8 @@ export const WidgetBody = memo(function WidgetBody(props: WidgetBodyProps) {
       </p>
     );
   }
-  return <view.Content widget={widget} schedule={schedule} slices={slices} onSlices={onSlices} />;
+  if ('FreeContent' in view) return <view.FreeContent widget={widget} schedule={schedule} portfolio={portfolio} />;
+  return <view.Content widget={widget} schedule={schedule!} slices={slices} onSlices={onSlices} />;
 });
 
 function ToSetup({ onSetup }: { onSetup: () => void }) {

@@ -1,7 +1,6 @@
 import { messageOf } from '../../basics/errors';
 import type { AsyncSteps, Steps } from '../../basics/steps';
 import { withProgress } from '../../basics/texts';
-import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { Schedule } from '../../core/schedule/schedule';
 import { reportFileName } from '../../interchange/dashboard-file';
 import { fileParts, saveBlob } from '../../platform/files';
@@ -12,33 +11,34 @@ import { reportsStore, sayInReports } from '../state/reports-store';
 const office = 'application/vnd.openxmlformats-officedocument';
 
 /** Offers the tables behind a dashboard as a workbook. */
-export async function exportReportWorkbook(dashboard: Dashboard, data: DashboardData): Promise<void> {
-  const schedule = projectFor(dashboard, data);
+export async function exportReportWorkbook(data: DashboardData): Promise<void> {
+  const schedule = projectFor(data);
   if (!schedule) return;
   await exporting('Building the Excel workbook…', async (run) => {
     const { buildWorkbook } = await import('../../interchange/sheets/report-workbook');
     const { add, blob } = fileParts();
-    await run(buildWorkbook(schedule, { dashboard, portfolio: data.portfolio }, add));
+    await run(buildWorkbook(schedule, data, add));
     const file = await blob(`${office}.spreadsheetml.sheet`);
-    saveBlob(reportFileName(`${schedule.projectCode}_${dashboard.name}`, '.xlsx'), file);
+    saveBlob(reportFileName(`${schedule.projectCode}_${data.dashboard.name}`, '.xlsx'), file);
   });
 }
 
 /** Offers a dashboard as slides. */
-export async function exportSlideDeck(dashboard: Dashboard, data: DashboardData): Promise<void> {
-  const schedule = projectFor(dashboard, data);
+export async function exportSlideDeck(data: DashboardData): Promise<void> {
+  const schedule = projectFor(data);
   if (!schedule) return;
   await exporting('Building the PowerPoint…', async (run) => {
     const { dashboardToPptx } = await import('../../interchange/slides/dashboard-deck');
-    const bytes = await run(dashboardToPptx({ ...data, dashboard, project: schedule }));
-    const name = reportFileName(`${schedule.projectCode}_${dashboard.name}`, '.pptx');
+    const bytes = await run(dashboardToPptx({ ...data, project: schedule }));
+    const name = reportFileName(`${schedule.projectCode}_${data.dashboard.name}`, '.pptx');
     saveBlob(name, bytes, `${office}.presentationml.presentation`);
     sayInReports('PowerPoint saved: charts and tables are native, so you can edit them and their data in PowerPoint.');
   });
 }
 
 /** The whole of the dashboard's own project; says so when there is none, or when something is still being read. */
-function projectFor({ projectId, widgets }: Dashboard, data: DashboardData): Schedule | null {
+function projectFor(data: DashboardData): Schedule | null {
+  const { projectId, widgets } = data.dashboard;
   const isLoading =
     [{}, ...widgets].some(data.isLoading) || (!data.portfolio && widgets.some(({ kind }) => kind === 'portfolio'));
   const schedule = data.rawFor({});

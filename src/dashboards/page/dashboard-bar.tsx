@@ -16,9 +16,6 @@ import { openWizard, reportsStore, selectWidget, setEditing, shownDashboard } fr
 import { deleteDashboard, duplicateDashboard, exportDashboardFile, saveAsTemplate } from '../state/stored-dashboards';
 
 interface DashboardBarProps {
-  /** As it is looked at. */
-  dashboard: Dashboard;
-  /** What it shows, for the files made of it. */
   data: DashboardData;
   isEditing: boolean;
   /** The schedules for e-mail are shown beside it. */
@@ -27,7 +24,8 @@ interface DashboardBarProps {
 }
 
 /** The name and project of the shown dashboard, and what can be done with it. */
-export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleEmail }: DashboardBarProps) {
+export function DashboardBar({ data, isEditing, showsEmail, onToggleEmail }: DashboardBarProps) {
+  const { dashboard } = data;
   const { name, isTemplate, slices = [] } = dashboard;
   const filters = slices.reduce((count, { values }) => count + values.length, 0);
   return (
@@ -61,13 +59,13 @@ export function DashboardBar({ dashboard, data, isEditing, showsEmail, onToggleE
         <ToolButton label="Customise" icon={Pencil} onClick={() => setEditing(true)} />
       )}
       <Menu menu={['More', () => moreItems(shownDashboard()!)]} icon={MenuIcon} />
-      {!isEditing && <Exports dashboard={dashboard} data={data} />}
+      {!isEditing && <Exports data={data} />}
       {!isEditing && <ToolButton label="Email" icon={Mail} pressed={showsEmail} onClick={onToggleEmail} />}
     </header>
   );
 }
 
-function Exports({ dashboard, data }: Pick<DashboardBarProps, 'dashboard' | 'data'>) {
+function Exports({ data }: Pick<DashboardBarProps, 'data'>) {
   const isBusy = reportsStore.useValue(({ exporting }) => exporting !== null);
   return (
     <>
@@ -76,13 +74,13 @@ function Exports({ dashboard, data }: Pick<DashboardBarProps, 'dashboard' | 'dat
         label="Excel"
         icon={Sheet}
         title="Excel workbook"
-        onClick={isBusy ? undefined : () => void exportReportWorkbook(dashboard, data)}
+        onClick={isBusy ? undefined : () => void exportReportWorkbook(data)}
       />
       <ToolButton
         label="PowerPoint"
         icon={Presentation}
         title="PowerPoint: editable native charts and tables"
-        onClick={isBusy ? undefined : () => void exportSlideDeck(dashboard, data)}
+        onClick={isBusy ? undefined : () => void exportSlideDeck(data)}
       />
     </>
   );

@@ -19,7 +19,6 @@ export function ShownDashboard({ stored }: { stored: Dashboard }) {
   return (
     <>
       <DashboardBar
-        dashboard={dashboard}
         data={data}
         isEditing={isEditing}
         showsEmail={showsEmail}
@@ -27,7 +26,7 @@ export function ShownDashboard({ stored }: { stored: Dashboard }) {
       />
       <MessageLine />
       <div className="reports-stage">
-        <DashboardCanvas key={dashboard.id} dashboard={dashboard} data={data} isEditing={isEditing} />
+        <DashboardCanvas key={dashboard.id} data={data} isEditing={isEditing} />
         {isEditing && <WidgetInspector dashboard={dashboard} widget={widget} schedule={data.rawFor(widget ?? {})} />}
         {showsEmail && !isEditing && <EmailReportsPanel dashboard={stored} onClose={() => setShowsEmail(false)} />}
       </div>

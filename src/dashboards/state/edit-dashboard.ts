@@ -10,23 +10,17 @@ import { endLook, type Look, lookAt } from './looks';
 import { reportsStore, sayInReports, selectWidget, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 
-/** Takes a changed dashboard: it is drawn, can be undone, and is saved. One that has been deleted meanwhile stays so. */
-export function commitDashboard(dashboard: Dashboard): void {
-  const { dashboards, history, shownId } = reportsStore.getState();
-  const before = dashboards?.find(({ id }) => id === dashboard.id);
-  if (!before || before === dashboard) return;
-  if (dashboard.id === shownId) reportsStore.setState({ history: withDashboardBefore(history, before, Date.now()) });
-  replace({ ...dashboard, updatedAt: new Date().toISOString() });
-}
-
 /**
- * Changes a dashboard, as it is at this moment: the shown one, or that of an id, for what has taken so long that another
- * may be shown by now.
+ * Changes a dashboard, as it is at this moment: it is drawn, can be undone, and is saved. It is the shown one, or that of an
+ * id, for what has taken so long that another may be shown by now, or none, as it has been deleted.
  */
 export function changeDashboard(change: (dashboard: Dashboard) => Dashboard, id?: string): void {
-  const { dashboards, shownId } = reportsStore.getState();
-  const dashboard = dashboards?.find((one) => one.id === (id ?? shownId));
-  if (dashboard) commitDashboard(change(dashboard));
+  const { dashboards, history, shownId } = reportsStore.getState();
+  const before = dashboards?.find((one) => one.id === (id ?? shownId));
+  const changed = before && change(before);
+  if (!changed || changed === before) return;
+  if (before.id === shownId) reportsStore.setState({ history: withDashboardBefore(history, before, Date.now()) });
+  replace({ ...changed, updatedAt: new Date().toISOString() });
 }
 
 /** Changes what a widget is told. */

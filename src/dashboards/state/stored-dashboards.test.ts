@@ -3,7 +3,7 @@ import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
-import { chooseSlices, commitDashboard, undoEdit } from './edit-dashboard';
+import { changeDashboard, chooseSlices, undoEdit } from './edit-dashboard';
 import { reportsStore, setEditing, shownDashboard } from './reports-store';
 import { changesOf } from './saved-changes';
 import {
@@ -26,9 +26,9 @@ let backend: StorageBackend;
 
 const names = () => reportsStore.getState().dashboards?.map(({ name }) => name);
 const storedNames = () => [...stored.values()].map(({ name }) => name);
-const rename = (name: string) => commitDashboard({ ...shownDashboard()!, name });
+const rename = (name: string, id?: string) => changeDashboard((dashboard) => ({ ...dashboard, name }), id);
 const choose = (value: string) =>
-  commitDashboard({ ...shownDashboard()!, slices: [{ dimension: 'wbs1', values: [value] }] });
+  changeDashboard((dashboard) => ({ ...dashboard, slices: [{ dimension: 'wbs1', values: [value] }] }));
 const refuse = () => Promise.reject(new Error('The place is offline.'));
 const saidInRed = { message: { text: expect.stringContaining('The place is offline.'), tone: 'failed' } };
 
@@ -85,7 +85,7 @@ it('keeps a change that is not saved yet, or was made meanwhile, over an older a
   backend.listDashboards = () => answer.promise;
   rename('A1');
   const loading = reloadDashboards();
-  commitDashboard({ ...board('B'), name: 'B1' });
+  rename('B1', 'B');
   await changesOf(backend).flush();
   answer.answer(old);
   await loading;
@@ -117,7 +117,7 @@ it('deletes for good, whatever was still to be saved or listed', async () => {
   const dashboard = shownDashboard()!;
   rename('A1');
   await deleteDashboard(dashboard);
-  commitDashboard({ ...dashboard, name: 'A2' });
+  rename('A2', dashboard.id);
   await changesOf(backend).flush();
   answer.answer([board('A'), board('B')]);
   await loading;
