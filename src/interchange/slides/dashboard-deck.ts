@@ -88,23 +88,19 @@ function headedCards({ dashboard, project, scheduleFor }: DeckSource): HeadedCar
 function tilesOf({ widget, schedule, state, heading }: HeadedCard): DeckTile[] {
   const { scope, dates } = state.notes;
   const withScope = (text: string) => (scope ? `${text} (${scope})` : text);
-  if (state.missing !== null || !schedule) {
-    const tile = missingTile(widget, schedule, state.missing ?? '');
-    return [{ ...tile, label: withScope(tile.label), heading }];
-  }
-  const tiles = deckTiles(widget, schedule);
-  const isList = widget.kind === 'cards' || widget.kind === 'info';
+  const isList = (widget.kind === 'cards' || widget.kind === 'info') && state.missing === null;
   const ownHeading = isList ? filledText(widget.title, schedule) : '';
-  if (!ownHeading) {
-    return tiles.map(({ notes = [], ...tile }) => ({
-      ...tile,
-      heading,
-      label: withScope(tile.label),
-      notes: [...notes, dates],
-    }));
+  const tiles = state.missing === null ? deckTiles(widget, schedule!) : [missingTile(widget, schedule, state.missing)];
+  if (ownHeading) {
+    const headings = [heading, withScope(ownHeading), dates].filter(Boolean).join(' · ');
+    return tiles.map((tile) => ({ ...tile, heading: headings }));
   }
-  const headings = [heading, withScope(ownHeading), dates].filter(Boolean).join(' · ');
-  return tiles.map((tile) => ({ ...tile, heading: headings }));
+  return tiles.map(({ notes = [], ...tile }) => ({
+    ...tile,
+    heading,
+    label: withScope(tile.label),
+    notes: [...notes, dates],
+  }));
 }
 
 /** The title slide with the figures, and as many further slides as they need. */
@@ -164,10 +160,10 @@ interface CardFigures extends WidgetContent {
 /** What a card shows of its project, or why that is nothing. */
 function figuresOf({ widget, schedule, state }: HeadedCard, { portfolio }: DeckSource): CardFigures {
   if (widget.kind === 'portfolio') return shown(portfolioTable(portfolio ?? []));
-  if (state.missing !== null || !schedule) return { missing: state.missing ?? '' };
-  const chart = deckChart(widget, schedule);
+  if (state.missing !== null) return { missing: state.missing };
+  const chart = deckChart(widget, schedule!);
   if (chart) return { chart, missing: chart.missing };
-  const table = deckTable(widget, schedule);
+  const table = deckTable(widget, schedule!);
   return table ? shown(table) : { missing: `${widget.kind} widget: see the dashboard in Vantrel.` };
 }
 

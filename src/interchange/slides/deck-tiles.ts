@@ -65,7 +65,11 @@ export function deckTiles(widget: Widget, schedule: Schedule): Omit<DeckTile, 'h
 }
 
 /** Stands for a widget of these kinds that has nothing to show, and says why. */
-export function missingTile({ kind, title, metric = '' }: Widget, schedule: Schedule | null, missing: string) {
+export function missingTile(
+  { kind, title, metric = '' }: Widget,
+  schedule: Schedule | null,
+  missing: string,
+): Omit<DeckTile, 'heading'> {
   const name = metricLabels[metric] ?? widgetKinds.find((entry) => entry.kind === kind)!.label;
   return { label: filledText(title, schedule) || name, value: noValue, notes: [missing] };
 }
