@@ -52,8 +52,8 @@ export const totalKey = '__total';
 
 /** Planned, actual and forecast progress of each group of the work, and of all. What is done is that of the data date. */
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
-  const { dimension, basis, weightage, totalLabel, at = reportDate(schedule) } = options;
-  const { weights: typed } = typedWeights(schedule, { dimension, basis }, weightage);
+  const { dimension, basis, totalLabel, at = reportDate(schedule) } = options;
+  const { weights: typed } = typedWeights(schedule, options);
   const groups = weighedGroups(schedule, { dimension, basis, at, isApart: typed !== null });
   const weights = typed ?? new Map(groups.map(({ key, weight }) => [key, weight]));
   const whole = sum(weights.values()) || 1;

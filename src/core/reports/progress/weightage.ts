@@ -33,10 +33,13 @@ interface TypedWeights {
 }
 
 /** What the typed weights mean for the groups of a project. */
-export function typedWeights(schedule: Schedule, grouping: Grouping, weightage: Weightage): TypedWeights {
+export function typedWeights(
+  schedule: Schedule,
+  { dimension, basis, weightage }: Grouping & { weightage?: Weightage },
+): TypedWeights {
   const typed = Object.entries(weightage ?? {});
   if (typed.length === 0) return { weights: null, strangers: [] };
-  const groups = weightedGroups(wholeProject(schedule), grouping);
+  const groups = weightedGroups(wholeProject(schedule), { dimension, basis });
   const weights = new Map(typed.filter(([group]) => groups.has(group)));
   return {
     weights: sum(weights.values()) > 0 ? weights : null,

@@ -32,8 +32,7 @@ export function basisNote(widget: Widget, schedule: Schedule | null): string {
 
 /** What a card says whose groups can have typed weights: also which of these belong to no group. */
 function typedWeightsNote(schedule: Schedule, widget: Widget, basis: string): string {
-  const { dimension, basis: asked, weightage } = widgetGrouping(widget);
-  const { weights, strangers } = typedWeights(schedule, { dimension, basis: asked }, weightage);
+  const { weights, strangers } = typedWeights(schedule, widgetGrouping(widget));
   const others = strangers.length > 0 && `Typed but without work in this project: ${fewOf(strangers)}`;
   return [weights ? 'Weights as typed' : basis, others].filter(Boolean).join(' · ');
 }
