@@ -34,8 +34,8 @@ export function loadSample(key: SampleKey): void {
   applyProjectFile(buildSampleProject(key));
   const { schedule, elements, links, setStatus } = projectStore.getState();
   const { activity, dataDate } = words();
-  const date = `${withCapital(dataDate)} ${formatDay(schedule?.dataDate)}.`;
-  const done = sampleRegistry[key].done.replace(/Data date$/, date);
+  const date = `${withCapital(dataDate)} ${formatDay(schedule?.dataDate)}`;
+  const done = sampleRegistry[key].done.replace('{datadate}', date);
   const linkedActivities = new Set(links.map(({ activityId }) => activityId));
   const linked = `${counted(elements.length, 'element')} linked to ${counted(linkedActivities.size, activity)}`;
   // The player belongs to the 4D layout.

@@ -25,7 +25,7 @@ interface SampleProject {
   /** Stands where other projects have the name of their model file. */
   modelName: string;
   eps: string[];
-  /** What the status line says when it is open. Where it ends with the data date, that follows. */
+  /** What the status line says when it is open, with "{datadate}" where it tells of that. */
   done: string;
   xer: () => string;
   model: () => DemoBox[];
@@ -45,7 +45,7 @@ export const sampleRegistry: Record<SampleKey, SampleProject> = {
     label: '220 kV GIS substation (UAE)',
     modelName: 'Demo model: 220 kV GIS substation',
     eps: ['Nemarin Demo', 'Energy'],
-    done: 'Sample loaded: 220/33 kV GIS substation, Abu Dhabi (fictional). Data date',
+    done: 'Sample loaded: 220/33 kV GIS substation, Abu Dhabi (fictional). {datadate}.',
     xer: gisSampleXer,
     model: gisDemoBoxes,
     paths: (boxes) => [gisCranePath(boxes)],
@@ -120,7 +120,7 @@ function generatedSampleEntry(label: string, spec: SampleSpec): SampleProject {
     label,
     modelName: spec.modelName,
     eps: spec.eps,
-    done: `Sample loaded: ${spec.name} (fictional). Data date`,
+    done: `Sample loaded: ${spec.name} (fictional). {datadate}.`,
     xer: () => generatedSampleCache(spec).xer,
     model: () => generatedSampleCache(spec).boxes,
     paths: () => [],
