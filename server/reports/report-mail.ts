@@ -1,7 +1,6 @@
 import { minuteMs } from '../../src/basics/time';
 import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../src/core/reports/dashboard/dashboard-texts';
-import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import type { PortfolioRow } from '../../src/core/reports/metrics/portfolio-row';
 import { reportDay } from '../../src/core/reports/texts';
 import { reportFileName } from '../../src/interchange/dashboard-file';
@@ -11,7 +10,7 @@ import type { Mail } from '../mail/mail';
 import { listProjects } from '../projects/projects';
 import { Refusal } from '../refusal';
 import type { Services } from '../services';
-import type { SentSchedule } from './schedules';
+import { reportedDashboard, type SentSchedule } from './schedules';
 
 /** The mail of a report schedule at a moment, with the files that are attached to it. */
 export async function reportMail(services: Services, schedule: SentSchedule, at: Date): Promise<Mail> {
@@ -29,24 +28,22 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
     const content = await services.printer.print(dashboard, utcOffsetMinutes);
     attachments.push({ filename: nameOf('.pdf'), content, contentType: 'application/pdf' });
   }
+  const packed = await reportedProject(services.database, dashboard);
   if (formats.includes('xlsx')) {
     const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-    const content = await workbookOf(services, dashboard, await reportedProject(services, dashboard));
+    const content = await workbookOf(services, dashboard, packed);
     attachments.push({ filename: nameOf('.xlsx'), content, contentType });
   }
-  const facts = await services.heavyWork('reportFacts', await reportedProject(services, dashboard), dashboard);
+  const facts = await services.heavyWork('reportFacts', packed, dashboard);
   const text = [filled(body), facts].filter(Boolean).join('\n\n');
   return { to, cc, subject: filled(subject), text, attachments };
 }
 
 /** The dashboard of a schedule, on the project that this names. What the dashboard itself shows by now may be another's. */
-async function dashboardOf(sql: Sql, { dashboardId, projectId }: SentSchedule): Promise<Dashboard> {
-  const [row] = await sql.query<{ dashboard: unknown }>('select dashboard from dashboards where id = $1', [
-    dashboardId,
-  ]);
-  const dashboard = readDashboard(row?.dashboard);
+async function dashboardOf(sql: Sql, schedule: SentSchedule): Promise<Dashboard> {
+  const dashboard = await reportedDashboard(sql, schedule);
   if (!dashboard) throw new Refusal(404, 'The dashboard of this report is gone or cannot be read.');
-  return { ...dashboard, projectId };
+  return { ...dashboard, projectId: schedule.projectId };
 }
 
 async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSummary> {
@@ -72,8 +69,8 @@ async function workbookOf(services: Services, dashboard: Dashboard, project: Uin
   return Buffer.from(await heavyWork('reportWorkbook', project, dashboard, rows));
 }
 
-async function reportedProject({ database }: Services, { projectId }: Dashboard): Promise<Uint8Array> {
-  const packed = await packedProject(database, projectId!);
+async function reportedProject(sql: Sql, { projectId }: Dashboard): Promise<Uint8Array> {
+  const packed = await packedProject(sql, projectId!);
   if (!packed) throw new Refusal(404, 'The project of this report was deleted while it was being made.');
   return packed;
 }

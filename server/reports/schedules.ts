@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { Dashboard } from '../../src/core/reports/dashboard/dashboard';
 import { readDashboard } from '../../src/core/reports/dashboard/read-dashboard';
 import { type ReportSchedule, withNextRun } from '../../src/core/reports/report-schedule';
 import { type Deed, record } from '../audit/audit-log';
@@ -52,7 +53,9 @@ async function listSchedules({ database }: Call): Promise<ReportSchedule[]> {
 async function saveSchedule({ database, vault, id, request, account }: SignedInCall): Promise<ReportSchedule> {
   const asked = await bodyOf(request, aSchedule, largestSchedule);
   return database.transaction(async (sql) => {
-    const sent = { ...asked, projectId: asked.projectId ?? (await projectOf(sql, asked.dashboardId)) };
+    // Pages of earlier builds leave it to the server to ask the dashboard.
+    const projectId = asked.projectId ?? (await reportedDashboard(sql, asked))?.projectId ?? null;
+    const sent = { ...asked, projectId };
     // By the clock that says when it is due. By another one, a report that has just been sent could be due once more.
     const [{ now }] = await sql.query<{ now: Date }>('select now()');
     const { nextRunAt } = withNextRun({ ...sent, id, lastRunAt: null, nextRunAt: null }, now.getTime());
@@ -76,12 +79,12 @@ async function saveSchedule({ database, vault, id, request, account }: SignedInC
   });
 }
 
-/** The project of a dashboard. Pages of earlier builds leave it to the server to ask for that. */
-async function projectOf(sql: Sql, dashboardId: string): Promise<string | null> {
+/** The dashboard of a schedule as it is stored; undefined where it is gone or cannot be read. */
+export async function reportedDashboard(sql: Sql, { dashboardId }: SentSchedule): Promise<Dashboard | undefined> {
   const [row] = await sql.query<{ dashboard: unknown }>('select dashboard from dashboards where id = $1', [
     dashboardId,
   ]);
-  return readDashboard(row?.dashboard)?.projectId ?? null;
+  return readDashboard(row?.dashboard);
 }
 
 async function deleteSchedule({ database, vault, id, account }: SignedInCall): Promise<void> {
