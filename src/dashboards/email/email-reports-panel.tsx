@@ -14,6 +14,7 @@ import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { ActionMessage, useAction } from '../../ui/use-action';
 import { projectLabel } from '../setup/project-choices';
+import { projectsOf } from '../state/looks';
 import { reportsStore } from '../state/reports-store';
 import { changesOf } from '../state/saved-changes';
 import '../inspector/inspector.css';
@@ -53,7 +54,7 @@ export function EmailReportsPanel({ dashboard, onClose }: EmailReportsPanelProps
 }
 
 function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: StorageBackend }) {
-  const { schedules, runs, refresh } = useSchedules(backend, dashboard.id);
+  const { schedules, runs, refresh } = useEmailSchedules(backend, dashboard.id);
   const [edited, setEdited] = useState<ReportSchedule | null>(null);
   // A report takes its time, in which other things can be done.
   const sending = useAction();
@@ -92,7 +93,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
     const { id } = schedule;
     action.forget();
     void sending.run(async ({ say }) => {
-      if (!(await isAsShown(backend, dashboard, projectOf(schedule)))) return;
+      if (!(await maySend(backend, { ...dashboard, projectId: projectOf(schedule) }))) return;
       say('Sending…');
       try {
         const { status, message } = await backend.runScheduleNow(id);
@@ -154,18 +155,15 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
 }
 
 /** Has what a report is made of stored, so that it arrives as the screen shows it. False when the user calls it off. */
-async function isAsShown(
-  backend: StorageBackend,
-  { id, widgets }: Dashboard,
-  projectId: string | null,
-): Promise<boolean> {
+async function maySend(backend: StorageBackend, dashboard: Dashboard): Promise<boolean> {
+  const { id, widgets } = dashboard;
   const changes = changesOf(backend);
   await changes.flush();
   if (changes.unsaved().has(id)) throw new Error('Not sent: the changes to this dashboard could not be saved.');
-  const ids = [projectId, ...widgets.map((widget) => widget.projectId)].flatMap((one) => one || []);
   const showsAll = widgets.some(({ kind }) => kind === 'portfolio');
+  const projectIds = projectsOf(dashboard).flatMap((one) => one ?? []);
   try {
-    return await maySaveFirst(showsAll ? 'all' : ids, 'The report');
+    return await maySaveFirst(showsAll ? 'all' : projectIds, 'The report');
   } catch (error) {
     throw new Error(`Not sent: ${messageOf(error)}`);
   }
@@ -176,7 +174,7 @@ function newSchedule(dashboardId: string): ReportSchedule {
 }
 
 /** The schedules of a dashboard, and all runs that are remembered. */
-function useSchedules(backend: StorageBackend, dashboardId: string) {
+function useEmailSchedules(backend: StorageBackend, dashboardId: string) {
   const [listed, setListed] = useState<{ schedules: ReportSchedule[]; runs: ReportRun[] }>({ schedules: [], runs: [] });
   const latest = useRef(0);
   const refresh = async () => {

@@ -42,7 +42,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <Field label="Name">
         <TextInput autoFocus value={draft.name} onChange={(name) => change({ name })} />
       </Field>
-      {dashboard.projectId !== null && schedule.projectId === null && draft.projectId === null ? (
+      {dashboard.projectId !== null && draft.projectId === null ? (
         <p>Project: {projectLabel(projects, dashboard.projectId)}</p>
       ) : (
         <ProjectField
