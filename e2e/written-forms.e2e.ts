@@ -84,6 +84,8 @@ test('when the form of dates is changed, no screen keeps the old one', async ({ 
   await choose('2026-03-05');
   await expect(window).toContainText('2026-02-13');
   await expect(window).not.toContainText('02/13/2026');
+  await fromMenu(page, 'Tools', 'Schedule Log…');
+  await expect(page.getByRole('dialog')).toContainText('Data date 2026-04-20');
 });
 
 test('nothing that is typed into a number field becomes a thousand times too much or too little', async ({ page }) => {

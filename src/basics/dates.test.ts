@@ -1,5 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
-import { applyDateForm, datesOfTable, formatDay, formatDayAndTime, parseDateText, parseTypedDate } from './dates';
+import {
+  applyDateForm,
+  datesOfTable,
+  formatDay,
+  formatDayAndTime,
+  parseDateText,
+  parseTypedDate,
+  withShownDays,
+} from './dates';
 
 afterEach(() => applyDateForm(''));
 
@@ -22,6 +30,12 @@ test.each([
   expect(parseTypedDate(formatDay(Date.UTC(1998, 2, 6)))).toBe(Date.UTC(1998, 2, 6));
   applyDateForm('');
   expect(parseTypedDate(text)).toBe(elsewhere);
+});
+
+test('the days of a text for files follow the user on the screen, and names keep theirs', () => {
+  applyDateForm('mm/dd/yyyy');
+  const text = 'A1 Revision of 06-Mar-26: start-on 09-Mar-26; baseline finish 24-Nov-4637';
+  expect(withShownDays(text)).toBe('A1 Revision of 06-Mar-26: start-on 03/09/2026; baseline finish 11/24/4637');
 });
 
 test('a planner may write a day in other ways, but none that is guessed', () => {

@@ -45,6 +45,14 @@ export function formatDay(time: Time | null | undefined, form = dateForm): strin
   }
 }
 
+/**
+ * A text that was written for a file, with its days as on the screen. Where it has a colon, only those behind it: the name of
+ * an activity stays as it is.
+ */
+export function withShownDays(text: string): string {
+  return text.replace(/\b\d\d-[A-Z][a-z]{2}-\d{2,4}\b(?!.*:)/g, (day) => formatDay(parseDateText(day)) || day);
+}
+
 /** What a typed text lacks that is no date, behind the name of its field. */
 export function datesNeed(): string {
   const example = formatDay(Date.UTC(2026, 2, 5));

@@ -1,9 +1,8 @@
 import { freeId } from '../../basics/ids';
-import { sum } from '../../basics/numbers';
 import { dayMs, earliest, latest, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { sameJson } from '../../basics/unchanged';
-import { type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
+import { hoursWithin, type Span, standardWeek, type WorkCalendar } from '../../core/calendar/calendar';
 import { withAverageHours } from '../../core/calendar/shifts';
 import { child, children, childText, type XmlElement } from '../xml';
 import { flagIn, mspDateIn, numberIn, parseMspClock } from './forms';
@@ -129,7 +128,7 @@ function calendarOf(id: string, name: string, week: Span[][], exceptionDays: Exc
     week,
     holidays: exceptions.flatMap(([date, spans]) => (spans.length > 0 ? [] : date)),
     workdays: exceptions.flatMap(([date, spans]) => (spans.length > 0 ? { date, spans } : [])),
-    hoursPerDay: firstWorkday ? sum(firstWorkday.map(([from, to]) => to - from)) : 8,
+    hoursPerDay: firstWorkday ? hoursWithin(firstWorkday) : 8,
   };
   // The first day has only a part of a shift that is cut at midnight.
   const hasNights = week.some((spans, day) => spans.at(-1)?.[1] === 24 && week[(day + 1) % 7][0]?.[0] === 0);

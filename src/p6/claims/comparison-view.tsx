@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { formatDay, parseDateText } from '../../basics/dates';
+import { formatDay, withShownDays } from '../../basics/dates';
 import { counted } from '../../basics/texts';
 import { formatDayShift } from '../../basics/time';
 import type { RelationshipChange } from '../../interchange/update/compare-relationships';
@@ -114,11 +114,11 @@ const fieldColumns: readonly FittedColumn<ChangedField>[] = [
       ),
   },
   { head: 'Field', width: 145, cell: ({ field }) => field },
-  { head: 'Base', cell: ({ field, before }) => withShownDay(field, before) },
+  { head: 'Base', cell: ({ field, before }) => shownValue(field, before) },
   {
     head: 'Current',
     cell: ({ field, after }) => {
-      const text = withShownDay(field, after);
+      const text = shownValue(field, after);
       return <b title={text}>{text}</b>;
     },
   },
@@ -132,9 +132,8 @@ const datedFields: ReadonlySet<ComparedField> = new Set([
   'Primary Constraint',
 ] as const);
 
-/** Comparisons have days as files do, at the end of a text. */
-function withShownDay(field: ComparedField, text: string): string {
-  return datedFields.has(field) ? text.replace(/\S+$/, (last) => formatDay(parseDateText(last)) || last) : text;
+function shownValue(field: ComparedField, text: string): string {
+  return datedFields.has(field) ? withShownDays(text) : text;
 }
 
 const activityColumns: readonly FittedColumn<ComparedActivity>[] = [

@@ -32,19 +32,14 @@ export function StatusBar() {
 function Baseline() {
   const info = projectStore.useValue(({ schedule }) => schedule?.baselineInfo);
   const name = projectStore.useValue(({ schedule }) => (schedule ? projectBaselineName(schedule) : 'none'));
-  if (!info) {
-    return (
-      <span className="p6-baseline" title={name}>
-        Baseline: {name}
-      </span>
-    );
-  }
-  const { dataDate, assignedAt, matched } = info;
-  const text = `Baseline: ${name} (DD ${formatDay(dataDate) || '—'})`;
-  const assigned = `Assigned ${formatLocalDateTime(assignedAt)}: ${counted(matched, 'activity')} matched`;
+  const text = `Baseline: ${name}`;
+  const dataDate = info ? ` (DD ${formatDay(info.dataDate) || '—'})` : '';
+  const assigned =
+    info && `\nAssigned ${formatLocalDateTime(info.assignedAt)}: ${counted(info.matched, 'activity')} matched`;
   return (
-    <span className="p6-baseline" title={`${text}\n${assigned}`}>
-      {text}
+    <span className="p6-baseline" title={`${text}${dataDate}${assigned ?? ''}`}>
+      <span>{text}</span>
+      {dataDate}
     </span>
   );
 }

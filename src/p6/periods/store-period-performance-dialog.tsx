@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
 import { commitResult, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
 import { financialPeriodName } from '../../core/cost/financial-periods';
@@ -71,15 +71,18 @@ function dateToStore({ dataDate }: Schedule): Time {
   return dataDate ?? utcDayStart(wallClockNow());
 }
 
+/** A period that no financial one gave a name is stored under its day. */
+const shownName = ({ name, date }: StoredPeriod) => (name === timeToDateInput(date) ? formatDay(date) : name);
+
 const columns: readonly GridColumn<StoredPeriod>[] = [
-  { head: 'Period', cell: ({ name }) => name },
+  { head: 'Period', cell: shownName },
   { head: 'Data date', width: 110, cell: ({ date }) => formatDay(date) },
   { head: 'Activities', width: 100, align: 'right', cell: ({ actuals }) => formatNumber(countOf(actuals)) },
 ];
 
 const countOf = remembered((actuals: StoredPeriod['actuals']) => Object.keys(actuals).length);
 
-async function askToDelete({ id, name }: StoredPeriod): Promise<void> {
-  if (!(await scheduleIfConfirmed(`Delete stored period ${name}?`))) return;
-  commitSchedule((project) => removeRecord(project, 'periods', id), 'Delete period');
+async function askToDelete(period: StoredPeriod): Promise<void> {
+  if (!(await scheduleIfConfirmed(`Delete stored period ${shownName(period)}?`))) return;
+  commitSchedule((project) => removeRecord(project, 'periods', period.id), 'Delete period');
 }

@@ -1,4 +1,4 @@
-import { formatLocalDateTime } from '../../basics/dates';
+import { formatLocalDateTime, withShownDays } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
 import { showActivities } from '../../commands/activities/show-activities';
 import { buildScheduleLog, formatScheduleLog, type LogSection } from '../../core/engine/schedule-log';
@@ -57,7 +57,7 @@ function Section({ schedule, section: { title, lines } }: { schedule: Schedule; 
         {lines.length === 0 && <p className="muted">none</p>}
         {lines.slice(0, mostLines).map(({ text }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a log never changes, and two lines may be alike
-          <p key={place}>{text}</p>
+          <p key={place}>{withShownDays(text)}</p>
         ))}
         {lines.length > mostLines && (
           <p className="muted">The other {lines.length - mostLines} are in the text file.</p>
