@@ -20,67 +20,54 @@ export interface NetworkWays {
 /** What of a project decides about the lines. */
 type Linked = Pick<Schedule, 'activities' | 'relationships'>;
 
-export function findWays(layout: NetworkLayout, { activities, relationships }: Linked): NetworkWays {
+export function findWays(layout: NetworkLayout, linked: Linked): NetworkWays {
   const boxes = boxesIn(layout);
-  const ends = findLinkEnds(activities, relationships);
-  const boxOf = activities.map(({ id }) => {
-    const box = layout.boxes.get(id);
-    return box ? boxes.firsts[box.col] + box.row : none;
-  });
-  const links: Links = {
-    from: ends.from.map((activity) => boxOf[activity] ?? none),
-    to: ends.to.map((activity) => boxOf[activity] ?? none),
-  };
-  const { from, to } = links;
-  const drawn: number[] = [];
-  let criticalCount = 0;
-  const isCritical = (link: number) => activities[ends.from[link]].critical && activities[ends.to[link]].critical;
-  for (let link = 0; link < from.length; link++) {
-    if (from[link] === none || to[link] === none) continue;
-    drawn.push(link);
-    if (isCritical(link)) criticalCount++;
-    boxes.linksOut[from[link]]++;
-    boxes.linksIn[to[link]]++;
-  }
-
+  const links = linksBetween(boxes, layout, linked);
   const tracks = new Runs(layout.cols + 1);
   const lanes = new Runs(layout.rows);
-  const courses = chooseCourses(drawn, links, boxes, tracks, lanes);
+  const runs = chooseRuns(links, boxes, tracks, lanes);
   const marks = marksOf(tracks.settle(), lanes.settle());
   const firstTracks = marks.columns.map((mark, gap) => mark - marks.tracks[gap]);
   const firstLanes = marks.rows.map((mark) => mark + 2);
+  const trackOf = (run: number) => tracks.markOf(run, firstTracks);
+  const isMiddleFree = findFreeMiddles(links, boxes, runs, trackOf);
 
-  // The last track to which a line out of a box runs, and the first from which one comes into it.
-  const lastOut = new Int32Array(boxes.col.length).fill(none);
-  const firstIn = new Int32Array(boxes.col.length).fill(marks.columns.at(-1)!);
-  for (const link of drawn) {
-    const { leaving, arriving } = courses;
-    if (leaving[link] === none) continue;
-    lastOut[from[link]] = Math.max(lastOut[from[link]], tracks.markOf(leaving[link], firstTracks));
-    firstIn[to[link]] = Math.min(firstIn[to[link]], tracks.markOf(arriving[link], firstTracks));
-  }
-
+  const { from, to, isCritical } = links;
+  const criticalCount = isCritical.filter(Boolean).length;
   const critical = new Web(marks, criticalCount);
-  const others = new Web(marks, drawn.length - criticalCount);
-  for (const link of drawn) {
-    const web = isCritical(link) ? critical : others;
+  const others = new Web(marks, from.length - criticalCount);
+  for (let link = 0; link < from.length; link++) {
+    const web = isCritical[link] ? critical : others;
     const [predecessor, successor] = [from[link], to[link]];
-    const [leaving, lane, arriving] = [courses.leaving[link], courses.lane[link], courses.arriving[link]];
+    const [leaving, lane, arriving] = [runs.leaving[link], runs.lane[link], runs.arriving[link]];
     web.begin(marks.columns[boxes.col[predecessor]] + 1, marks.rows[boxes.row[predecessor]] + 1);
-    if (leaving !== none) web.runTo(tracks.markOf(leaving, firstTracks));
+    if (leaving !== none) web.runTo(trackOf(leaving));
     if (lane !== none) {
       web.runTo(lanes.markOf(lane, firstLanes));
-      web.runTo(tracks.markOf(arriving, firstTracks));
+      web.runTo(trackOf(arriving));
     }
-    if (arriving !== none) {
-      // Beside a line that leaves the box before it, others arrive a little higher.
-      const before = boxes.before[successor];
-      const isInMiddle = before === none || lastOut[before] < firstIn[successor];
-      web.runTo(marks.rows[boxes.row[successor]] + Number(isInMiddle));
-    }
+    if (arriving !== none) web.runTo(marks.rows[boxes.row[successor]] + Number(isMiddleFree(successor)));
     web.runTo(marks.columns[boxes.col[successor]]);
   }
   return { marks, critical: critical.joined(), others: others.joined() };
+}
+
+/** Tells of a box whether lines reach its middle. Beside one that leaves the box before it, they arrive a little higher. */
+function findFreeMiddles(
+  { from, to }: Links,
+  { col, before }: Boxes,
+  { leaving, arriving }: LinkRuns,
+  trackOf: (run: number) => number,
+): (box: number) => boolean {
+  // The last track to which a line out of a box runs, and the first from which one comes into it.
+  const lastOut = new Int32Array(col.length).fill(none);
+  const firstIn = new Int32Array(col.length).fill(2 ** 31 - 1);
+  for (let link = 0; link < from.length; link++) {
+    if (leaving[link] === none) continue;
+    lastOut[from[link]] = Math.max(lastOut[from[link]], trackOf(leaving[link]));
+    firstIn[to[link]] = Math.min(firstIn[to[link]], trackOf(arriving[link]));
+  }
+  return (box) => before[box] === none || lastOut[before[box]] < firstIn[box];
 }
 
 const none = -1;
@@ -94,8 +81,6 @@ interface Boxes {
   /** The next box in the same row, to the left and to the right. */
   before: Int32Array;
   after: Int32Array;
-  linksOut: Int32Array;
-  linksIn: Int32Array;
 }
 
 function boxesIn({ columns }: NetworkLayout): Boxes {
@@ -104,7 +89,7 @@ function boxesIn({ columns }: NetworkLayout): Boxes {
     count += length;
     return count - length;
   });
-  const [col, row, linksOut, linksIn] = Array.from({ length: 4 }, () => new Int32Array(count));
+  const [col, row] = Array.from({ length: 2 }, () => new Int32Array(count));
   const [before, after] = Array.from({ length: 2 }, () => new Int32Array(count).fill(none));
   const lastInRow: number[] = [];
   columns.forEach(({ length }, column) => {
@@ -117,17 +102,43 @@ function boxesIn({ columns }: NetworkLayout): Boxes {
       lastInRow[place] = box;
     }
   });
-  return { firsts, col, row, before, after, linksOut, linksIn };
+  return { firsts, col, row, before, after };
 }
 
-/** The boxes at the ends of each link. */
+/** The links that have a box at both ends, by their boxes. */
 interface Links {
-  from: Int32Array;
-  to: Int32Array;
+  from: readonly number[];
+  to: readonly number[];
+  /** Both are critical. */
+  isCritical: readonly boolean[];
+  /** How many begin and end at each box. */
+  countOut: Int32Array;
+  countIn: Int32Array;
+}
+
+function linksBetween({ firsts, col }: Boxes, layout: NetworkLayout, { activities, relationships }: Linked): Links {
+  const ends = findLinkEnds(activities, relationships);
+  const boxOf = activities.map(({ id }) => {
+    const box = layout.boxes.get(id);
+    return box ? firsts[box.col] + box.row : none;
+  });
+  const links = { from: [] as number[], to: [] as number[], isCritical: [] as boolean[] };
+  const [countOut, countIn] = Array.from({ length: 2 }, () => new Int32Array(col.length));
+  for (let link = 0; link < relationships.length; link++) {
+    const [predecessor, successor] = [ends.from[link], ends.to[link]];
+    const [from, to] = [boxOf[predecessor] ?? none, boxOf[successor] ?? none];
+    if (from === none || to === none) continue;
+    links.from.push(from);
+    links.to.push(to);
+    links.isCritical.push(activities[predecessor].critical && activities[successor].critical);
+    countOut[from]++;
+    countIn[to]++;
+  }
+  return { ...links, countOut, countIn };
 }
 
 /** The runs of each link: none for one that goes straight on, the same track twice for one that turns only there. */
-interface Courses {
+interface LinkRuns {
   leaving: Int32Array;
   lane: Int32Array;
   arriving: Int32Array;
@@ -141,20 +152,14 @@ const ofLane = (gap: number) => 2 * gap + 1;
  * A link goes along the rows of its boxes as far as these are free, and else between two rows. The piece that is shared
  * belongs to the one of its ends that has more links.
  */
-function chooseCourses(
-  drawn: readonly number[],
-  { from, to }: Links,
-  boxes: Boxes,
-  tracks: Runs,
-  lanes: Runs,
-): Courses {
+function chooseRuns({ from, to, countOut, countIn }: Links, boxes: Boxes, tracks: Runs, lanes: Runs): LinkRuns {
   const [leaving, lane, arriving] = Array.from({ length: 3 }, () => new Int32Array(from.length).fill(none));
-  const { col, row, before, after, linksOut, linksIn } = boxes;
-  for (const link of drawn) {
+  const { col, row, before, after } = boxes;
+  for (let link = 0; link < from.length; link++) {
     const [predecessor, successor] = [from[link], to[link]];
     const isForward = col[successor] > col[predecessor];
     if (isForward && after[predecessor] === successor) continue;
-    const isSpreading = linksOut[predecessor] >= linksIn[successor];
+    const isSpreading = countOut[predecessor] >= countIn[successor];
     const owner = isSpreading ? predecessor : -1 - successor;
     const [start, end] = [ofRow(row[predecessor]), ofRow(row[successor])];
     const [firstGap, lastGap] = [col[predecessor] + 1, col[successor]];
