@@ -40,7 +40,7 @@ const clearance = 11;
 /** How much higher than the middle of a box lines arrive beside one that leaves the box before it. */
 const upperHeight = 10;
 /** How wide a line turns. */
-export const bendRadius = 4;
+const bendRadius = 4;
 
 export function placeNetwork(layout: NetworkLayout, ways: NetworkWays, form: NetworkForm): PlacedNetwork {
   const { tracks, lanes } = ways.marks;
@@ -112,7 +112,7 @@ export function boxesIn({ layout, form, lefts, tops }: PlacedNetwork, area: Area
 }
 
 /** What draws the pieces of lines. */
-export interface LinePen {
+interface LinePen {
   line: (fromX: number, fromY: number, toX: number, toY: number) => void;
   /** Around a corner, from a line at one side of it to one above or below. */
   bend: (x: number, y: number, toSide: number, toLine: number) => void;

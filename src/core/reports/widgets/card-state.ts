@@ -17,7 +17,7 @@ export interface CardState {
 }
 
 /** What stands above a card. Each is empty where it says nothing. */
-export interface CardNotes {
+interface CardNotes {
   /** Which part of the project it shows, where that is another than the page's. */
   scope: string;
   /** By what it is weighed. */
