@@ -2,6 +2,7 @@ import { SaxesParser } from 'saxes';
 import { resultOf } from '../src/basics/steps';
 import { dayMs } from '../src/basics/time';
 import { scheduleProject } from '../src/core/engine/schedule-project';
+import { dashboardTemplates } from '../src/core/reports/dashboard/templates';
 import type { Schedule } from '../src/core/schedule/schedule';
 import { readMspXml } from '../src/interchange/mspdi/read-schedule';
 import { writeMspXml } from '../src/interchange/mspdi/write-schedule';
@@ -72,10 +73,11 @@ function measureXmlReading(schedule: Schedule): Figures {
 
 /** With every figure worked out anew, and some 60,000 rows. */
 function measureWorkbook(schedule: Schedule): Figures {
+  const dashboard = dashboardTemplates[0].make(null);
   return compare({
     subject: () => {
       const copy = { ...schedule, activities: [...schedule.activities], assignments: [...schedule.assignments] };
-      resultOf(buildWorkbook(copy, {}, () => {}));
+      resultOf(buildWorkbook(copy, { dashboard }, () => {}));
     },
     yardstick: () => schedulingRun(schedule),
     rounds: 5,

@@ -16,6 +16,7 @@ import { activityColumnCatalogue } from '../../core/fields/catalogue';
 import type { ColumnDef } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { formatDate, formatMoney } from '../../core/fields/display';
+import { dashboardTemplates } from '../../core/reports/dashboard/templates';
 import { metricValue } from '../../core/reports/metrics/metric-value';
 import { formatPercent, reportDay } from '../../core/reports/texts';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
@@ -101,7 +102,7 @@ const projects: Record<string, Schedule> = {
 /** What the workbook of a dashboard says in its summary, by the name of the figure. */
 async function workbookSummary(schedule: Schedule): Promise<Map<unknown, unknown>> {
   const parts: Uint8Array[] = [];
-  resultOf(buildWorkbook(schedule, {}, (part) => parts.push(part)));
+  resultOf(buildWorkbook(schedule, { dashboard: dashboardTemplates[0].make(null) }, (part) => parts.push(part)));
   const workbook = new Workbook();
   await workbook.xlsx.load(Buffer.concat(parts).buffer as ArrayBuffer);
   const found = new Map<unknown, unknown>();

@@ -23,14 +23,14 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { buildSampleProject, sampleOrder } from '../samples/registry';
 import { buildWorkbook, type ReportWorkbookOptions } from './report-workbook';
 
-function bytesOf(schedule: Schedule, options: ReportWorkbookOptions = {}): Uint8Array {
+function bytesOf(schedule: Schedule, options: Partial<ReportWorkbookOptions> = {}): Uint8Array {
   const parts: Uint8Array[] = [];
-  resultOf(buildWorkbook(schedule, options, (part) => parts.push(part)));
+  resultOf(buildWorkbook(schedule, { dashboard: dashboard([]), ...options }, (part) => parts.push(part)));
   return Buffer.concat(parts);
 }
 
 /** The workbook as another program reads it. */
-async function read(schedule: Schedule, options?: ReportWorkbookOptions): Promise<Workbook> {
+async function read(schedule: Schedule, options?: Partial<ReportWorkbookOptions>): Promise<Workbook> {
   const workbook = new Workbook();
   await workbook.xlsx.load(bytesOf(schedule, options).buffer as ArrayBuffer);
   return workbook;
@@ -56,6 +56,7 @@ function column(workbook: Workbook, name: string, title: string | number): unkno
 
 const always = ['Summary', 'Late & Critical', 'Look-ahead 3 weeks', 'All Activities'];
 const dates = { start: at('2026-03-02'), finish: at('2026-03-30') };
+const agreed = { ...dates, baselineStart: dates.start, baselineFinish: dates.finish, totalFloatHours: 0 };
 const work = { budgetQty: 8, remainingQty: 8 };
 const withWork = (type: 'labor' | 'material', amounts = {}) =>
   exampleProject({ A: dates }, [], {
@@ -64,8 +65,9 @@ const withWork = (type: 'labor' | 'material', amounts = {}) =>
   });
 
 test.each<[string, Schedule, string[]]>([
-  ['without activities', exampleProject({}), []],
-  ['without anything that has a weight', exampleProject({ A: { type: 'finish-milestone', hours: 0 } }), []],
+  // These say why there is no progress.
+  ['without activities', exampleProject({}), ['Progress', 'Progress S-Curve']],
+  ['without anything that has a weight', exampleProject({ A: { ...agreed, type: 'finish-milestone', hours: 0 } }), []],
   ['without assignments', exampleProject({ A: dates }), ['Progress', 'Progress S-Curve']],
   ['with labour', withWork('labor'), ['Progress', 'Progress S-Curve', 'S-Curve', 'Resources by Week']],
   ['with material alone', withWork('material'), ['Progress', 'Progress S-Curve', 'Resources by Week']],
@@ -75,7 +77,7 @@ test.each<[string, Schedule, string[]]>([
     ['Progress', 'Progress S-Curve', 'S-Curve', 'Resources by Week'],
   ],
 ])('a project %s has only the sheets that say something', async (_, schedule, more) => {
-  const names = async (options?: ReportWorkbookOptions) =>
+  const names = async (options: Partial<ReportWorkbookOptions>) =>
     (await read(schedule, options)).worksheets.map(({ name }) => name);
   const expected = [...always, ...more];
   expect(new Set(await names({ portfolio: [] }))).toEqual(new Set(expected));
@@ -201,7 +203,6 @@ test('numbers, dates and titles look as spreadsheets should show them', async ()
 
 test('what others typed stays what it is, in a file that every program can read', async () => {
   const odd = '=1+1 <&"\u0001';
-  const agreed = { ...dates, baselineStart: dates.start, baselineFinish: dates.finish, totalFloatHours: 0 };
   const schedule = exampleProject({ [odd]: { ...agreed, name: odd, wbsId: 'w' }, Other: agreed }, [], {
     dataDate: dates.start,
     projectCode: odd,

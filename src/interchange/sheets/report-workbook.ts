@@ -33,7 +33,7 @@ import {
 
 export interface ReportWorkbookOptions {
   /** Its first progress table of this project tells how progress is grouped and weighted. */
-  dashboard?: Dashboard | undefined;
+  dashboard: Dashboard;
   /** A line for every stored project. */
   portfolio?: readonly PortfolioRow[] | null | undefined;
 }
@@ -48,10 +48,10 @@ export function* buildWorkbook(
   onPart: (part: Uint8Array<ArrayBuffer>) => void,
 ): Steps {
   const source: Source = {
-    schedule: widgetSchedule(schedule, {}, dashboard?.slices)!,
-    facts: pageFacts(dashboard ?? {}, schedule),
-    page: pageState(dashboard ?? {}, dashboard ? schedule : null),
-    progressTable: dashboard?.widgets.find(tellsOfProgress) ?? plainProgressTable,
+    schedule: widgetSchedule(schedule, {}, dashboard.slices)!,
+    facts: pageFacts(dashboard, schedule),
+    page: pageState(dashboard, schedule),
+    progressTable: dashboard.widgets.find(tellsOfProgress) ?? plainProgressTable,
     portfolio: portfolio ?? [],
   };
   const [computing, writing] = stages([1, 3]);
