@@ -47,6 +47,7 @@ test('paper names the project and the dashboard where the page has no texts of i
   });
   const titled = { name: 'Weekly', page: { header: 'Our works', subtitle: 'Held against {baseline}' } };
   expect(pageHeadTexts(titled, project, true).facts).toBe('EX – Example');
+  expect(pageHeadTexts(titled, { ...project, projectName: '' }, true).facts).toBe('EX');
   expect(pageHeadTexts({ ...dashboard, slices: [] }, null, true)).toEqual({
     header: 'Weekly',
     subtitle: 'Weekly · Data date –',

@@ -51,7 +51,8 @@ export function pageFactsText(facts: readonly PageFact[], beside = ''): string {
 
 /** The project of a page, where the texts over it do not name it. */
 export function unnamedProject(project: Schedule | null, ...texts: readonly string[]): string {
-  return project && !texts.some((text) => text.includes(project.projectName)) ? projectTitle(project) : '';
+  const name = project?.projectName || project?.projectCode || '';
+  return project && !texts.some((text) => text.includes(name)) ? projectTitle(project) : '';
 }
 
 interface PageHeadTexts {
