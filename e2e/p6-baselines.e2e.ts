@@ -43,6 +43,10 @@ test('a copy of the plan is stored, assigned and compared with what becomes of i
     new RegExp(`Second: ${planned}`),
   );
   await expect(chartRow(page, 'ST-300').locator('.p6g-bl')).toHaveAttribute('title', new RegExp(`Baseline ${planned}`));
+  // Both baselines of a milestone are milestones.
+  const milestones = chartRow(page, 'MS-999').locator('.p6g-bl, .p6g-cbar');
+  await expect(milestones).toHaveCount(2);
+  for (const milestone of await milestones.all()) expect((await milestone.boundingBox())!.width).toBe(10);
 
   await fromMenu(page, 'Tools', 'Claim Digger (compare schedules)…');
   await dialog.getByLabel('or a stored baseline').selectOption('Tender');

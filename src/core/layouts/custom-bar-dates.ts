@@ -1,42 +1,49 @@
+import type { DateSpan } from '../../basics/date-span';
 import type { Time } from '../../basics/time';
 import type { ColumnContext } from '../fields/column';
 import type { Activity } from '../schedule/activity';
+import { baselineBar } from '../schedule/bar-dates';
 import { agreedOn } from '../schedule/baselines';
 import type { CustomBar } from './layout';
+
+/** The custom bars that show a baseline. As in the bars of its own, a milestone of it has one date. */
+export const baselineSpans: ReadonlySet<CustomBar['timescale']> = new Set(['baseline', 'bl2', 'bl3']);
 
 /** The dates between which a custom bar lies for an activity; null when it has none there. */
 export function customBarDates(
   span: CustomBar['timescale'],
   activity: Activity,
   context: ColumnContext,
-): { start: Time; finish: Time } | null {
-  const [start = null, finish = null] = endsOf(span, activity, context);
+): DateSpan | null {
+  const { start = null, finish = null } = endsOf(span, activity, context) ?? {};
   return start !== null && finish !== null && finish >= start ? { start, finish } : null;
 }
 
-type Ends = readonly (Time | null | undefined)[];
+type Ends = Partial<Record<'start' | 'finish', Time | null | undefined>>;
 
-function endsOf(span: CustomBar['timescale'], activity: Activity, context: ColumnContext): Ends {
-  const { status, start, finish } = activity;
+function endsOf(span: CustomBar['timescale'], activity: Activity, context: ColumnContext): Ends | null {
+  const { type, status, start, finish, lateFinish } = activity;
   const { dataDate } = context.s;
   switch (span) {
-    case 'remaining':
-      if (status === 'complete') return [];
-      return [status === 'in-progress' && dataDate !== null ? Math.max(dataDate, start ?? dataDate) : start, finish];
+    case 'remaining': {
+      if (status === 'complete') return null;
+      const isBegun = status === 'in-progress' && dataDate !== null;
+      return { start: isBegun ? Math.max(dataDate, start ?? dataDate) : start, finish };
+    }
     case 'actual':
-      return [activity.actualStart, activity.actualFinish ?? dataDate];
+      return { start: activity.actualStart, finish: activity.actualFinish ?? dataDate };
     case 'baseline':
-      return [activity.baselineStart, activity.baselineFinish];
+      return baselineBar(activity);
     case 'bl2':
     case 'bl3': {
       const agreed = agreedOn(context[span], activity);
-      return [agreed?.start, agreed?.finish];
+      return agreed && baselineBar({ type, baselineStart: agreed.start, baselineFinish: agreed.finish });
     }
     case 'late':
-      return [activity.lateStart, activity.lateFinish];
+      return { start: activity.lateStart, finish: lateFinish };
     case 'float':
-      return status === 'complete' ? [] : [finish, activity.lateFinish];
+      return status === 'complete' ? null : { start: finish, finish: lateFinish };
     case 'current':
-      return [start, finish];
+      return { start, finish };
   }
 }

@@ -4,12 +4,15 @@
  */
 export interface LineWeb {
   /** By the mark of their height: where each begins and ends, in turn. None touches the next one. */
-  across: readonly (readonly number[])[];
+  across: ByMark;
   /** The same by the mark of their track. */
-  down: readonly (readonly number[])[];
+  down: ByMark;
   /** Where lines turn, by the mark of their track: heights from the top, as `bendOf` reads them. */
-  bends: readonly (readonly number[])[];
+  bends: ByMark;
 }
+
+/** Worked out when it is first asked for, as most of a large network never comes into view. */
+type ByMark = (mark: number) => readonly number[];
 
 /** A bend joins a line to one side with a line upwards or downwards. */
 interface Bend {
@@ -124,7 +127,7 @@ class Strands {
   }
 
   /** For each mark, what becomes of its numbers in their order. */
-  byMark(finish: (sorted: Float64Array) => number[]): (readonly number[])[] {
+  byMark(finish: (sorted: Float64Array) => number[]): ByMark {
     const { marks, items, counts, count } = this;
     let end = 0;
     // First where the numbers of each mark begin, and in the end where they end.
@@ -134,13 +137,10 @@ class Strands {
     });
     const grouped = new Float64Array(count);
     for (let place = 0; place < count; place++) grouped[ends[marks[place]]++] = items[place];
-    return Array.from(counts, (own, mark) =>
-      own === 0 ? nothing : finish(grouped.subarray(ends[mark] - own, ends[mark]).sort()),
-    );
+    const finished: number[][] = [];
+    return (mark) => (finished[mark] ??= finish(grouped.subarray(ends[mark] - counts[mark], ends[mark]).sort()));
   }
 }
-
-const nothing: readonly number[] = [];
 
 function join(stretches: Float64Array): number[] {
   const joined: number[] = [];

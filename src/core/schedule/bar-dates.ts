@@ -63,13 +63,15 @@ export function baselineDates(activities: readonly BarDates[]): Dates {
  * What is drawn of the baseline of an activity. A milestone has one date, also where the baseline gives it a whole working
  * day; the start and the finish are then the same.
  */
-export function baselineBar({ type, baselineStart, baselineFinish }: Activity): DateSpan | null {
+export function baselineBar({ type, baselineStart, baselineFinish }: Planned): DateSpan | null {
   if (baselineStart === null || baselineFinish === null) return null;
   const longest = isMilestone({ type }) ? dayMs : minuteMs;
   if (baselineFinish - baselineStart >= longest) return { start: baselineStart, finish: baselineFinish };
   const date = type === 'finish-milestone' ? baselineFinish : baselineStart;
   return { start: date, finish: date };
 }
+
+type Planned = Pick<Activity, 'type' | 'baselineStart' | 'baselineFinish'>;
 
 /** Where the actual part of a bar ends and the remaining part begins. */
 export function splitPoint({ status, start, finish }: DatedActivity, actualUntil: Time | null): Time {

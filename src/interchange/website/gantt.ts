@@ -79,7 +79,7 @@ function activityBars(activity: Activity, { xOf }: Timescale): Markup {
   const baseline =
     plan &&
     (plan.start === plan.finish
-      ? html`<path class="baseline" d="M${xOf(plan.start)} 6l4 4-4 4-4-4z"/>`
+      ? html`<path class="baseline" d="M${xOf(plan.start)} 8l4 4-4 4-4-4z"/>`
       : html`<rect class="baseline" ${bar(plan.start, plan.finish, 1)} y="11" height="3"/>`);
   if (from === null || to === null) return html`<svg>${baseline}</svg>`;
   const look = status === 'complete' ? 'complete' : critical ? 'critical' : 'remaining';

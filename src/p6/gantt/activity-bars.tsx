@@ -1,8 +1,9 @@
+import type { DateSpan } from '../../basics/date-span';
 import { cellText } from '../../core/fields/column';
 import { columnsById } from '../../core/fields/columns';
 import { formatDate } from '../../core/fields/display';
 import { matchesFilter } from '../../core/fields/filters';
-import { customBarDates } from '../../core/layouts/custom-bar-dates';
+import { baselineSpans, customBarDates } from '../../core/layouts/custom-bar-dates';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import {
   actualUntil,
@@ -47,15 +48,19 @@ export function ActivityBars({ activity, scale, look, isPrinted }: BarsProps) {
 function BaselineBar({ activity, scale, look }: BarsProps) {
   const bar = baselineBar(activity);
   if (!bar) return null;
-  const { start, finish } = bar;
-  const isMoment = start === finish;
-  return (
-    <div
-      className={classNames('p6g-bl', isMoment && 'moment')}
-      style={isMoment ? { left: Math.round(offsetOf(scale, start)) - 5 } : stretchOf(scale, start, finish)}
-      title={`${look.plan} ${isMoment ? formatDate(start) : formatDates(start, finish)}`}
-    />
-  );
+  const { shape, style, dates } = drawnBaseline(bar, scale);
+  return <div className={classNames('p6g-bl', shape)} style={style} title={`${look.plan} ${dates}`} />;
+}
+
+/** What was planned for one moment is drawn as a milestone. */
+function drawnBaseline({ start, finish }: DateSpan, scale: Timescale) {
+  return start === finish
+    ? { shape: 'moment', style: { left: Math.round(offsetOf(scale, start)) - 5 }, dates: formatDate(start) }
+    : drawnSpan({ start, finish }, scale);
+}
+
+function drawnSpan({ start, finish }: DateSpan, scale: Timescale) {
+  return { shape: false, style: stretchOf(scale, start, finish), dates: formatDates(start, finish) } as const;
 }
 
 function Milestone({ activity, scale, look }: BarsProps<DatedActivity>) {
@@ -113,16 +118,16 @@ function CustomBars({ activity, scale, look: { customBars, context } }: BarsProp
   if (!context) return null;
   return customBars.map(({ id, name, timescale, only, color, row }) => {
     if (only && !matchesFilter(only, activity, columnsById(context.s), context)) return null;
-    const dates = customBarDates(timescale, activity, context);
+    const span = customBarDates(timescale, activity, context);
+    if (!span) return null;
+    const { shape, style, dates } = (baselineSpans.has(timescale) ? drawnBaseline : drawnSpan)(span, scale);
     return (
-      dates && (
-        <div
-          key={id}
-          className={`p6g-cbar ${row}`}
-          style={{ ...stretchOf(scale, dates.start, dates.finish), background: color }}
-          title={`${name}: ${formatDates(dates.start, dates.finish)}`}
-        />
-      )
+      <div
+        key={id}
+        className={classNames('p6g-cbar', row, shape)}
+        style={{ ...style, background: color }}
+        title={`${name}: ${dates}`}
+      />
     );
   });
 }

@@ -126,7 +126,7 @@ export function drawLines({ xs, ys, edges }: PlacedNetwork, web: LineWeb, area: 
   const columns = { from: left - outside, to: left + width + outside };
   const rows = { from: top - outside, to: top + height + outside };
   eachMark(ys, rows, (y, height) => {
-    eachStretch(web.across[height], xs, columns, (from, to) => {
+    eachStretch(web.across(height), xs, columns, (from, to) => {
       const start = xs[from] + (edges.has(from) ? 0 : bendRadius);
       const end = xs[to] - (edges.has(to) ? 0 : bendRadius);
       pen.line(Math.max(columns.from, start), y, Math.min(columns.to, end), y);
@@ -134,10 +134,10 @@ export function drawLines({ xs, ys, edges }: PlacedNetwork, web: LineWeb, area: 
     });
   });
   eachMark(xs, columns, (x, track) => {
-    eachStretch(web.down[track], ys, rows, (from, to) => {
+    eachStretch(web.down(track), ys, rows, (from, to) => {
       pen.line(x, Math.max(rows.from, ys[from] + bendRadius), x, Math.min(rows.to, ys[to] - bendRadius));
     });
-    const bends = web.bends[track];
+    const bends = web.bends(track);
     for (let place = firstPlace(bends.length, (at) => ys[bendOf(bends[at]).height] >= rows.from); ; place++) {
       const { height, isToRight, isDownwards } = bendOf(bends[place]);
       if (!(ys[height] <= rows.to)) break;
