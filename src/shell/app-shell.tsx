@@ -54,7 +54,7 @@ registerTrainingActions({ loadSample: () => loadSample('gis'), schedule: () => v
 export function AppShell() {
   // The layout that is left stays until the chosen one has been loaded.
   const mode = useDeferredValue(useShownLayout());
-  // Another window may change how dates are written.
+  // All that is in view is drawn anew when dates are to be written in another way, be it by the choice of another window.
   prefsStore.useValue((prefs) => prefs);
   useAppearance();
   useEffect(joinDisplays, []);
