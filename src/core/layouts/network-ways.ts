@@ -1,3 +1,4 @@
+import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
 import { findLinkEnds } from '../schedule/activity-places';
 import type { Schedule } from '../schedule/schedule';
@@ -33,7 +34,7 @@ export function findWays(layout: NetworkLayout, linked: Linked): NetworkWays {
   const isMiddleFree = findFreeMiddles(links, boxes, runs, trackOf);
 
   const { from, to, isCritical } = links;
-  const criticalCount = isCritical.filter(Boolean).length;
+  const criticalCount = sum(isCritical);
   const critical = new Web(marks, criticalCount);
   const others = new Web(marks, from.length - criticalCount);
   for (let link = 0; link < from.length; link++) {
@@ -107,10 +108,10 @@ function boxesIn({ columns }: NetworkLayout): Boxes {
 
 /** The links that have a box at both ends, by their boxes. */
 interface Links {
-  from: readonly number[];
-  to: readonly number[];
-  /** Both are critical. */
-  isCritical: readonly boolean[];
+  from: Int32Array;
+  to: Int32Array;
+  /** 1 where both are critical. */
+  isCritical: Uint8Array;
   /** How many begin and end at each box. */
   countOut: Int32Array;
   countIn: Int32Array;
@@ -122,19 +123,30 @@ function linksBetween({ firsts, col }: Boxes, layout: NetworkLayout, { activitie
     const box = layout.boxes.get(id);
     return box ? firsts[box.col] + box.row : none;
   });
-  const links = { from: [] as number[], to: [] as number[], isCritical: [] as boolean[] };
+  const [from, to] = Array.from({ length: 2 }, () => new Int32Array(relationships.length));
+  const isCritical = new Uint8Array(relationships.length);
   const [countOut, countIn] = Array.from({ length: 2 }, () => new Int32Array(col.length));
+  let count = 0;
   for (let link = 0; link < relationships.length; link++) {
-    const [predecessor, successor] = [ends.from[link], ends.to[link]];
-    const [from, to] = [boxOf[predecessor] ?? none, boxOf[successor] ?? none];
-    if (from === none || to === none) continue;
-    links.from.push(from);
-    links.to.push(to);
-    links.isCritical.push(activities[predecessor].critical && activities[successor].critical);
-    countOut[from]++;
-    countIn[to]++;
+    const predecessor = ends.from[link];
+    const successor = ends.to[link];
+    const begin = boxOf[predecessor] ?? none;
+    const end = boxOf[successor] ?? none;
+    if (begin === none || end === none) continue;
+    from[count] = begin;
+    to[count] = end;
+    isCritical[count] = Number(activities[predecessor].critical && activities[successor].critical);
+    countOut[begin]++;
+    countIn[end]++;
+    count++;
   }
-  return { ...links, countOut, countIn };
+  return {
+    from: from.subarray(0, count),
+    to: to.subarray(0, count),
+    isCritical: isCritical.subarray(0, count),
+    countOut,
+    countIn,
+  };
 }
 
 /** The runs of each link: none for one that goes straight on, the same track twice for one that turns only there. */
