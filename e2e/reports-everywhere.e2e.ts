@@ -38,24 +38,33 @@ interface CardTexts {
   /** Why there is nothing to show. */
   reason: string;
   figures: string[];
-  /** Their first cells. */
-  rows: string[];
+  /** What a table has under each of its heads. */
+  columns: Record<string, string[]>;
 }
 
-/** What the cards of a page say, without what only the screen has. */
+/** What the cards of a page say, without what other ways out leave out or put elsewhere. */
 const saidByCards = (page: Page): Promise<CardTexts[]> =>
   page.locator('.widget').evaluateAll((cards) =>
     cards.map((original) => {
       const card = original.cloneNode(true) as HTMLElement;
-      for (const part of card.querySelectorAll('.not-printed, .widest, .heading')) part.remove();
-      const textsOf = (parts: string) => [...card.querySelectorAll(parts)].map((part) => part.textContent.trim());
+      for (const part of card.querySelectorAll('.not-printed, .widest, .heading, .gauge-status')) part.remove();
+      const texts = (parts: Iterable<Element>) => Array.from(parts, (part) => part.textContent.trim());
+      const textsOf = (parts: string) => texts(card.querySelectorAll(parts));
+      const rows = Array.from(card.querySelectorAll('.report-table tr:has(> td:first-child)'), (row) =>
+        texts(row.children),
+      );
       return {
         kind: /kind-(\S+)/.exec(card.className)![1],
         title: card.ariaLabel!,
         note: textsOf(':scope > small').join(),
         reason: textsOf('.widget-body > p.muted').join(),
-        figures: textsOf('.kpi strong, .key-figures td, dd'),
-        rows: textsOf('.report-table tbody td:first-child, .report-table tfoot td:first-child'),
+        figures: textsOf('.kpi strong, .gauge-figure, .donut-legend b, .key-figures td, dd'),
+        columns: Object.fromEntries(
+          textsOf('.report-table thead th').map((head, place) => [
+            head.replace(' ▾', ''),
+            rows.map((cells) => cells[place]),
+          ]),
+        ),
       };
     }),
   );
@@ -68,7 +77,7 @@ interface SlideTexts {
 
 /** What the slides say, by their titles. */
 function slidesOf(deck: string | Buffer): Map<string, SlideTexts> {
-  const textsOf = (xml: string) => [...xml.matchAll(/<a:t>([^<]*)</g)].map(([, text]) => text);
+  const textsOf = (xml: string) => [...xml.matchAll(/<a:t>([^<]*)</g)].map(([, text]) => text.replaceAll('&amp;', '&'));
   const slides = Object.entries(unzipSync(Buffer.from(deck))).filter(([path]) => /slides\/slide\d+\.xml$/.test(path));
   return new Map(
     slides.map(([, content]) => {
@@ -81,6 +90,9 @@ function slidesOf(deck: string | Buffer): Map<string, SlideTexts> {
     }),
   );
 }
+
+/** A cell without the mark before its text and the sign behind its number; a dash stands for nothing. */
+const bare = (cell: string) => cell.replace(/^[■▲●] |^–$|%$/g, '');
 
 const sample = buildSampleProject('gis').schedule!;
 const { schedule: withTender, baseline: tender } = createBaseline(sample, 'Tender');
@@ -112,16 +124,22 @@ for (const [how, schedule, special] of cases) {
 
     const slides = slidesOf(deck.content);
     const [first] = slides.values();
-    for (const { kind, title, reason, rows, figures } of cards) {
+    for (const { kind, title, note, reason, columns, figures } of cards) {
       const slide = slides.get(title) ?? first;
       // Slides have no quantities of the model, and say so themselves.
       if (kind !== 'quantity') expect(slide.texts.join('\n'), title).toContain(reason);
+      expect(slide.texts.join('\n'), title).toContain(note);
       expect(slide.texts, title).toEqual(expect.arrayContaining(figures));
       expect(slide.hasChart, title).toBe(charts.includes(kind) && !reason);
       const [heads = [], ...lines] = slide.rows;
+      const [rows = [], ...others] = Object.values(columns);
       const place = heads.findIndex((text) => ['ID', 'Group', 'Project'].includes(text));
       const begins = lines.map((cells, row) => (rows[row]?.startsWith(cells[place]) ? rows[row] : cells[place]));
       expect(begins, title).toEqual(rows);
+      for (const [place, head] of heads.entries()) {
+        const cells = lines.map((line) => bare(line[place]));
+        if (others.includes(columns[head])) expect(cells, `${title}: ${head}`).toEqual(columns[head].map(bare));
+      }
     }
 
     const workbook = new excel.Workbook();
@@ -135,8 +153,8 @@ for (const [how, schedule, special] of cases) {
     const late = linesOf('Summary').find(([label]) => label.startsWith('Late'))!;
     expect(late.slice(1)).toEqual([card('kpi').figures[0] ?? '–', expect.stringContaining(card('kpi').reason)]);
     const groups = linesOf('Progress').map(([group]) => group);
-    const { rows, reason } = card('progress');
-    expect(groups).toEqual(reason ? [reason] : rows.map((row) => row.replace(/ \(.*\)$/, '')));
+    const { columns, reason } = card('progress');
+    expect(groups).toEqual(reason ? [reason] : Object.values(columns)[0].map((row) => row.replace(/ \(.*\)$/, '')));
 
     // Each names the filter, the baseline and the data date.
     const about = linesOf('Summary').filter(([label]) => ['Filter', 'Baseline', 'Data date'].includes(label));

@@ -1,4 +1,5 @@
 import { CircleCheck } from 'lucide-react';
+import { formatDay } from '../../basics/dates';
 import { layoutChoices, showLayout } from '../../panes/layout-switch';
 import type { AppConfig } from '../../state/app-config';
 import { configStore, useShownLayout } from '../../state/config-store';
@@ -72,7 +73,7 @@ function FontCard({ font: { id, label, note, stack, features } }: { font: HouseF
           {isChosen && <CircleCheck size={16} aria-hidden />}
         </b>
         <small>
-          ST-210 Level 1 Slab · 15d · 70.0% · <span>24-Apr-26</span>
+          ST-210 Level 1 Slab · 15d · 70.0% · <span>{formatDay(Date.UTC(2026, 3, 24))}</span>
         </small>
         <small className="muted">{note}</small>
       </span>
