@@ -27,14 +27,14 @@ export function basisNote(widget: Widget, schedule: Schedule | null): string {
   }
   if (kind !== 'donut' && !weightedKinds.has(kind)) return '';
   const basis = weightsText(schedule, widgetBasis(widget));
-  return typedKinds.has(kind) ? typedWeightsNote(schedule, widget, basis) : basis;
+  return typedKinds.has(kind) ? typedWeightsNote(schedule, widget, basis, 'Weights as typed') : basis;
 }
 
 /** What a card says whose groups can have typed weights: also which of these belong to no group. */
-function typedWeightsNote(schedule: Schedule, widget: Widget, basis: string): string {
+function typedWeightsNote(schedule: Schedule, widget: Widget, basis: string, typed: string): string {
   const { weights, strangers } = typedWeights(schedule, widgetGrouping(widget));
   const others = strangers.length > 0 && `Typed but without work in this project: ${fewOf(strangers)}`;
-  return [weights ? 'Weights as typed' : basis, others].filter(Boolean).join(' · ');
+  return [weights ? typed : basis, others].filter(Boolean).join(' · ');
 }
 
 /** The same of one figure of a card. */
@@ -42,7 +42,13 @@ export function figureBasis(widget: Widget, schedule: Schedule, metric: string):
   const { kind, measure } = widget;
   if (kind === 'info') return metricBasis(schedule, metric);
   if (kind !== 'gauge') return metricBasis(schedule, metric, { measure, basis: widgetBasis(widget) });
-  if (isWeightedPercentage(metric)) return metricBasis(schedule, metric, { basis: widgetBasis(widget) });
+  if (isWeightedPercentage(metric)) {
+    const basis = metricBasis(schedule, metric, { basis: widgetBasis(widget) });
+    // Only this one stands beside a plan, which goes by weights that were typed before the card became a dial.
+    return metric === 'actualPct'
+      ? typedWeightsNote(schedule, widget, basis, `${basis} · Plan: weights as typed`)
+      : basis;
+  }
   const basis = metricBasis(schedule, metric, { measure });
   if (metric !== 'percentComplete') return basis;
   const plan = basisTexts[usedBasis(schedule, progressBasis(schedule, widget))];

@@ -58,4 +58,7 @@ test('typed weights are named, also those of groups that the project lacks', () 
     'Weights as typed · Typed but without work in this project: Building 1',
   );
   expect(typed({ 'Building 1': 1 })).toBe('By duration · Typed but without work in this project: Building 1');
+  // A dial tells by them what is planned, not what is done.
+  const dial = { metric: 'actualPct', weightage: { Civil: 3, Electrical: 1 } };
+  expect(said('gauge', dial, planned)[0]).toBe('By duration · Plan: weights as typed');
 });
