@@ -16,7 +16,8 @@ const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole(
 test('each sample opens from the menu, is scheduled and exported', async ({ page }) => {
   for (const key of sampleOrder) {
     await fromFileMenu(page, `Sample: ${sampleRegistry[key].label}`)();
-    await expect(status(page)).toContainText(sampleRegistry[key].done);
+    const [opened] = sampleRegistry[key].done.split('{datadate}');
+    await expect(status(page)).toContainText(opened);
     await page.keyboard.press('F9');
     await expect(status(page)).toContainText('Scheduled: finish');
     expect((await exportAs(page, 'P6 XER')).name).toMatch(/-vantrel\.xer$/);
