@@ -28,13 +28,13 @@ export async function reportMail(services: Services, schedule: SentSchedule, at:
     const content = await services.printer.print(dashboard, utcOffsetMinutes);
     attachments.push({ filename: nameOf('.pdf'), content, contentType: 'application/pdf' });
   }
+  const portfolio = formats.includes('xlsx') ? await portfolioOf(services, dashboard) : null;
   const packed = await reportedProject(services.database, dashboard);
-  if (formats.includes('xlsx')) {
+  const { facts, workbook } = await services.heavyWork('reportTexts', packed, dashboard, portfolio);
+  if (workbook) {
     const contentType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-    const content = await workbookOf(services, dashboard, packed);
-    attachments.push({ filename: nameOf('.xlsx'), content, contentType });
+    attachments.push({ filename: nameOf('.xlsx'), content: Buffer.from(workbook), contentType });
   }
-  const facts = await services.heavyWork('reportFacts', packed, dashboard);
   const text = [filled(body), facts].filter(Boolean).join('\n\n');
   return { to, cc, subject: filled(subject), text, attachments };
 }
@@ -53,20 +53,18 @@ async function projectOf(sql: Sql, { projectId }: Dashboard): Promise<ProjectSum
   return row.summary;
 }
 
-/** The figures of a dashboard as its own "Excel" button writes them. */
-async function workbookOf(services: Services, dashboard: Dashboard, project: Uint8Array): Promise<Buffer> {
-  const { database, heavyWork } = services;
+/** A line for every stored project, if a card of the dashboard asks for them. */
+async function portfolioOf(services: Services, dashboard: Dashboard): Promise<PortfolioRow[]> {
+  if (!dashboard.widgets.some(({ kind }) => kind === 'portfolio')) return [];
   const rows: PortfolioRow[] = [];
-  if (dashboard.widgets.some(({ kind }) => kind === 'portfolio')) {
-    // One after the other: there may be hundreds of large ones.
-    for (const { id } of await listProjects(services)) {
-      const packed = await packedProject(database, id);
-      // The dashboard, too, leaves out what cannot be read.
-      const row = packed && (await heavyWork('portfolioLine', id, packed).catch(() => null));
-      if (row) rows.push(row);
-    }
+  // One after the other: there may be hundreds of large ones.
+  for (const { id } of await listProjects(services)) {
+    const packed = await packedProject(services.database, id);
+    // The dashboard, too, leaves out what cannot be read.
+    const row = packed && (await services.heavyWork('portfolioLine', id, packed).catch(() => null));
+    if (row) rows.push(row);
   }
-  return Buffer.from(await heavyWork('reportWorkbook', project, dashboard, rows));
+  return rows;
 }
 
 async function reportedProject(sql: Sql, { projectId }: Dashboard): Promise<Uint8Array> {

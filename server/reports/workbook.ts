@@ -12,21 +12,32 @@ import { openStoredSchedule } from '../../src/interchange/stored-schedule';
 import { megabyte } from '../http/body';
 import { Refusal } from '../refusal';
 
-/** The workbook of a dashboard, from its project as it is stored. */
-export function reportWorkbook(
+interface ReportTexts {
+  /** Which part of its project a dashboard is about, and against which baseline, in one line. */
+  facts: string;
+  workbook: Uint8Array | null;
+}
+
+/**
+ * What a mail says of a dashboard, from its project as it is stored. The workbook is made only with the lines of the
+ * portfolio, which may be none.
+ */
+export function reportTexts(
   packed: Uint8Array,
   dashboard: Dashboard,
-  portfolio: readonly PortfolioRow[],
-): Uint8Array {
+  portfolio: readonly PortfolioRow[] | null,
+): ReportTexts {
   const schedule = applyDashboardBaseline(scheduleIn(packed), dashboard.baselineId);
+  return {
+    facts: pageFactsText(pageFacts(dashboard, schedule)),
+    workbook: portfolio && workbookOf(schedule, dashboard, portfolio),
+  };
+}
+
+function workbookOf(schedule: Schedule, dashboard: Dashboard, portfolio: readonly PortfolioRow[]): Uint8Array {
   const parts: Uint8Array[] = [];
   resultOf(buildWorkbook(schedule, { dashboard, portfolio }, (part) => parts.push(part)));
   return Buffer.concat(parts);
-}
-
-/** Which part of its project a dashboard is about, and against which baseline, in one line. */
-export function reportFacts(packed: Uint8Array, dashboard: Dashboard): string {
-  return pageFactsText(pageFacts(dashboard, scheduleIn(packed)));
 }
 
 /** What the portfolio says of a stored project. */
