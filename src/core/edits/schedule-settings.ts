@@ -1,6 +1,6 @@
 import { isSameDay, sameHourOn, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
-import { withRest } from '../merged-projects/member-sources';
+import { withOwn } from '../merged-projects/member-sources';
 import type { Activity } from '../schedule/activity';
 import { finishBy, movedTo, startOn } from '../schedule/day-edges';
 import { findActivity, followsMsProject, scheduleOptionsOf } from '../schedule/lookups';
@@ -37,16 +37,11 @@ export function withStatusDay(schedule: Schedule, day: Time): Schedule {
 /** The project with its data date, which is its status date too, on a day. A plan begun here that starts then begins with it. */
 export function withDataDay(schedule: Schedule, day: Time, isStatusDate = true): Schedule {
   const dataDate = dataDateOn(schedule, day);
-  const dated = isStatusDate ? withDataDate(schedule, dataDate) : withFields(schedule, { dataDate });
+  const dated = isStatusDate ? withDataDate(schedule, dataDate) : withOwn(schedule, null, { dataDate });
   if (!isBegunHere(schedule)) return dated;
   const isLate = ({ plannedStart = null }: Partial<Schedule>) =>
     isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
-  const begun = { plannedStart: dataDate };
-  const { projects } = dated;
-  if (projects?.some(({ rest }) => isLate(rest))) {
-    return { ...dated, projects: projects.map((member) => (isLate(member.rest) ? withRest(member, begun) : member)) };
-  }
-  return isLate(dated) ? { ...dated, ...begun } : dated;
+  return withOwn(dated, null, (project) => (isLate(project) ? { plannedStart: dataDate } : {}));
 }
 
 /**
