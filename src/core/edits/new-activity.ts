@@ -8,7 +8,7 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { nextFreeId, numberedId } from '../schedule/activity-ids';
-import { dayHours, sharedId } from '../schedule/lookups';
+import { dayHours, memberCalendar, sharedId } from '../schedule/lookups';
 import { wbsMember } from '../schedule/own-project';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './relationships';
@@ -36,8 +36,8 @@ function defaultsBeside(schedule: Schedule, selected: Activity | null): Required
   const member = schedule.projects?.find((one) => one.key === key);
   if (!member) return projectDefaults(schedule);
   const defaults = projectDefaults(member.rest);
-  const { calendarId } = defaults;
-  return { ...defaults, calendarId: calendarId && sharedId(schedule.calendars, member.key, calendarId) };
+  const calendarId = defaults.calendarId && sharedId(schedule.calendars, member.key, defaults.calendarId);
+  return { ...defaults, calendarId: calendarId ?? memberCalendar(schedule, member.key).id };
 }
 
 export interface NewActivityDefaults {

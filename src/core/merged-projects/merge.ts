@@ -2,9 +2,8 @@ import { entryOf } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
-import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
-import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
+import { byId, defaultCalendar } from '../schedule/lookups';
 import { memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
 import { datesOfAll } from '../schedule/own-project';
 import type {
@@ -37,7 +36,6 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   const ids = activityIdsByCode(projects);
   const members = projects.map((project, index) => makeMember(project, `p${index + 1}`, ids));
   const { lists, translators } = combineRecords(members);
-  const defaultCalendars = members.map(({ rest }, m) => translators[m]('calendars', rest.defaultCalendarId!));
   const { dataDate, noStatusDate } = datesOfAll(members);
   const merged: Schedule = {
     projectId: 'multi',
@@ -53,7 +51,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
     registers: {},
     ...lists,
     calendars: lists.calendars ?? [],
-    defaultCalendarId: defaultCalendars[0],
+    defaultCalendarId: translators[0]('calendars', members[0].rest.defaultCalendarId!),
     projects: members,
   };
   const scheduleOptions = openedOptions(members);
@@ -61,9 +59,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   const { currencyCode } = members[0].rest;
   if (currencyCode) merged.currencyCode = currencyCode;
   for (const [m, { schedule }] of projects.entries()) {
-    // Activities on the project's default calendar stay on it when another one is the default of all.
-    const unnamedCalendar = defaultCalendars[m] === merged.defaultCalendarId ? null : defaultCalendars[m];
-    yield* addMember(merged, schedule, members[m], m, translators[m], unnamedCalendar);
+    yield* addMember(merged, schedule, members[m], m, translators[m]);
   }
   addExternalLinks(merged, projects, ids);
   return merged;
@@ -124,7 +120,6 @@ function* addMember(
   { key, code, name }: ProjectMember,
   index: number,
   translate: Translate,
-  unnamedCalendar: string | null,
 ): Steps {
   const root = memberRootId(key);
   const own = (id: string) => memberId(key, id);
@@ -137,19 +132,12 @@ function* addMember(
   }
 
   yield* eachInSteps(schedule.activities, (activity) => {
-    const placed: Activity = {
+    merged.activities.push({
       ...withReferences('activities', activity, translate),
       id: own(activity.id),
       projectId: key,
       wbsId: activity.wbsId === null ? root : own(activity.wbsId),
-    };
-    // What its resources or the passing of time set the calendar of needs no other.
-    const isOnDefault = activityCalendar(schedule, activity) === defaultCalendar(schedule);
-    if (unnamedCalendar && activity.calendarId === null && isOnDefault) {
-      placed.calendarId = unnamedCalendar;
-      placed.onProjectCalendar = true;
-    }
-    merged.activities.push(placed);
+    });
   });
   yield* eachInSteps(schedule.relationships, (link) => {
     const { id, predecessorId, successorId } = link;

@@ -17,7 +17,7 @@ import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
 import { at, exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
-import { followsMsProject } from '../schedule/lookups';
+import { activityCalendar, followsMsProject } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { activityProjectCode, isMultiProject } from './members';
@@ -154,7 +154,10 @@ test('records that share an id by chance both live on', () => {
     ['7', '597'],
     ['p2~7', 'p2~597'],
   ]);
-  expect(merged.activities.map(({ calendarId }) => calendarId)).toEqual([null, null, 'p2~597', 'p2~597']);
+  expect(merged.activities.map((one) => activityCalendar(merged, one).id)).toEqual([
+    ...['597', '597'],
+    ...['p2~597', 'p2~597'],
+  ]);
   expect(split(merged)).toEqual([a, b]);
 
   // An activity of A that moved to B brings the calendar of A along.

@@ -1,7 +1,7 @@
 import { ActivityIds } from '../schedule/activity-ids';
 import { assignedBaseline, hasBaseline } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
-import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
+import { byId, calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedule/lookups';
 import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { closedLinks, ownCode } from './members';
@@ -17,7 +17,8 @@ export function asOneProject(schedule: Schedule): Schedule {
   const taken = new Set<string>();
   const agreed = new Set(projects.flatMap(({ key }) => (hasBaseline(schedule, key) ? key : [])));
   single.activities = schedule.activities.map((activity) => {
-    const { projectId, onProjectCalendar, ...own } = activity;
+    const { projectId, ...own } = activity;
+    own.calendarId = calendarIdAmongAll(schedule, activity);
     // Beside what was agreed on others, dates that are only planned would count as agreed too.
     if (agreed.size > 0 && !agreed.has(activityMember(schedule, activity)!)) {
       Object.assign(own, { baselineStart: null, baselineFinish: null });

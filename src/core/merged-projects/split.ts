@@ -116,9 +116,8 @@ class Splitter {
     yield* eachInSteps(this.merged.activities, (activity) => {
       const id = this.activityIds.get(activity.id);
       if (id === undefined) return;
-      const { projectId, onProjectCalendar, ...own } = withReferences('activities', activity, this.records.translate);
+      const { projectId, ...own } = withReferences('activities', activity, this.records.translate);
       const code = this.owners.codes.get(activity.id) ?? activity.code;
-      if (onProjectCalendar && own.calendarId === this.member.rest.defaultCalendarId) own.calendarId = null;
       activities.push({ ...own, id, code, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null });
     });
     return activities;

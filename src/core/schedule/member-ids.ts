@@ -16,6 +16,12 @@ export function memberKeyOf(id: string): string | null {
   return end < 0 ? null : id.slice(0, end);
 }
 
+/** Of a record that came along from another project, the id that it had there, and the Project ID of that. */
+export function originOf(id: string): { id: string; code: string } | null {
+  const at = id.lastIndexOf('@');
+  return at < 0 ? null : { id: id.slice(0, at), code: id.slice(at + 1) };
+}
+
 /** The WBS node that stands for a whole member project. */
 export function memberRootId(key: string): string {
   return memberId(key, '__root');

@@ -16,7 +16,7 @@ import type { BaselineInfo, ProjectMember, Schedule, WbsNode } from './schedule'
 export type InProject = Partial<Pick<Activity, 'id' | 'wbsId' | 'projectId'>>;
 
 /** What tells to which project an activity belongs. */
-interface OpenProjects {
+export interface OpenProjects {
   projects?: Schedule['projects'];
   wbs?: Schedule['wbs'] | undefined;
 }

@@ -4,7 +4,7 @@ import { sameItems, withList } from '../../../basics/unchanged';
 import { leaving } from '../../edits/assigning';
 import { newNamedResource } from '../../edits/resources';
 import { assignmentsOf, crewOf } from '../../schedule/activity-records';
-import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import { byId, findActivity, ownHoursPerDay } from '../../schedule/lookups';
 import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { isMaterial, parseResourceNames, parseUnits, textOfUnits, unitsIn } from '../texts/resource-names';
@@ -82,7 +82,7 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const recorded = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
   const before = recorded.filter((one) => !hasLeft(one));
   const isFixedDuration = taskTypeOf(task) === 'fixed-duration';
-  const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? projectHoursPerDay(schedule) };
+  const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? ownHoursPerDay(schedule, task) };
   const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
     const resource = known.get(resourceId);
     if (!own) return resource ? joiningAt(schedule, lasting, resource, units ?? 1) : [];
