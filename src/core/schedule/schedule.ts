@@ -366,15 +366,22 @@ export interface StoredCopy {
 /** One of several projects opened as one. Its activities, WBS nodes and links carry ids that begin with its key. */
 export interface ProjectMember {
   key: string;
-  /** At most one for each place. */
+  /** At most one for each place; that of the place in use comes first. */
   copies: readonly StoredCopy[];
   code: string;
   name: string;
   rest: Partial<Schedule>;
 }
 
-/** A link into this project from an activity of another stored project, which it names, as that may not be open. */
+/**
+ * A link into this project from an activity of another stored project. That may not be open, so the link names both as
+ * planners do, and keeps the ids by which it knows them again when they are called otherwise.
+ */
 export interface ExternalRelationship extends Omit<Relationship, 'id' | 'predecessorId'> {
   predecessorProject: string;
   predecessorCode: string;
+  /** The id that the other project is stored under; absent until both have been saved together. */
+  predecessorProjectId?: string;
+  /** The id of the activity in its own project. */
+  predecessorId?: string;
 }
