@@ -290,7 +290,7 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   },
   externalRelationships: {
     ...each(isText, 'predecessorProject', 'predecessorCode'),
-    ...each(optional(isText), 'predecessorProjectId', 'predecessorId'),
+    predecessor: optional(isRecordOf({ ...each(isText, 'projectId', 'activityId'), codeInFile: optional(isText) })),
     ...linkFields,
   },
 };

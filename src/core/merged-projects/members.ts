@@ -106,10 +106,10 @@ export function withProjectOfActivity(schedule: Schedule, row: RegisterRow): Reg
  * those with the Project ID. A copy of a project has the same one.
  */
 export function projectsOfLink(
-  { predecessorProjectId, predecessorProject }: ExternalRelationship,
+  { predecessor, predecessorProject }: ExternalRelationship,
   others: readonly ProjectMember[],
 ): { projects: readonly ProjectMember[]; areKnown: boolean } {
-  const known = others.filter(({ copies }) => copies.some(({ id }) => id === predecessorProjectId));
+  const known = others.filter(({ copies }) => copies.some(({ id }) => id === predecessor?.projectId));
   const areKnown = known.length > 0;
   return { projects: areKnown ? known : others.filter(({ code }) => code === predecessorProject), areKnown };
 }

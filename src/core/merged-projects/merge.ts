@@ -14,6 +14,7 @@ import type {
   StoredCopy,
   WbsNode,
 } from '../schedule/schedule';
+import { byCodeInFiles } from '../schedule/xer-source';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
 import { memberId, memberRootId, projectsOfLink } from './members';
@@ -173,15 +174,15 @@ export function withRowIds(row: RegisterRow, id: string, activityId: Rename, wbs
 /** Makes the links between the projects links of the whole. Those that come from nothing open stay aside. */
 function joinByLinks(merged: Schedule, projects: readonly MemberSchedule[]): void {
   const members = merged.projects!;
-  const activitiesOf = new Map(members.map((member, m) => [member, projects[m].schedule.activities]));
+  const schedules = new Map(members.map((member, m) => [member, projects[m].schedule]));
   const used = new Set<string>();
   for (const [m, { schedule }] of projects.entries()) {
     const { key, rest } = members[m];
     const others = members.filter((member) => member.key !== key);
     const closed: ExternalRelationship[] = [];
     for (const link of schedule.externalRelationships ?? []) {
-      const { predecessorProject, predecessorCode, predecessorProjectId: _stored, ...own } = link;
-      const predecessorId = predecessorOf(link, others, activitiesOf);
+      const { predecessorProject, predecessorCode, predecessor: _known, ...own } = link;
+      const predecessorId = predecessorOf(link, others, schedules);
       if (predecessorId === undefined) {
         closed.push(link);
         continue;
@@ -196,17 +197,23 @@ function joinByLinks(merged: Schedule, projects: readonly MemberSchedule[]): voi
   }
 }
 
-/** An update can give an activity another id, and a planner another Activity ID. */
+/**
+ * The activity that a link starts from. A planner can give it another Activity ID, and an update another id; files go on
+ * calling it as they did.
+ */
 function predecessorOf(
   link: ExternalRelationship,
   others: readonly ProjectMember[],
-  activitiesOf: ReadonlyMap<ProjectMember, readonly Activity[]>,
+  schedules: ReadonlyMap<ProjectMember, Schedule>,
 ): string | undefined {
+  const { predecessorCode, predecessor } = link;
   const { projects, areKnown } = projectsOfLink(link, others);
   const found = projects.flatMap((project) => {
-    const activities = activitiesOf.get(project)!;
-    const known = areKnown && byId(activities).get(link.predecessorId ?? '');
-    const activity = known || findActivityByCode(activities, link.predecessorCode);
+    const schedule = schedules.get(project)!;
+    const itself = areKnown
+      ? byId(schedule.activities).get(predecessor!.activityId)
+      : findActivityByCode(schedule.activities, predecessorCode);
+    const activity = itself ?? byCodeInFiles(schedule).get(predecessor?.codeInFile ?? predecessorCode);
     return activity ? memberId(project.key, activity.id) : [];
   });
   return found.at(-1);

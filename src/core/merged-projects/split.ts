@@ -10,6 +10,7 @@ import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
 import { defaultScheduleOptions } from '../schedule/options';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
+import { codeInSource } from '../schedule/xer-source';
 import { MemberRecords } from './member-records';
 import { memberSourceCache } from './member-sources';
 import {
@@ -174,12 +175,17 @@ class Splitter {
   /** How links know an activity of another member. */
   private nameOf({ id, code }: Activity) {
     const { activities, ids, codes } = this.owners;
-    const key = activities.get(id)!;
-    const [copy] = this.projects.find((member) => member.key === key)!.copies;
+    const member = this.projects.find(({ key }) => key === activities.get(id))!;
+    const { key, rest, copies } = member;
+    const predecessorCode = codes.get(id) ?? code;
+    const named = { predecessorProject: memberCode(this.merged, key), predecessorCode };
+    if (copies.length === 0) return named;
+    const activityId = ids.get(key)!.get(id)!;
+    const codeInFile = codeInSource({ ...rest, sourceXer: memberSourceCache.get(rest) ?? null }, activityId);
+    const isCalledOtherwise = codeInFile !== undefined && codeInFile !== predecessorCode;
     return {
-      predecessorProject: memberCode(this.merged, key),
-      predecessorCode: codes.get(id) ?? code,
-      ...(copy && { predecessorProjectId: copy.id, predecessorId: ids.get(key)!.get(id)! }),
+      ...named,
+      predecessor: { projectId: copies[0].id, activityId, ...(isCalledOtherwise && { codeInFile }) },
     };
   }
 

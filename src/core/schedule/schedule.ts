@@ -373,15 +373,16 @@ export interface ProjectMember {
   rest: Partial<Schedule>;
 }
 
-/**
- * A link into this project from an activity of another stored project. That may not be open, so the link names both as
- * planners do, and keeps the ids by which it knows them again when they are called otherwise.
- */
+/** A link into this project from an activity of another stored project, which it names, as that may not be open. */
 export interface ExternalRelationship extends Omit<Relationship, 'id' | 'predecessorId'> {
   predecessorProject: string;
   predecessorCode: string;
-  /** The id that the other project is stored under; absent until both have been saved together. */
-  predecessorProjectId?: string;
-  /** The id of the activity in its own project. */
-  predecessorId?: string;
+  /** What tells the predecessor when it is called otherwise; absent until both projects have been saved together. */
+  predecessor?: {
+    /** The id that its project is stored under, and its own id there. */
+    projectId: string;
+    activityId: string;
+    /** What the file of its project calls it, if not as here: an update brings that back. */
+    codeInFile?: string;
+  };
 }
