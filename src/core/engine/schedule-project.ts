@@ -1,9 +1,10 @@
 import { each } from '../../basics/grouping';
 import { type Time, wallClockNow } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
-import { closedLinks, memberCode, memberKeyOf, projectsOfLink } from '../merged-projects/members';
+import { closedLinks, memberCode, projectsOfLink } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
+import { memberKeyOf } from '../schedule/member-ids';
 import { percentByDuration } from '../schedule/percent-complete';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule } from '../schedule/schedule';

@@ -3,8 +3,9 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
-import { latestDataDate } from '../schedule/data-dates';
 import { activityCalendar, byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
+import { memberId, memberRootId } from '../schedule/member-ids';
+import { latestDataDate } from '../schedule/own-project';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -17,7 +18,7 @@ import type {
 import { byCodeInFiles } from '../schedule/xer-source';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
-import { memberId, memberRootId, projectsOfLink } from './members';
+import { projectsOfLink } from './members';
 import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with what is stored of it. */
