@@ -79,6 +79,13 @@ export function memberProject<Project extends OpenProjects>(
   return schedule.projects?.find((member) => member.key === key)?.rest ?? schedule;
 }
 
+/** The fields of all projects that are open, or of those with some keys. */
+export function openProjects(schedule: Schedule, keys: ReadonlySet<string | null> | null = null): Partial<Schedule>[] {
+  const { projects } = schedule;
+  if (!projects?.length) return [schedule];
+  return projects.flatMap(({ key, rest }) => (!keys || keys.has(key) ? rest : []));
+}
+
 /** The fields of the project that an activity belongs to. */
 export function ownProject<Project extends OpenProjects>(
   schedule: Project,
