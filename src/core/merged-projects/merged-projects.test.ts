@@ -16,7 +16,15 @@ import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
-import { at, exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+  nightShifts,
+} from '../schedule/example-project.fixture';
 import { activityCalendar, followsMsProject } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
@@ -185,6 +193,16 @@ test('projects of Microsoft Project follow its rules together, and as one', () =
     true,
     false,
   ]);
+});
+
+test('work without a calendar stays on the default one of its project, also once all are one project', () => {
+  const night = (id: string) => ({ ...exampleCalendar(nightShifts, id), name: 'Night' });
+  const a = project('A', { calendars: [standardCalendar(), night('night')] });
+  // It has once come along from the other project.
+  const b = project('B', { calendars: [night('night@A')], defaultCalendarId: 'night@A' });
+  const merged = merge(a, b);
+  expect(merged.activities.map((one) => activityCalendar(merged, one).id)).toEqual(['std', 'std', 'night', 'night']);
+  expect(asOneProject(merged).activities.map((one) => one.calendarId)).toEqual([null, null, 'night', 'night']);
 });
 
 test('a record that two projects have is one, in whatever order its fields were stored', () => {
