@@ -3,6 +3,7 @@ import { ownBaselines } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { memberBudgets } from './member-budgets';
 import { closedLinks, ownCode } from './members';
 
 /**
@@ -37,6 +38,11 @@ export function asOneProject(schedule: Schedule): Schedule {
   if (sourceFormat && projects.every(({ rest }) => isFromP6(rest))) single.sourceFormat = sourceFormat;
   // So they do of Microsoft Project, whose projects always say whether they have a status date.
   if (followsMsProject(schedule)) single.noStatusDate ??= false;
+  // The money that each kept aside is that of its band.
+  const { budgetChanges, funding, spendingPlan } = memberBudgets(projects);
+  if (budgetChanges.length > 0) single.budgetChanges = budgetChanges;
+  if (funding.length > 0) single.funding = funding;
+  if (spendingPlan.length > 0) single.spendingPlan = spendingPlan;
   const waiting = closedLinks(schedule);
   if (waiting.length > 0) single.externalRelationships = waiting;
   return single;
