@@ -1,8 +1,8 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
-import type { AsyncSteps, Steps } from '../../basics/steps';
+import { type AsyncSteps, type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { unreadableExpenses } from '../../core/cost/expenses';
-import { asOneProject } from '../../core/merged-projects/one-project';
+import { asOneProjectInSteps } from '../../core/merged-projects/one-project';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
@@ -24,8 +24,9 @@ export const exportXer = exportSchedule({
   type: 'application/octet-stream',
   *write(schedule, onPart) {
     // P6 takes them as one project, in which it wants no Activity ID twice. The open ones keep theirs.
-    const project = asOneProject(schedule);
-    const lostCharacters = yield* exportXerInSteps(project, onPart);
+    const [joining, writing] = stages([1, 9]);
+    const project = yield* joining(asOneProjectInSteps(schedule));
+    const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
     return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });

@@ -1,3 +1,4 @@
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { ActivityIds } from '../schedule/activity-ids';
 import { ownBaselines } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
@@ -11,15 +12,21 @@ import { closedLinks, ownCode } from './members';
  * that share an Activity ID, the later ones get the next free one.
  */
 export function asOneProject(schedule: Schedule): Schedule {
+  return resultOf(asOneProjectInSteps(schedule));
+}
+
+/** The same in short steps. */
+export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
   const { projects, ...single } = schedule;
   if (!projects) return schedule;
   const free = new ActivityIds(schedule.activities);
   const taken = new Set<string>();
-  single.activities = schedule.activities.map((activity) => {
+  single.activities = [];
+  yield* eachInSteps(schedule.activities, (activity) => {
     const { projectId, onProjectCalendar, ...own } = activity;
     if (taken.has(own.code)) own.code = free.next(own.code);
     taken.add(own.code);
-    return own;
+    single.activities.push(own);
   });
   // What each of them was held against is one baseline from now on.
   const agreed = ownBaselines(projects);
