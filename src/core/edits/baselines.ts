@@ -2,7 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { activityCosts } from '../cost/activity-costs';
 import { withRest } from '../merged-projects/member-sources';
-import { activityKey, activityMember } from '../merged-projects/members';
+import { activityKey } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import {
   datesWithoutBaseline,
@@ -21,6 +21,7 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
+import { activityMember } from '../schedule/own-project';
 import type { Agreement, BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';

@@ -1,8 +1,8 @@
 import type { Time } from '../../basics/time';
 import { withSettings } from '../../basics/unchanged';
 import { withRest } from '../merged-projects/member-sources';
-import { statusDateOf } from '../schedule/data-dates';
 import { followsMsProject } from '../schedule/lookups';
+import { statusDateOf } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanAt } from './earlier-plan';
 

@@ -7,10 +7,10 @@ import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
 import { withRest } from '../merged-projects/member-sources';
-import { localId } from '../merged-projects/members';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
-import { latestDataDate, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { findActivity, isFromP6, ownProject } from '../schedule/lookups';
+import { findActivity, isFromP6 } from '../schedule/lookups';
+import { localId } from '../schedule/member-ids';
+import { latestDataDate, memberProject, ownDataDate, ownProject, waitsForDataDate } from '../schedule/own-project';
 import type { EarlierPlan, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -27,7 +27,7 @@ type ProjectFields = Partial<Schedule>;
  * data date.
  */
 export function earlierPlanAt(schedule: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
-  const project = ownProject(schedule, member);
+  const project = memberProject(schedule, member);
   const activities = activitiesOf(schedule, member);
   const known = project.earlierPlan;
   const plan = known && !hasProgressSince(known, schedule, activities) ? known : planOf(project, activities);
@@ -62,10 +62,10 @@ const datesAtHand = new WeakMap<EarlierPlan, Schedule>();
  */
 export function withPlanOfFile(schedule: Schedule): Schedule {
   const isLeftBehind = (activity: Activity) => {
-    const { status, start, projectId, constraint } = activity;
+    const { status, start, constraint } = activity;
     const isFreeToMove = !isScheduledByHand(activity) && !constraint?.type.startsWith('mandatory-');
     if (status !== 'not-started' || start === null || !isFreeToMove || isSummaryLike(activity)) return false;
-    return waitsForDataDate(schedule, projectId) && start < (ownDataDate(schedule, projectId) ?? start);
+    return waitsForDataDate(schedule, activity) && start < (ownDataDate(schedule, activity) ?? start);
   };
   const planLeftBehind = (project: ProjectFields, member: string | null): EarlierPlan | undefined => {
     const activities = activitiesOf(schedule, member).filter(({ inactive }) => !inactive);
@@ -124,8 +124,8 @@ function earlierPlansOf({ earlierPlan, projects = [] }: Schedule): EarlierPlan[]
 }
 
 /** The plan before the data date of its project moved on, by which an activity was to go. */
-export function earlierPlanOf(schedule: Schedule, { projectId }: Activity): EarlierPlan | undefined {
-  return ownProject(schedule, projectId).earlierPlan;
+export function earlierPlanOf(schedule: Schedule, activity: Activity): EarlierPlan | undefined {
+  return ownProject(schedule, activity).earlierPlan;
 }
 
 /**
@@ -139,7 +139,7 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
     const plan = earlierPlanOf(schedule, activity);
     const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
     if (wasAhead) return { ...activity, actualFinish: plan.dataDate };
-    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity.projectId) : null;
+    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
   });

@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import type { ActivityPatch } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
+import { ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
@@ -38,7 +38,7 @@ export function progressToDataDate(
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
   let isAllTold = true;
   const progressed = mapActivities(schedule, (activity) => {
-    const date = ownDataDate(schedule, activity.projectId);
+    const date = ownDataDate(schedule, activity);
     if (activity.inactive || date === null) return activity;
     const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
     if (!patch.status) return activity;

@@ -4,7 +4,6 @@ import { twentyFourHourCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import { calendarForLags, ofLagCalendar } from '../merged-projects/lag-calendar';
-import { activityMember, memberCalendar } from '../merged-projects/members';
 import {
   type Activity,
   type Constraint,
@@ -14,10 +13,10 @@ import {
   isSummaryLike,
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
-import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import type { DrivingWork } from '../schedule/driving-work';
-import { isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { isFromP6, memberCalendar, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
+import { activityMember, memberProject } from '../schedule/own-project';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
@@ -153,8 +152,9 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     while (schedule.activities[position] !== activity) position++;
     places[position] = a;
     const member = activityMember(schedule, activity);
-    const waits = waitsForDataDate(schedule, member);
-    const ownDate = ownDataDate(schedule, member) ?? network.dataDate;
+    const project = memberProject(schedule, member);
+    const waits = !project.noStatusDate;
+    const ownDate = project.dataDate ?? network.dataDate;
     const dataDate = waits ? ownDate : Number.NEGATIVE_INFINITY;
     network.members[a] = member;
     network.dataDates[a] = dataDate;
@@ -170,7 +170,6 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.drivingWork[a] = work.driving;
     network.clocks[a] = work.clock;
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
-    const project = ownProject(schedule, member);
     if (network.started[a]) {
       const begun = remainingStart(schedule, { ...activity, start: activity.actualStart! });
       network.notBefore[a] = Math.max(dataDate, begun);
@@ -303,7 +302,7 @@ function shortenElapsedLags(network: UnorderedNetwork): void {
     }
     const elapsed = lag > 0 && actual < dataDate ? workBetween(links.lagClock[l], actual, dataDate) : 0;
     links.lag[l] = Math.max(0, lag - elapsed);
-    if (actual > dataDate && waitsForLaterActuals(ownProject(schedule, members[from]), options)) {
+    if (actual > dataDate && waitsForLaterActuals(memberProject(schedule, members[from]), options)) {
       links.heldUntil.set(l, afterLag(network, l, actual, lag));
     }
   }

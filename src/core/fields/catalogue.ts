@@ -13,10 +13,10 @@ import {
   typeChange,
 } from '../schedule/activity';
 import { agreedOn } from '../schedule/baselines';
-import { ownDataDate } from '../schedule/data-dates';
 import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges';
 import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
+import { ownDataDate } from '../schedule/own-project';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
@@ -287,7 +287,7 @@ function actualHours(activity: Activity, { cal, s }: ColumnContext): number | nu
   return workHoursBetween(
     calendar,
     actualStart,
-    Math.max(actualStart, actualFinish ?? ownDataDate(s, activity.projectId) ?? actualStart),
+    Math.max(actualStart, actualFinish ?? ownDataDate(s, activity) ?? actualStart),
   );
 }
 

@@ -1,7 +1,6 @@
 import { remembered } from '../../basics/remembered';
-import type { ProjectMember, Schedule } from '../schedule/schedule';
+import { memberId, memberRootId } from '../schedule/member-ids';
 import { combineRecords } from './combine-records';
-import { memberId, memberRootId } from './members';
 
 type Budgets = Required<Pick<Schedule, 'budgetChanges' | 'funding' | 'spendingPlan'>>;
 

@@ -4,8 +4,9 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
-import { latestDataDate } from '../schedule/data-dates';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
+import { memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
+import { latestDataDate } from '../schedule/own-project';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -17,7 +18,6 @@ import type {
 } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
-import { memberId, memberKeyOf, memberRootId } from './members';
 import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with what is stored of it. */

@@ -5,22 +5,14 @@ import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
-import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
+import { localId, memberKeyOf, memberRootId } from '../schedule/member-ids';
 import { defaultScheduleOptions } from '../schedule/options';
+import { activityMember, latestDataDate, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { MemberRecords } from './member-records';
 import { memberSourceCache } from './member-sources';
-import {
-  activityMember,
-  localId,
-  memberCode,
-  memberKeyOf,
-  memberRootId,
-  ownCode,
-  rowMember,
-  wbsMember,
-} from './members';
+import { memberCode, ownCode, rowMember } from './members';
 import { type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 

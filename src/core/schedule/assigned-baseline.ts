@@ -1,6 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
-import { isFromP6, ownProject } from './lookups';
+import { isFromP6 } from './lookups';
+import { memberProject } from './own-project';
 import { wholeProject } from './part-of-project';
 import type { BaselineInfo, ProjectMember, Schedule } from './schedule';
 
@@ -43,7 +44,7 @@ function lacksBaseline(project: Partial<Schedule>): boolean {
 /** Whether somebody has set a baseline for a project, of several that are open as one for the member that is named. */
 export function hasBaseline(schedule: Schedule, member: string | null): boolean {
   const { activities, projects, baselineInfo } = schedule;
-  if (!baselineInfo && lacksBaseline(ownProject(schedule, member))) return false;
+  if (!baselineInfo && lacksBaseline(memberProject(schedule, member))) return false;
   return projects && member !== null ? datedMembers(activities).has(member) : hasBaselineDates(activities);
 }
 
