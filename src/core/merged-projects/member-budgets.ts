@@ -1,5 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { memberId, memberRootId } from '../schedule/member-ids';
+import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
 
 type Budgets = Required<Pick<Schedule, 'budgetChanges' | 'funding' | 'spendingPlan'>>;
