@@ -16,7 +16,7 @@ import { agreedOn } from '../schedule/baselines';
 import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges';
 import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
-import { ownDataDate } from '../schedule/own-project';
+import { ownDataDate, ownProject } from '../schedule/own-project';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
@@ -133,11 +133,13 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   dateColumn('lateStart', 'Late Start', (a) => a.lateStart),
   dateColumn('lateFinish', 'Late Finish', (a) => a.lateFinish),
   dateColumn('blStart', 'BL Project Start', (a) => a.baselineStart, {
-    set: (_a, baselineStart, context) => (canCorrectPlan(context, baselineStart) ? { baselineStart } : null),
+    set: (activity, baselineStart, context) =>
+      canCorrectPlan(context, activity, baselineStart) ? { baselineStart } : null,
   }),
   dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish, {
     edge: finishOn,
-    set: (_a, baselineFinish, context) => (canCorrectPlan(context, baselineFinish) ? { baselineFinish } : null),
+    set: (activity, baselineFinish, context) =>
+      canCorrectPlan(context, activity, baselineFinish) ? { baselineFinish } : null,
   }),
   baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 'start'),
   baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 'finish'),
@@ -206,8 +208,9 @@ function canLast(activity: Activity, hours: number | null): boolean {
 }
 
 /** Planned dates of P6 can be corrected, but not taken away. Those of an assigned baseline are what was agreed upon. */
-function canCorrectPlan({ s }: ColumnContext, date: Time | null): boolean {
-  return date !== null && isFromP6(s) && !s.baselineInfo;
+function canCorrectPlan({ s }: ColumnContext, activity: Activity, date: Time | null): boolean {
+  const project = ownProject(s, activity);
+  return date !== null && isFromP6(project) && !project.baselineInfo;
 }
 
 function levelPriorityColumn(): ColumnDef {

@@ -6,7 +6,7 @@ import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
 import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
 import { memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
-import { latestDataDate } from '../schedule/own-project';
+import { datesOfAll } from '../schedule/own-project';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -38,12 +38,13 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   const members = projects.map((project, index) => makeMember(project, `p${index + 1}`, ids));
   const { lists, translators } = combineRecords(members);
   const defaultCalendars = members.map(({ rest }, m) => translators[m]('calendars', rest.defaultCalendarId!));
+  const { dataDate, noStatusDate } = datesOfAll(members);
   const merged: Schedule = {
     projectId: 'multi',
     projectCode: members.map(({ code }) => code).join(' + '),
     projectName: `${counted(members.length, 'project')}`,
-    dataDate: latestDataDate(members),
-    ...(members.every(({ rest }) => rest.noStatusDate) && { noStatusDate: true }),
+    dataDate,
+    ...(noStatusDate && { noStatusDate }),
     activities: [],
     wbs: [],
     relationships: [],

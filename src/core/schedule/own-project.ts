@@ -1,6 +1,8 @@
-import { remembered } from '../../basics/remembered';
+import { groupedBy } from '../../basics/grouping';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import { latest, type Time } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
+import { changedFields } from '../../basics/unchanged';
 import type { Activity } from './activity';
 import { memberKeyOf, memberRootId } from './member-ids';
 import type { BaselineInfo, ProjectMember, Schedule, WbsNode } from './schedule';
@@ -51,6 +53,24 @@ export function activityMember(schedule: OpenProjects, { wbsId, projectId, id = 
   return wbsMember(schedule, wbsId) ?? known(projectId) ?? known(memberKeyOf(id)) ?? projects[0].key;
 }
 
+/** The keys of the projects that some activities belong to. */
+export function membersOf(schedule: Schedule, activityIds: Iterable<string>): ReadonlySet<string | null> {
+  const ids = new Set(activityIds);
+  const some = schedule.activities.filter(({ id }) => ids.has(id));
+  return new Set(some.map((activity) => activityMember(schedule, activity)));
+}
+
+/** The activities of the project that a key names. */
+export function memberActivities(schedule: Schedule, key: string | null): readonly Activity[] {
+  const { activities, projects, wbs } = schedule;
+  return projects?.length ? (activitiesByMember(activities, projects, wbs).get(key) ?? []) : activities;
+}
+
+const activitiesByMember = rememberedTogether(
+  (activities: readonly Activity[], projects: ProjectMember[], wbs: WbsNode[]) =>
+    groupedBy(activities, (activity) => activityMember({ projects, wbs }, activity)),
+);
+
 /** The fields of the project that a key names; where one project is open, its own. */
 export function memberProject<Project extends OpenProjects>(
   schedule: Project,
@@ -59,12 +79,32 @@ export function memberProject<Project extends OpenProjects>(
   return schedule.projects?.find((member) => member.key === key)?.rest ?? schedule;
 }
 
+/** The fields of all projects that are open, or of those with some keys. */
+export function openProjects(schedule: Schedule, keys: ReadonlySet<string | null> | null = null): Partial<Schedule>[] {
+  const { projects } = schedule;
+  if (!projects?.length) return [schedule];
+  return projects.flatMap(({ key, rest }) => (!keys || keys.has(key) ? rest : []));
+}
+
 /** The fields of the project that an activity belongs to. */
 export function ownProject<Project extends OpenProjects>(
   schedule: Project,
   activity: InProject,
 ): Project | ProjectMember['rest'] {
   return schedule.projects?.length ? memberProject(schedule, activityMember(schedule, activity)) : schedule;
+}
+
+/** Whether the same projects are open, and what they have for themselves differs in nothing but some fields. */
+export function projectsDifferOnlyIn(
+  fields: ReadonlySet<keyof Schedule>,
+  { projects: before = [] }: Schedule,
+  { projects: after = [] }: Schedule,
+): boolean {
+  const isSame = ({ key, code, rest }: ProjectMember, place: number) =>
+    key === after[place].key &&
+    code === after[place].code &&
+    (rest === after[place].rest || changedFields(rest, after[place].rest).every((field) => fields.has(field)));
+  return before === after || (before.length === after.length && before.every(isSame));
 }
 
 /** What says by which dates the work of a project goes. */
@@ -85,10 +125,13 @@ export function ownBaseline(schedule: Partial<Schedule>, activity: InProject): B
   return ownProject(schedule, activity).baselineInfo;
 }
 
-/** The data date of several projects that are open as one. */
-export const latestDataDate = remembered((members: readonly ProjectMember[]): Time | null =>
-  latest(members.map(({ rest: { dataDate = null } }) => dataDate)),
-);
+/** By which dates several projects go that are open as one: the latest data date, and a status date if any has one. */
+export function datesOfAll(members: readonly ProjectMember[]) {
+  return {
+    dataDate: latest(members.map(({ rest: { dataDate = null } }) => dataDate)),
+    noStatusDate: members.every(({ rest }) => rest.noStatusDate) || undefined,
+  };
+}
 
 /** The status date of a project, which mostly is its data date; null where it has none. */
 export function statusDateOf({ dataDate, noStatusDate, idleStatusDate }: DatedProjects): Time | null {
