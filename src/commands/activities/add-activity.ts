@@ -1,7 +1,8 @@
 import { Plus } from 'lucide-react';
 import { makeId } from '../../basics/ids';
 import { wallClockNow } from '../../basics/time';
-import { newActivity } from '../../core/edits/new-activity';
+import { newActivity, newActivityWbs } from '../../core/edits/new-activity';
+import { ownDataDate } from '../../core/schedule/own-project';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import { type Command, hasProject } from '../command';
@@ -19,7 +20,7 @@ export const addActivityAfterSelected: Command = {
     const before = focusedActivity();
     const activity = newActivity(schedule, before, {
       name: `New ${words().activity}`,
-      start: schedule.dataDate ?? wallClockNow(),
+      start: ownDataDate(schedule, { wbsId: newActivityWbs(schedule, before) }) ?? wallClockNow(),
     });
     addActivity(activity);
     if (before) {

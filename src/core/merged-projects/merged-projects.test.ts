@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
+import { wbsBudgetSummary } from '../cost/budget';
 import { standardCurves } from '../cost/curves';
 import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, clearBaseline, createBaseline, projectBaselineName, setBaseline } from '../edits/baselines';
@@ -183,6 +184,28 @@ test('a link from another project keeps its elapsed lag through saving, opening 
     together = merge(...split(schedule));
     expect(linkTexts(together)).toContain('A1010 FS+48e A1000');
   }
+});
+
+test('projects that become one keep the money of each in its band, and an Activity ID for each activity', () => {
+  const funded = (code: string, amount: number) =>
+    project(code, {
+      fundingSources: [{ id: 'bank', parentId: null, name: `Bank of ${code}` }],
+      funding: [{ id: '1', wbsId: null, sourceId: 'bank', amount }],
+      spendingPlan: [{ wbsId: 'w', month: '2026-03', spending: amount }],
+    });
+  const merged = merge(funded('A', 3), funded('B', 5));
+  const one = asOneProject(merged);
+  expect(one.activities.map(({ code }) => code)).toEqual(['A1000', 'A1010', 'A1020', 'A1030']);
+  const nameOf = (id: string) => one.fundingSources?.find((source) => source.id === id)?.name;
+  expect(one.funding?.map(({ sourceId, amount }) => [nameOf(sourceId), amount])).toEqual([
+    ['Bank of A', 3],
+    ['Bank of B', 5],
+  ]);
+  expect(new Set(one.funding?.map(({ id }) => id)).size).toBe(2);
+  for (const band of ['p1~__root', 'p2~__root', 'p2~w']) {
+    expect(wbsBudgetSummary(one, band)).toEqual(wbsBudgetSummary(merged, band));
+  }
+  expect(wbsBudgetSummary(one, 'p2~w').spendingPlan).toBe(5);
 });
 
 test('projects of Microsoft Project follow its rules together, and as one', () => {
