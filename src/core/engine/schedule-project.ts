@@ -38,11 +38,10 @@ export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()):
   const activities = sameItems(schedule.activities, written);
   warnOfOpenEnds(network, warnings);
   warnOfClosedProjects(schedule, network, warnings);
-  const { dataDate } = network;
-  const isUnchanged =
-    activities === schedule.activities && relationships === schedule.relationships && dataDate === schedule.dataDate;
+  const { schedule: dated } = network;
+  const isUnchanged = activities === dated.activities && relationships === dated.relationships;
   return {
-    schedule: isUnchanged ? schedule : { ...schedule, dataDate, activities, relationships },
+    schedule: isUnchanged ? dated : { ...dated, activities, relationships },
     projectFinish: latestFinish(activities) ?? dates.projectFinish,
     criticalPath: criticalPath(network, dates, floats),
     warnings,

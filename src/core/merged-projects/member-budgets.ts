@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
+import { memberId, memberRootId } from '../schedule/member-ids';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
-import { memberId, memberRootId } from './members';
 
 type Budgets = Required<Pick<Schedule, 'budgetChanges' | 'funding' | 'spendingPlan'>>;
 

@@ -7,6 +7,7 @@ import { addCalendar } from '../edits/calendars';
 import { addRecord } from '../edits/change-records';
 import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../edits/code-type-edits';
 import { copyOfCurve } from '../edits/curves';
+import { withDataDate } from '../edits/data-date';
 import { addRate } from '../edits/dated-rates';
 import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
 import { newResource } from '../edits/resources';
@@ -358,15 +359,14 @@ test('what is set for all projects reaches each, and what belongs to one is refu
     project('B', { dataDate: at('2026-03-02') }),
   );
   expect(merged.dataDate).toBe(at('2026-03-09 08:00'));
-  const { schedule: scheduled } = scheduleProject({ ...merged, dataDate: at('2026-04-01 08:00') });
+  const { schedule: scheduled } = scheduleProject(withDataDate(merged, at('2026-04-01 08:00')));
   const { schedule, baseline } = createBaseline(
     { ...scheduled, scheduleOptions: { floatType: 'start', openEndsCritical: true } },
     'Plan',
   );
   const since = exampleProject({ Since: { wbsId: 'p2~w' } }).activities;
   const compared = assignBaseline({ ...schedule, activities: [...schedule.activities, ...since] }, baseline.id);
-  expect([compared, ...split(compared)].map(({ baselineInfo }) => baselineInfo)).toMatchObject([
-    { matched: 4, missing: 1 },
+  expect(split(compared).map(({ baselineInfo }) => baselineInfo)).toMatchObject([
     { matched: 2, missing: 0 },
     { matched: 2, missing: 1 },
   ]);
@@ -400,8 +400,12 @@ test('a baseline for some activities leaves the other projects theirs, and what 
   expect(a.baselineInfo).toMatchObject({ name: 'Contract', dataDate: 5 });
   expect([b.baselineInfo, b.activities[0].baselineFinish]).toEqual([contract, 2]);
   expect(c.baselineInfo).toMatchObject({ name: 'Baseline', dataDate: merged.dataDate, matched: 1, missing: 1 });
-  expect(projectBaselineName(set)).toBe('Contract, Baseline');
-  expect(asOneProject(merged).baselineInfo).toBeUndefined();
+  expect([projectBaselineName(set), projectBaselineName(merge(a, b))]).toEqual([
+    'each project has its own',
+    'Contract',
+  ]);
+  // Dates that are only planned are no part of what was agreed.
+  expect(asOneProject(merged).baselineInfo).toMatchObject({ name: 'Contract', matched: 4, missing: 2 });
   expect(asOneProject(set).baselineInfo).toMatchObject({ name: 'Contract, Baseline', matched: 5, missing: 1 });
   expect(split(clearBaseline(set, null)).map(({ baselineInfo }) => baselineInfo)).toEqual(Array(3).fill(undefined));
 });

@@ -1,7 +1,8 @@
 import { ActivityIds } from '../schedule/activity-ids';
-import { ownBaselines } from '../schedule/assigned-baseline';
+import { assignedBaseline, hasBaseline } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
+import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { closedLinks, ownCode } from './members';
 
@@ -14,17 +15,20 @@ export function asOneProject(schedule: Schedule): Schedule {
   if (!projects) return schedule;
   const free = new ActivityIds(schedule.activities);
   const taken = new Set<string>();
+  const agreed = new Set(projects.flatMap(({ key }) => (hasBaseline(schedule, key) ? key : [])));
   single.activities = schedule.activities.map((activity) => {
     const { projectId, onProjectCalendar, ...own } = activity;
+    // Beside what was agreed on others, dates that are only planned would count as agreed too.
+    if (agreed.size > 0 && !agreed.has(activityMember(schedule, activity)!)) {
+      Object.assign(own, { baselineStart: null, baselineFinish: null });
+    }
     if (taken.has(own.code)) own.code = free.next(own.code);
     taken.add(own.code);
     return own;
   });
   // What each of them was held against is one baseline from now on.
-  const agreed = ownBaselines(projects);
-  if (agreed) {
-    single.baselineInfo ??= { ...agreed, assignedAt: new Date().toISOString(), ...countAgreed(single.activities) };
-  }
+  const baseline = assignedBaseline(schedule);
+  if (baseline) single.baselineInfo = { ...baseline, ...countAgreed(single.activities) };
   const present = byId(single.activities);
   single.baselines &&= single.baselines.map((baseline) => {
     const known = agreedActivities(baseline);

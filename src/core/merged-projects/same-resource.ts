@@ -2,10 +2,10 @@ import { entryOf } from '../../basics/grouping';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../schedule/activity';
 import { assignmentsByResource, byId, followsMsProject } from '../schedule/lookups';
+import { activityMember } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
-import { activityMember } from './members';
 
 /*
  * Projects that are open together share crews, of which each has a record of its own with its own prices. But nobody can be
