@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { topDownEstimate } from '../../cost/top-down';
+import { usageByPeriod } from '../../cost/usage';
 import { copyActivitySet, pasteActivitySet } from '../../edits/activity-sets';
 import { assignResource } from '../../edits/assigning';
 import { levelResources } from '../../engine/leveling';
@@ -46,6 +47,8 @@ test('what both ask of her is added up, under one name', () => {
   const { bars, series } = resourceProfile(merged, {});
   expect([series.map(({ label }) => label), bars.map(({ values }) => [...values])]).toEqual([['W-1'], [[['1', 80]]]]);
   expect(resourceTotals(merged)).toMatchObject([{ assignments: 2, budgetQty: 80, prices: [0, 40] }]);
+  const sheet = usageByPeriod(merged, { by: 'resource', measure: 'units', step: 'month' });
+  expect(sheet.rows.map(({ label, total }) => [label, total])).toEqual([['W-1', 80]]);
   expect([...overallocatedDays(merged)].map(([id, days]) => [id, days.length])).toEqual([
     ['1', 5],
     ['p2~1', 5],
