@@ -3,6 +3,7 @@ import { topDownEstimate } from '../../cost/top-down';
 import { usageByPeriod } from '../../cost/usage';
 import { copyActivitySet, pasteActivitySet } from '../../edits/activity-sets';
 import { assignResource } from '../../edits/assigning';
+import { withResourceLimit } from '../../edits/schedule-settings';
 import { levelResources } from '../../engine/leveling';
 import { summarizeOverloads } from '../../engine/overloads';
 import { scheduleProject } from '../../engine/schedule-project';
@@ -41,6 +42,15 @@ test('somebody whom two projects pay differently works in one after the other', 
   expect([delayed, warnings, starts]).toEqual([1, [], [9, 9, 16, 9]]);
   expect(summarizeOverloads(schedule)).toMatchObject([{ peak: 8, days: 0 }]);
   expect(levelResources(merged, { resourceIds: ['p2~1'] }).delayed).toBe(1);
+});
+
+test('the first limit holds, and another one that is typed is that of both projects', () => {
+  const limits = ({ resources }: Schedule) => resources.map(({ maxUnitsPerHour }) => maxUnitsPerHour);
+  const { maxUnitsPerHour: _, ...unlimited } = merged.resources[0];
+  expect(summarizeOverloads({ ...merged, resources: [unlimited, merged.resources[1]] })).toMatchObject([{ days: 5 }]);
+  const two = withResourceLimit(merged, '1', 2);
+  expect([limits(two), summarizeOverloads(two)]).toMatchObject([[2, 2], [{ capacity: 16, days: 0 }]]);
+  expect(summarizeOverloads(withResourceLimit(merged, '1', null))).toEqual([]);
 });
 
 test('what both ask of her is added up, under one name', () => {
