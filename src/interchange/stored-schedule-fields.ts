@@ -288,7 +288,11 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
     copies: optional(Array.isArray),
     rest: isRecord,
   },
-  externalRelationships: { ...each(isText, 'predecessorProject', 'predecessorCode'), ...linkFields },
+  externalRelationships: {
+    ...each(isText, 'predecessorProject', 'predecessorCode'),
+    ...each(optional(isText), 'id', 'predecessorProjectId', 'predecessorId'),
+    ...linkFields,
+  },
 };
 
 const isResponseStep = isRecordOf({

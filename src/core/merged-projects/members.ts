@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import type { WorkCalendar } from '../calendar/calendar';
-import type { Activity } from '../schedule/activity';
+import type { Activity, Relationship } from '../schedule/activity';
 import { byId, defaultCalendar, findActivity, ownProject, wbsTree } from '../schedule/lookups';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 
@@ -33,6 +33,23 @@ export function memberCalendar(schedule: Schedule, key: string | null): WorkCale
   const own = key && defaultCalendarId && sharedId(schedule.calendars, key, defaultCalendarId);
   return (own && byId(schedule.calendars).get(own)) || defaultCalendar(schedule);
 }
+
+/** A link between two members that has a row in the file of the second tells it in its id, with the ends that the row has. */
+export function linkIdWithRow(row: string, ends: LinkEnds): string {
+  return joining + row + textOf(ends);
+}
+
+/** The row in the file of a member that a link into it still stands for; none for one that was given other ends. */
+export function rowOfLink(key: string, { id, ...link }: Relationship): string | undefined {
+  const ends = textOf(link);
+  const hasRow = memberKeyOf(link.successorId) === key && id.startsWith(joining) && id.endsWith(ends);
+  return hasRow ? id.slice(joining.length, -ends.length) : undefined;
+}
+
+type LinkEnds = Pick<Relationship, 'predecessorId' | 'successorId'>;
+
+const joining = 'x~';
+const textOf = ({ predecessorId, successorId }: LinkEnds) => `.${predecessorId}>${successorId}`;
 
 /** The WBS node that stands for a whole member project. */
 export function memberRootId(key: string): string {

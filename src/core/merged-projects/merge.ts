@@ -17,7 +17,7 @@ import type {
 } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
-import { memberId, memberKeyOf, memberRootId } from './members';
+import { linkIdWithRow, memberId, memberKeyOf, memberRootId } from './members';
 import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with what is stored of it. */
@@ -209,7 +209,8 @@ function addExternalLinks(merged: Schedule, projects: readonly MemberSchedule[],
       // The activity may have been deleted while its project was open alone.
       if (predecessorId === undefined || !byId(schedule.activities).has(link.successorId)) continue;
       const successorId = memberId(`p${m + 1}`, link.successorId);
-      const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
+      const ownId = link.id && linkIdWithRow(link.id, { predecessorId, successorId });
+      const id = freeId(ownId || `x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ ...own, id, predecessorId, successorId });
     }
   });

@@ -38,6 +38,7 @@ export function asOneProject(schedule: Schedule): Schedule {
   // So they do of Microsoft Project, whose projects always say whether they have a status date.
   if (followsMsProject(schedule)) single.noStatusDate ??= false;
   const waiting = closedLinks(schedule);
-  if (waiting.length > 0) single.externalRelationships = waiting;
+  // It has no file with rows for them.
+  if (waiting.length > 0) single.externalRelationships = waiting.map(({ id: _row, ...link }) => link);
   return single;
 }

@@ -19,6 +19,7 @@ import {
   memberRootId,
   ownCode,
   rowMember,
+  rowOfLink,
   wbsMember,
 } from './members';
 import { type MemberSchedule, openedOptions, withRowIds } from './merge';
@@ -156,7 +157,8 @@ class Splitter {
         const { id: _id, predecessorId: _open, ...named } = link;
         const predecessorProject = memberCode(this.merged, this.owners.activities.get(predecessor.id));
         const predecessorCode = this.owners.codes.get(predecessor.id) ?? predecessor.code;
-        external.push({ ...named, predecessorProject, predecessorCode, successorId });
+        const id = rowOfLink(this.member.key, link);
+        external.push({ ...(id && { id }), ...named, predecessorProject, predecessorCode, successorId });
         return;
       }
       const wasExternal = link.id.startsWith('x~');

@@ -375,6 +375,12 @@ export interface ProjectMember {
 
 /** A link into this project from an activity of another stored project, which it names, as that may not be open. */
 export interface ExternalRelationship extends Omit<Relationship, 'id' | 'predecessorId'> {
+  /** That of its row in the XER file of this project; none if the link was made here. */
+  id?: string;
   predecessorProject: string;
   predecessorCode: string;
+  /** The id that the other project is stored under; absent until both have been saved together. */
+  predecessorProjectId?: string;
+  /** The id of the activity in its own project. */
+  predecessorId?: string;
 }
