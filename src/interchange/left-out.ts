@@ -9,11 +9,11 @@ import { byId } from '../core/schedule/lookups';
 import { codeTypesInUse, userFieldsInUse } from '../core/schedule/names-in-use';
 import { assignmentFields, resourceFields } from '../core/schedule/resource-fields';
 import type { Schedule } from '../core/schedule/schedule';
+import { xerSourceOf } from '../core/schedule/xer-source';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
 import { isRowNumber } from './mspdi/forms';
 import { countUnwrittenLinks } from './xer/external-links';
 import { expensesOfActivities } from './xer/write-costs';
-import { xerSourceOf } from './xer/write-schedule';
 
 /** What planners call something, one of it and several. */
 type Name = readonly [one: string, many?: string];

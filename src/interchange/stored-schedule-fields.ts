@@ -290,7 +290,8 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   },
   externalRelationships: {
     ...each(isText, 'predecessorProject', 'predecessorCode'),
-    ...each(optional(isText), 'id', 'predecessorProjectId', 'predecessorId'),
+    id: optional(isText),
+    predecessor: optional(isRecordOf({ ...each(isText, 'projectId', 'activityId'), codeInFile: optional(isText) })),
     ...linkFields,
   },
 };

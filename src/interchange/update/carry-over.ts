@@ -7,10 +7,10 @@ import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
-import { xerSourceOf } from '../xer/write-schedule';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords } from './entered';
@@ -145,10 +145,7 @@ function updatedLinks(imported: Schedule, own: ExternalRelationship[] = []): Ext
   const known = sameExternalLinks(inFile, own);
   const madeHere = without(own, known).filter(({ id }) => id === undefined || isFromMsProject(imported));
   return nonEmpty([
-    ...inFile.map((link) => {
-      const { predecessorProjectId, predecessorId } = known.get(link) ?? {};
-      return compact<ExternalRelationship>({ ...link, predecessorProjectId, predecessorId });
-    }),
+    ...inFile.map((link) => compact<ExternalRelationship>({ ...link, predecessor: known.get(link)?.predecessor })),
     ...madeHere.map(({ id: _row, ...link }) => link),
   ]);
 }
