@@ -1,4 +1,6 @@
-import { activityKey, activityMember, localId } from '../core/merged-projects/members';
+import { activityKey } from '../core/merged-projects/members';
+import { localId } from '../core/schedule/member-ids';
+import { activityMember } from '../core/schedule/own-project';
 import type { Schedule, StoredBaseline } from '../core/schedule/schedule';
 
 /** Baselines as they were stored before they knew their activities by more than the Activity ID. */

@@ -2,6 +2,8 @@ import { describe, expect, test } from 'vitest';
 import { standardCalendar } from '../core/calendar/calendar';
 import { levelResources } from '../core/engine/leveling';
 import { scheduleProject } from '../core/engine/schedule-project';
+import { mergeProjects } from '../core/merged-projects/merge';
+import { splitProjects } from '../core/merged-projects/split';
 import { standardProfiles } from '../core/model/profiles';
 import { emptyPresentation } from '../core/model/records';
 import { splitAt, splitGrid } from '../core/model/segments';
@@ -124,6 +126,19 @@ describe('a stored schedule', () => {
       codeTypes: [{ name: 'Area', values: [{ value: 'North', color: null }] }],
     });
     for (const use of [levelResources, exportXer, leftOutOfXer]) expect(() => use(opened)).not.toThrow();
+  });
+
+  test('of several open projects keeps what earlier builds had set for all of them', () => {
+    const planned = { baselineStart: 1, baselineFinish: 2 };
+    const schedules = [exampleProject({ A: planned, B: {} }), exampleProject({ C: planned })];
+    const merged = mergeProjects(schedules.map((schedule) => ({ schedule })));
+    const baselineInfo = { name: 'Contract', dataDate: 5, assignedAt: '', matched: 2, missing: 1 };
+    const opened = openStoredSchedule({ ...merged, dataDate: 9, baselineInfo });
+    expect(opened.baselineInfo).toBeUndefined();
+    expect(splitProjects(opened).map(({ schedule }) => [schedule.dataDate, schedule.baselineInfo])).toEqual([
+      [9, { ...baselineInfo, matched: 1, missing: 1 }],
+      [9, { ...baselineInfo, matched: 1, missing: 0 }],
+    ]);
   });
 
   test('is filed as far as that can be read', () => {

@@ -1,6 +1,9 @@
 import { isRecord } from '../basics/shapes';
 import { eachInSteps, resultOf, type Steps } from '../basics/steps';
+import { withOwn } from '../core/merged-projects/member-sources';
+import { countAgreed } from '../core/schedule/baselines';
 import { byId } from '../core/schedule/lookups';
+import { datesOfAll, memberActivities } from '../core/schedule/own-project';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
 import type { Schedule } from '../core/schedule/schedule';
 import { withBaselinesById } from './baselines-by-id';
@@ -52,7 +55,7 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
     caughtUpWithMsp(withSoundPlaces(schedule as unknown as Schedule)),
   );
   const activities = byId(others.activities);
-  return withBaselinesById({
+  const whole = withBaselinesById({
     ...others,
     ...(projects && { projects: projects.map(memberWithCopies) }),
     resources: resources.map((resource) => withDefaults(resource, usualResource)),
@@ -61,6 +64,17 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
       .filter(({ activityId }) => activities.has(activityId))
       .map((assignment) => withDefaults(assignment, noWork)),
   });
+  return projects ? withSettingsOfEach(whole) : whole;
+}
+
+/** Earlier builds kept aside for the whole what had been set for all projects that were open as one. */
+function withSettingsOfEach({ baselineInfo, ...schedule }: Schedule): Schedule {
+  const { dataDate, projects = [] } = schedule;
+  const isSetForAll = dataDate !== datesOfAll(projects).dataDate;
+  return withOwn(schedule, null, (_, key) => ({
+    ...(isSetForAll && { dataDate }),
+    ...(baselineInfo && { baselineInfo: { ...baselineInfo, ...countAgreed(memberActivities(schedule, key)) } }),
+  }));
 }
 
 function* checkSchedule(schedule: Record<string, unknown>): Steps {

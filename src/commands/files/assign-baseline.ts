@@ -35,8 +35,8 @@ async function assignBaselineFromFile(): Promise<void> {
 /** The result is what the status line says of it. */
 function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   const { activity, activities, activityId, dataDate, save } = words();
-  const { schedule, dropped } = assignBaselineByCode(open, other);
-  const { matched, missing } = schedule.baselineInfo!;
+  const { schedule, project, info, dropped } = assignBaselineByCode(open, other);
+  const { matched, missing } = info;
   if (matched === 0) return `No ${activityId}s in ${name} match the open project; baseline not assigned.`;
   projectStore.getState().commit(schedule, `Assign baseline ${other.projectCode}`);
   const counts = [`${counted(matched, activity)} matched`];
@@ -47,5 +47,6 @@ function takeBaseline(open: Schedule, other: Schedule, name: string): string {
   if (dropped > 0)
     counts.push(counted(dropped, `baseline ${activity} no longer exists`, `baseline ${activities} no longer exist`));
   const source = `${other.projectCode} (${dataDate} ${formatDay(other.dataDate)})`;
-  return `Baseline assigned from ${source}: ${counts.join(', ')}. ${save} to keep it.`;
+  const target = open.projects ? ` to ${project.projectCode}` : '';
+  return `Baseline assigned${target} from ${source}: ${counts.join(', ')}. ${save} to keep it.`;
 }

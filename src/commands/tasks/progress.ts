@@ -2,7 +2,7 @@ import { CircleCheckBig, Percent } from 'lucide-react';
 import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { doneTo } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';

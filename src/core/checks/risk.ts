@@ -1,5 +1,5 @@
 import { rowMember } from '../merged-projects/members';
-import { ownProject } from '../schedule/lookups';
+import { memberProject } from '../schedule/own-project';
 import type { RegisterRow, RiskMatrix, Schedule } from '../schedule/schedule';
 import { parseMoney, parseNumber, parseQuantity } from '../schedule/typed-text';
 
@@ -25,7 +25,7 @@ export const defaultRiskMatrix: RiskMatrix = {
  */
 export function riskMatrixOf(schedule: Schedule, risk?: RegisterRow): RiskMatrix {
   const member = risk ? rowMember(schedule, risk) : schedule.projects?.[0]?.key;
-  return ownProject(schedule, member).riskMatrix ?? defaultRiskMatrix;
+  return memberProject(schedule, member).riskMatrix ?? defaultRiskMatrix;
 }
 
 type RiskBand = 'high' | 'medium' | 'low';

@@ -8,9 +8,9 @@ import { type Activity, hoursToDo, isMilestone, isSummaryLike, type Relationship
 import { findLinkEnds } from '../schedule/activity-places';
 import { hasOnlyPlannedDates } from '../schedule/assigned-baseline';
 import { countedSchedule } from '../schedule/counted';
-import { ownDataDate } from '../schedule/data-dates';
 import { leastFloat } from '../schedule/least-float';
 import { activityCalendar, dayHours } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 
 interface ScheduleCheckResult {
@@ -215,7 +215,7 @@ function isOpen(activity: Activity): boolean {
 
 function hasInvalidDates(schedule: Schedule, activity: Activity): boolean {
   const { status, start, finish, actualStart, actualFinish } = activity;
-  const dataDate = ownDataDate(schedule, activity.projectId);
+  const dataDate = ownDataDate(schedule, activity);
   if (dataDate === null) return false;
   const isAfter = (time: number | null) => time !== null && time > dataDate;
   const isBefore = (time: number | null) => time !== null && time < dataDate;
@@ -227,8 +227,9 @@ function hasInvalidDates(schedule: Schedule, activity: Activity): boolean {
   );
 }
 
-function isDue(schedule: Schedule, { baselineFinish, projectId }: Activity): boolean {
-  const dataDate = ownDataDate(schedule, projectId);
+function isDue(schedule: Schedule, activity: Activity): boolean {
+  const { baselineFinish } = activity;
+  const dataDate = ownDataDate(schedule, activity);
   return dataDate !== null && baselineFinish !== null && baselineFinish <= dataDate;
 }
 
@@ -244,7 +245,7 @@ function criticalPathIndex(schedule: Schedule, open: readonly Activity[]): numbe
   if (!least) return 1;
   const last = open.reduce((last, one) => ((one.finish ?? 0) > (last.finish ?? 0) ? one : last));
   const calendar = activityCalendar(schedule, last);
-  const dataDate = ownDataDate(schedule, last.projectId) ?? last.finish ?? 0;
+  const dataDate = ownDataDate(schedule, last) ?? last.finish ?? 0;
   const finish = last.finish ?? dataDate;
   const length = Math.max(dayHours(schedule, last), workHoursBetween(calendar, dataDate, finish));
   const float = whereCalendarReaches(() => {

@@ -4,9 +4,10 @@ import { makeId } from '../../basics/ids';
 import { decimalsBeside, roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { daysBetween, type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
-import { activityMember, memberCode, rowMember, withProjectOfActivity } from '../merged-projects/members';
+import { memberCode, rowMember, withProjectOfActivity } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
 import { dayHours, wbsPaths } from '../schedule/lookups';
+import { activityMember } from '../schedule/own-project';
 import type { RegisterRow, Schedule, WbsNode } from '../schedule/schedule';
 import { parseQuantity } from '../schedule/typed-text';
 

@@ -4,8 +4,8 @@ import type { Time } from '../../basics/time';
 import { type Settings, withFields, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { fromNowOn } from '../schedule/along-duration';
-import { ownDataDate } from '../schedule/data-dates';
 import { findActivity } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/own-project';
 import { type Assignment, type Resource, type Role, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { besideUse, isRecorded } from './cost-of-use';
@@ -29,7 +29,7 @@ export function pricingTime(
   part: AssignmentPart = 'remaining',
 ): Time {
   if (!activity) return schedule.dataDate ?? 0;
-  const dataDate = ownDataDate(schedule, activity.projectId) ?? 0;
+  const dataDate = ownDataDate(schedule, activity) ?? 0;
   const start = activity.start ?? dataDate;
   return part === 'remaining' && activity.status === 'in-progress' ? Math.max(start, dataDate) : start;
 }

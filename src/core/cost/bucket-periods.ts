@@ -1,8 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { dayMs, monthStart, type Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
-import { ownProject } from '../schedule/lookups';
+import { type DatedProjects, ownDataDate, ownProject } from '../schedule/own-project';
 import type { Assignment, AssignmentBucket } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
@@ -19,13 +18,14 @@ const roomAfterFinish = 62 * dayMs;
  * calendar months where it has none there. Others are among them as far as something is planned there already.
  */
 export function futurePeriods(
-  schedule: Pick<Schedule, 'dataDate' | 'financialPeriods' | 'projects'>,
-  { start, finish, projectId }: Activity,
+  schedule: DatedProjects & Pick<Schedule, 'financialPeriods'>,
+  activity: Activity,
   now: Time,
   planned: readonly AssignmentBucket[] = [],
 ): FinancialPeriod[] {
-  const { financialPeriods = [] } = ownProject(schedule, projectId);
-  const from = Math.max(ownDataDate(schedule, projectId) ?? now, start ?? Number.NEGATIVE_INFINITY);
+  const { start, finish } = activity;
+  const { financialPeriods = [] } = ownProject(schedule, activity);
+  const from = Math.max(ownDataDate(schedule, activity) ?? now, start ?? Number.NEGATIVE_INFINITY);
   const to = Math.max(from + dayMs, finish ?? Number.NEGATIVE_INFINITY) + roomAfterFinish;
   const own = periodsByStart(financialPeriods).filter((period) => period.finish > from && period.start < to);
   const offered = own.length > 0 ? own : makeFinancialPeriods(monthStart(from), to, 'month');
@@ -45,7 +45,7 @@ export function presentPlan(
   assignment: Assignment,
   now: Time,
 ): readonly AssignmentBucket[] {
-  const span = leftSpan(schedule, activity, schedule.dataDate ?? now);
+  const span = leftSpan(schedule, activity, ownDataDate(schedule, activity) ?? now);
   return span ? placedBuckets(schedule, activity, assignment, span.from) : (assignment.buckets ?? []);
 }
 

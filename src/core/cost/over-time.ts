@@ -9,9 +9,9 @@ import {
   workClock,
 } from '../calendar/work-clock';
 import { type Activity, hoursDone } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
 import { activityDates, type DateSource } from '../schedule/span';
@@ -54,7 +54,7 @@ export function overTime(
   measure: Measure,
   now?: Time,
 ): OverTime {
-  const today = ownDataDate(schedule, activity.projectId) ?? now ?? wallClockNow();
+  const today = ownDataDate(schedule, activity) ?? now ?? wallClockNow();
   if ('values' in item) {
     if (measure === 'units') return { done: none, left: none };
     const { actual, remaining } = expenseAmounts(item);
@@ -90,7 +90,7 @@ export function overTime(
 export function progressOverTime(schedule: Schedule, activity: Activity, done: number, left: number): OverTime {
   const clock = activityClock(schedule, activity);
   const progress: Spending = { activity, item: 'progress', measure: 'cost', clock, curve: linear };
-  const today = ownDataDate(schedule, activity.projectId) ?? wallClockNow();
+  const today = ownDataDate(schedule, activity) ?? wallClockNow();
   return {
     done: usesDone(schedule, progress, { units: 0, cost: done }, today),
     left: usesLeft(schedule, progress, { units: 0, cost: left }, today),

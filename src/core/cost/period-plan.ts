@@ -6,7 +6,8 @@ import { nextWork, workAfter, workBefore, workClock } from '../calendar/work-clo
 import { inWholeMinutes } from '../calendar/work-time';
 import type { Activity } from '../schedule/activity';
 import { doneSoFar } from '../schedule/along-duration';
-import { activityCalendar, findActivity, ownProject } from '../schedule/lookups';
+import { activityCalendar, findActivity } from '../schedule/lookups';
+import { ownProject } from '../schedule/own-project';
 import { type Assignment, type AssignmentBucket, withoutBuckets } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
@@ -144,8 +145,8 @@ export function planWithout(buckets: readonly AssignmentBucket[], units: number)
 }
 
 /** The financial periods of an activity's project, after which calendar months go on; without any, these alone. */
-function endlessPeriods(schedule: Partial<Schedule>, { projectId }: Activity) {
-  const own = periodsByStart(ownProject(schedule, projectId).financialPeriods ?? []);
+function endlessPeriods(schedule: Partial<Schedule>, activity: Activity) {
+  const own = periodsByStart(ownProject(schedule, activity).financialPeriods ?? []);
   const end = own.at(-1)?.finish ?? 0;
   const monthAt = (months: number) => (months === 0 ? end : monthStartPlus(end, months));
   const placeOf = (time: Time) =>

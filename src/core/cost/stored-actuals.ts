@@ -1,9 +1,10 @@
 import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
-import { localId, memberKeyOf } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
-import { assigneeType, ownProject } from '../schedule/lookups';
+import { assigneeType } from '../schedule/lookups';
+import { localId, memberKeyOf } from '../schedule/member-ids';
+import { ownProject } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
 import type { PeriodActuals, RegisterRow, Schedule, StoredPeriod, UnitsAndCost } from '../schedule/schedule';
 import { activityCosts } from './activity-costs';
@@ -38,7 +39,7 @@ export function doneByPeriod(
   date: Time,
 ): readonly DoneBy[] {
   const { id, projectId } = activity;
-  const { periods } = ownProject(schedule, projectId);
+  const { periods } = ownProject(schedule, activity);
   if (!periods?.length) return none;
   const key = localId(projectId ?? '', id);
   const marks: DoneBy[] = [];

@@ -1,11 +1,11 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import type { WorkCalendar } from '../calendar/calendar';
-import { wbsMember } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
+import { wbsMember } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { withAgreed, withAgreedKept } from './baselines';

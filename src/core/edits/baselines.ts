@@ -1,14 +1,12 @@
-import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { activityCosts } from '../cost/activity-costs';
-import { withRest } from '../merged-projects/member-sources';
-import { activityKey, activityMember } from '../merged-projects/members';
+import { withOwn } from '../merged-projects/member-sources';
+import { activityKey } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import {
   datesWithoutBaseline,
   hasBaseline,
   hasOnlyPlannedDates,
-  ownBaselines,
   plannedDatesName,
 } from '../schedule/assigned-baseline';
 import {
@@ -21,6 +19,8 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
+import { localId } from '../schedule/member-ids';
+import { activityMember, memberActivities, memberProject, membersOf } from '../schedule/own-project';
 import type { Agreement, BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
@@ -30,11 +30,16 @@ export type ChosenActivities = ReadonlySet<string> | null;
 
 /** What the project's baseline is called: dates that came with a file have no name of their own. */
 export function projectBaselineName(schedule: Schedule): string {
-  const { baselineInfo, projects = [] } = schedule;
-  if (baselineInfo) return baselineInfo.name;
-  if (hasOnlyPlannedDates(schedule)) return plannedDatesName;
-  if (datesWithoutBaseline(schedule)) return 'none';
-  return ownBaselines(projects)?.name ?? 'as imported';
+  const names = new Set((schedule.projects ?? [null]).map((member) => ownBaselineName(schedule, member?.key ?? null)));
+  return names.size === 1 ? [...names][0] : 'each project has its own';
+}
+
+/** The same of one of the projects that are open. */
+export function ownBaselineName(schedule: Schedule, key: string | null): string {
+  const project = { ...memberProject(schedule, key), activities: [...memberActivities(schedule, key)] };
+  if (project.baselineInfo) return project.baselineInfo.name;
+  if (hasOnlyPlannedDates(project)) return plannedDatesName;
+  return datesWithoutBaseline(project) ? 'none' : 'as imported';
 }
 
 /** What a baseline that is taken now says of an activity: its dates, the actual ones where they exist, and its budget. */
@@ -99,13 +104,12 @@ export function clearFromBaseline(schedule: Schedule, baselineId: string, chosen
 
 /** Gives a stored baseline another name, also where it is in force. */
 export function renameBaseline(schedule: Schedule, baselineId: string, name: string): Schedule {
-  const { baselines = [], baselineInfo } = schedule;
+  const { baselines = [] } = schedule;
   if (baselines.every((one) => one.id !== baselineId || one.name === name)) return schedule;
-  return {
-    ...schedule,
-    baselines: baselines.map((one) => (one.id === baselineId ? { ...one, name } : one)),
-    ...(baselineInfo?.baselineId === baselineId && { baselineInfo: { ...baselineInfo, name } }),
-  };
+  const renamed = { ...schedule, baselines: baselines.map((one) => (one.id === baselineId ? { ...one, name } : one)) };
+  return withOwn(renamed, heldAgainst(schedule, baselineId), ({ baselineInfo }) =>
+    baselineInfo?.baselineId === baselineId ? { baselineInfo: { ...baselineInfo, name } } : {},
+  );
 }
 
 function changeBaseline(
@@ -115,8 +119,16 @@ function changeBaseline(
 ): Schedule {
   const baselines = schedule.baselines?.map((one) => (one.id === id ? change(one) : one));
   if (!baselines?.some((one) => one.id === id)) return schedule;
-  const changed = { ...schedule, baselines };
-  return schedule.baselineInfo?.baselineId === id ? assignBaseline(changed, id) : changed;
+  const keys = heldAgainst(schedule, id);
+  return keys.size > 0 ? assignBaseline({ ...schedule, baselines }, id, keys) : { ...schedule, baselines };
+}
+
+/** The keys of the projects that are held against a stored baseline. */
+function heldAgainst({ projects, baselineInfo }: Schedule, baselineId: string): ReadonlySet<string | null> {
+  const own = projects?.map(({ key, rest }) => ({ key, info: rest.baselineInfo })) ?? [
+    { key: null, info: baselineInfo },
+  ];
+  return new Set(own.filter(({ info }) => info?.baselineId === baselineId).map(({ key }) => key));
 }
 
 /** Removes a stored baseline; the baseline dates of the activities stay. */
@@ -126,18 +138,28 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
   return kept.length === baselines.length ? schedule : { ...schedule, baselines: kept };
 }
 
+type AssignedBaseline = Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<BaselineInfo>;
+
 /**
  * Puts in force what a baseline says of each activity, or takes it away: this is what variances, bars and earned value
- * compare with. Nobody else writes it.
+ * compare with. Nobody else writes it. Of projects that are open as one, those with some keys get it; null is all of them.
  */
 export function withBaseline(
   schedule: Schedule,
-  info: Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<BaselineInfo>,
+  info: AssignedBaseline | ((project: Partial<Schedule>, activities: readonly Activity[]) => AssignedBaseline),
   agreed: (activity: Activity) => Agreed | null,
+  keys: ReadonlySet<string | null> | null = null,
 ): Schedule {
-  const measured = mapActivities(schedule, (activity) => withAgreed(activity, agreed(activity)));
+  const isAmong = (activity: Activity) => !keys || !schedule.projects || keys.has(activityMember(schedule, activity));
+  const measured = mapActivities(schedule, (activity) =>
+    isAmong(activity) ? withAgreed(activity, agreed(activity)) : activity,
+  );
   const assignedAt = new Date().toISOString();
-  return { ...measured, baselineInfo: { assignedAt, ...info, ...countAgreed(measured.activities) } };
+  return withOwn(measured, keys, (project, key) => {
+    const activities = memberActivities(measured, key);
+    const own = typeof info === 'function' ? info(project, activities) : info;
+    return { baselineInfo: { assignedAt, ...own, ...countAgreed(activities) } };
+  });
 }
 
 /** An activity that is held against other dates and another budget; null is none. */
@@ -148,20 +170,29 @@ export function withAgreed(activity: Activity, agreed: Agreed | null): Activity 
 
 /** A project that still knows what was agreed on activities as these are taken out of it: an update may bring them back. */
 export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>): Schedule {
-  const { baselineInfo, activities } = schedule;
-  // A copy that is brought back later would take its baseline along.
-  if (!baselineInfo || schedule.projects || schedule.reflectionOf) return schedule;
-  const known = withoutChosen(baselineInfo.leftOver, removed);
-  const left = agreementOn([...known, ...allInForce(activities.filter(({ id }) => removed.has(id)))]);
-  return { ...schedule, baselineInfo: { ...baselineInfo, leftOver: left } };
+  return withOwn(schedule, null, ({ baselineInfo, reflectionOf }, key) => {
+    // A copy that is brought back later would take its baseline along.
+    if (!baselineInfo || reflectionOf) return {};
+    // Each of several projects is stored by itself, under its own ids.
+    const own = ({ id }: Activity) => localId(key ?? '', id);
+    const gone = memberActivities(schedule, key).filter(({ id }) => removed.has(id));
+    if (gone.length === 0) return {};
+    const known = withoutChosen(baselineInfo.leftOver, new Set(gone.map(own)));
+    const left = agreementOn([...known, ...allInForce(gone.map((activity) => ({ ...activity, id: own(activity) })))]);
+    return { baselineInfo: { ...baselineInfo, leftOver: left } };
+  });
 }
 
 /** Makes a stored baseline the one in force. */
-export function assignBaseline(schedule: Schedule, baselineId: string): Schedule {
+export function assignBaseline(
+  schedule: Schedule,
+  baselineId: string,
+  keys: ReadonlySet<string | null> | null = null,
+): Schedule {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return schedule;
   const { name, dataDate } = baseline;
-  return withBaseline(schedule, { name, dataDate, baselineId }, (activity) => agreedOn(baseline, activity));
+  return withBaseline(schedule, { name, dataDate, baselineId }, (activity) => agreedOn(baseline, activity), keys);
 }
 
 /**
@@ -169,45 +200,30 @@ export function assignBaseline(schedule: Schedule, baselineId: string): Schedule
  * does what the baseline is called. Planned dates of P6 are none that anybody has agreed on.
  */
 export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
-  const { dataDate, baselineInfo, projects } = schedule;
   const plan = (activity: Activity) => planNow(schedule, activity);
-  if (!chosen) return withBaseline(schedule, { name: 'Baseline', dataDate }, plan);
-  const memberOf = (activity: Activity) => activityMember(schedule, activity);
-  const concerned = new Set(schedule.activities.filter(({ id }) => chosen.has(id)).map(memberOf));
-  const withoutBaseline = new Set([...concerned].filter((member) => !hasBaseline(schedule, member)));
-  const measured = mapActivities(schedule, (activity) => {
-    if (chosen.has(activity.id)) return withAgreed(activity, plan(activity));
-    return withoutBaseline.has(memberOf(activity)) ? withAgreed(activity, null) : activity;
-  });
-  const assignedAt = new Date().toISOString();
-  const infoOf = (own: BaselineInfo | undefined, activities: readonly Activity[]): BaselineInfo => {
+  if (!chosen) return withBaseline(schedule, ({ dataDate = null }) => ({ name: 'Baseline', dataDate }), plan);
+  const concerned = membersOf(schedule, chosen);
+  const agreed = new Set([...concerned].filter((member) => hasBaseline(schedule, member)));
+  const agreedNow = (activity: Activity) => {
+    if (chosen.has(activity.id)) return plan(activity);
+    return agreed.has(activityMember(schedule, activity)) ? agreedInForce(activity) : null;
+  };
+  const infoOf = ({ dataDate = null, baselineInfo }: Partial<Schedule>, activities: readonly Activity[]) => {
     // Nobody knows from when a baseline is that has come with a file.
     const isOlder = activities.some((activity) => !chosen.has(activity.id) && agreedInForce(activity));
-    return { name: 'Baseline', dataDate: isOlder ? null : dataDate, ...own, assignedAt, ...countAgreed(activities) };
+    const { assignedAt: _before, ...known } = baselineInfo ?? {};
+    return { name: 'Baseline', dataDate: isOlder ? null : dataDate, ...known };
   };
-  if (!projects || baselineInfo) return { ...measured, baselineInfo: infoOf(baselineInfo, measured.activities) };
-  // Projects that are open together each have a baseline of their own until they get a joint one.
-  const activities = groupedBy(measured.activities, memberOf);
-  const members = projects.map((member) =>
-    concerned.has(member.key)
-      ? withRest(member, { baselineInfo: infoOf(member.rest.baselineInfo, activities.get(member.key)!) })
-      : member,
-  );
-  return { ...measured, projects: members };
+  return withBaseline(schedule, infoOf, agreedNow, concerned);
 }
 
 /** Has activities held against nothing any more. */
 export function clearBaseline(schedule: Schedule, chosen: ChosenActivities): Schedule {
-  const agreed = (activity: Activity) => (chosen && !chosen.has(activity.id) ? agreedInForce(activity) : null);
-  if (chosen && schedule.baselineInfo) return withBaseline(schedule, schedule.baselineInfo, agreed);
-  const cleared = mapActivities(schedule, (activity) => withAgreed(activity, agreed(activity)));
-  return chosen ? cleared : withoutBaselineInfo(cleared);
-}
-
-function withoutBaselineInfo(schedule: Schedule): Schedule {
-  const { baselineInfo, ...others } = schedule;
-  const single = baselineInfo ? others : schedule;
-  const { projects } = single;
-  if (!projects?.some(({ rest }) => rest.baselineInfo)) return single;
-  return { ...single, projects: projects.map((member) => withRest(member, { baselineInfo: undefined })) };
+  const cleared = mapActivities(schedule, (activity) =>
+    chosen && !chosen.has(activity.id) ? activity : withAgreed(activity, null),
+  );
+  return withOwn(cleared, chosen && membersOf(schedule, chosen), ({ baselineInfo }, key) => {
+    const isLeft = chosen && baselineInfo;
+    return { baselineInfo: isLeft ? { ...baselineInfo, ...countAgreed(memberActivities(cleared, key)) } : undefined };
+  });
 }

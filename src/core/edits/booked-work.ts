@@ -9,8 +9,8 @@ import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/p
 import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
-import { ownDataDate } from '../schedule/data-dates';
 import { findActivity, findAssignment } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/own-project';
 import { leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -168,7 +168,7 @@ function goneAlongPlan(edit: Edit, was: Activity, now: Activity, assignment: Ass
  * the last run; what is only told late went on where it was planned before.
  */
 function beginOfPlan({ begun, after }: Edit, was: Activity, now: Activity, assignment: Assignment): Time {
-  const date = ownDataDate(after, now.projectId) ?? 0;
+  const date = ownDataDate(after, now) ?? 0;
   const placed = leftSpan(begun, was, date)?.from ?? date;
   return placed < date ? placed : (assignment.bucketsFrom ?? earliest(assignment.buckets!.map(({ start }) => start))!);
 }

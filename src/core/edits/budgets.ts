@@ -2,7 +2,7 @@ import { makeId } from '../../basics/ids';
 import { type Time, wallClockNow } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { belongsTo, spendingTotals, wbsBudgetSummary } from '../cost/budget';
-import { sharedId } from '../merged-projects/members';
+import { sharedId } from '../schedule/lookups';
 import type { BudgetChange, FundingEntry, FundingSource, Schedule, SpendingPlanEntry } from '../schedule/schedule';
 import { changeWbsElement } from './wbs';
 

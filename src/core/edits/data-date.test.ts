@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
-import { statusDateOf } from '../schedule/data-dates';
 import { at, exampleProject } from '../schedule/example-project.fixture';
+import { statusDateOf } from '../schedule/own-project';
 import { withDataDate, withoutStatusDate } from './data-date';
 
 test('projects that are open as one each take the data date, and keep their imported tables', () => {

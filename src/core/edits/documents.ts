@@ -1,8 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { webPageAt } from '../../basics/web-address';
-import { activityMember, rowMember, wbsMember } from '../merged-projects/members';
+import { rowMember } from '../merged-projects/members';
 import { findActivity } from '../schedule/lookups';
+import { activityMember, wbsMember } from '../schedule/own-project';
 import type { DocumentReview, RegisterRow, Schedule } from '../schedule/schedule';
 import { changeRegisterRow } from './registers';
 

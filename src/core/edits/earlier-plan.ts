@@ -1,16 +1,22 @@
 import { remembered } from '../../basics/remembered';
 import { earliest, type Time } from '../../basics/time';
-import { withSettings } from '../../basics/unchanged';
 import { isLeveled, levelResources } from '../engine/leveling';
 import { waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
-import { withRest } from '../merged-projects/member-sources';
-import { localId } from '../merged-projects/members';
+import { withOwn } from '../merged-projects/member-sources';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
-import { latestDataDate, ownDataDate, waitsForDataDate } from '../schedule/data-dates';
-import { findActivity, isFromP6, ownProject } from '../schedule/lookups';
+import { findActivity, isFromP6 } from '../schedule/lookups';
+import { localId } from '../schedule/member-ids';
+import {
+  activityMember,
+  memberActivities,
+  memberProject,
+  ownDataDate,
+  ownProject,
+  waitsForDataDate,
+} from '../schedule/own-project';
 import type { EarlierPlan, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -27,8 +33,8 @@ type ProjectFields = Partial<Schedule>;
  * data date.
  */
 export function earlierPlanAt(schedule: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
-  const project = ownProject(schedule, member);
-  const activities = activitiesOf(schedule, member);
+  const project = memberProject(schedule, member);
+  const activities = memberActivities(schedule, member);
   const known = project.earlierPlan;
   const plan = known && !hasProgressSince(known, schedule, activities) ? known : planOf(project, activities);
   if (plan !== known) datesAtHand.set(plan, schedule);
@@ -62,13 +68,13 @@ const datesAtHand = new WeakMap<EarlierPlan, Schedule>();
  */
 export function withPlanOfFile(schedule: Schedule): Schedule {
   const isLeftBehind = (activity: Activity) => {
-    const { status, start, projectId, constraint } = activity;
+    const { status, start, constraint } = activity;
     const isFreeToMove = !isScheduledByHand(activity) && !constraint?.type.startsWith('mandatory-');
     if (status !== 'not-started' || start === null || !isFreeToMove || isSummaryLike(activity)) return false;
-    return waitsForDataDate(schedule, projectId) && start < (ownDataDate(schedule, projectId) ?? start);
+    return waitsForDataDate(schedule, activity) && start < (ownDataDate(schedule, activity) ?? start);
   };
   const planLeftBehind = (project: ProjectFields, member: string | null): EarlierPlan | undefined => {
-    const activities = activitiesOf(schedule, member).filter(({ inactive }) => !inactive);
+    const activities = memberActivities(schedule, member).filter(({ inactive }) => !inactive);
     const dataDate = earliest(activities.filter(isLeftBehind).map(({ start }) => start));
     return dataDate === null ? undefined : { ...planOf(project, activities), dataDate };
   };
@@ -86,9 +92,9 @@ export function withWorkPutOff(schedule: Schedule): Schedule {
   );
 }
 
-/** A project whose work goes on from its data date, whatever was planned before. */
-export function withoutEarlierPlan(schedule: Schedule): Schedule {
-  return withPlans(schedule, () => undefined);
+/** A project whose work goes on from its data date, whatever was planned before; but for the members with some keys. */
+export function withoutEarlierPlan(schedule: Schedule, others: ReadonlySet<string | null> = new Set()): Schedule {
+  return withPlans(schedule, ({ earlierPlan }, member) => (others.has(member) ? earlierPlan : undefined));
 }
 
 /**
@@ -98,7 +104,7 @@ export function withoutEarlierPlan(schedule: Schedule): Schedule {
 export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
   if (activity.status !== 'in-progress') return schedule;
   return withPlans(schedule, ({ earlierPlan }, member) => {
-    if (!earlierPlan || (member !== null && member !== activity.projectId)) return earlierPlan;
+    if (!earlierPlan || (member !== null && member !== activityMember(schedule, activity))) return earlierPlan;
     const told = { ...hoursThen(earlierPlan, activity), isTold: true } as const;
     return { ...earlierPlan, underWay: { ...earlierPlan.underWay, [idInPlan(activity)]: told } };
   });
@@ -108,10 +114,7 @@ function withPlans(
   schedule: Schedule,
   planOfProject: (project: ProjectFields, member: string | null) => EarlierPlan | undefined,
 ): Schedule {
-  const { projects } = schedule;
-  if (!projects?.length) return withSettings(schedule, { earlierPlan: planOfProject(schedule, null) });
-  const members = projects.map((member) => withRest(member, { earlierPlan: planOfProject(member.rest, member.key) }));
-  return members.every((member, place) => member === projects[place]) ? schedule : { ...schedule, projects: members };
+  return withOwn(schedule, null, (project, key) => ({ earlierPlan: planOfProject(project, key) }));
 }
 
 /** Whether dates at hand may not be those by which work was to go. */
@@ -124,8 +127,8 @@ function earlierPlansOf({ earlierPlan, projects = [] }: Schedule): EarlierPlan[]
 }
 
 /** The plan before the data date of its project moved on, by which an activity was to go. */
-export function earlierPlanOf(schedule: Schedule, { projectId }: Activity): EarlierPlan | undefined {
-  return ownProject(schedule, projectId).earlierPlan;
+export function earlierPlanOf(schedule: Schedule, activity: Activity): EarlierPlan | undefined {
+  return ownProject(schedule, activity).earlierPlan;
 }
 
 /**
@@ -139,7 +142,7 @@ export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule 
     const plan = earlierPlanOf(schedule, activity);
     const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
     if (wasAhead) return { ...activity, actualFinish: plan.dataDate };
-    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity.projectId) : null;
+    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
   });
@@ -175,18 +178,14 @@ export function rescheduled(project: Schedule): Schedule {
 }
 
 function withOldDataDates(schedule: Schedule): Schedule {
-  const { projects } = schedule;
-  const dateOf = ({ earlierPlan, ...project }: ProjectFields) => {
+  return withOwn(schedule, null, ({ earlierPlan, ...project }: ProjectFields) => {
     if (!earlierPlan) return {};
     const { dataDate } = earlierPlan;
     // By the rules of P6, nothing says whether there is a status date.
     const noStatusDate = project.noStatusDate === undefined ? undefined : Boolean(earlierPlan.noStatusDate);
     // What has been done since then holds up the work after it. In projects from P6, no actual date ahead does that.
     return { dataDate, noStatusDate, ...(isFromP6(project) && { sourceFormat: undefined }) };
-  };
-  if (!projects?.length) return { ...schedule, ...dateOf(schedule) };
-  const members = projects.map((member) => withRest(member, dateOf(member.rest)));
-  return { ...schedule, projects: members, dataDate: latestDataDate(members) };
+  });
 }
 
 /** Whether neither an edit nor a run has changed the dates that planners saw when the data date moved on. */
@@ -226,10 +225,6 @@ function hasProgressSince(plan: EarlierPlan, schedule: Schedule, activities: rea
   const isNew = (activity: Activity) => !(idInPlan(activity) in plan.underWay) || isTold(plan, schedule, activity);
   const complete = activities.filter(({ status }) => status === 'complete').length;
   return complete !== plan.complete || underWay.length !== Object.keys(plan.underWay).length || underWay.some(isNew);
-}
-
-function activitiesOf({ activities }: Schedule, member: string | null): readonly Activity[] {
-  return member === null ? activities : activities.filter(({ projectId }) => projectId === member);
 }
 
 /** Each of several projects that are open as one is stored by itself, under its own ids. */

@@ -1,5 +1,4 @@
 import type { Time } from '../../basics/time';
-import { sharedId, wbsMember } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityType,
@@ -9,7 +8,8 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { nextFreeId, numberedId } from '../schedule/activity-ids';
-import { dayHours } from '../schedule/lookups';
+import { dayHours, sharedId } from '../schedule/lookups';
+import { wbsMember } from '../schedule/own-project';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './relationships';
 

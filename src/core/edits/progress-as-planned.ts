@@ -1,6 +1,6 @@
 import type { Time } from '../../basics/time';
 import type { ActivityPatch } from '../schedule/activity';
-import { ownDataDate } from '../schedule/data-dates';
+import { activityMember, membersOf, ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
@@ -16,34 +16,36 @@ export interface ProgressResult {
 }
 
 /**
- * Records that everything went as planned up to a date, which becomes the data date. The plan is the project itself, unless
- * another state of it has the dates to go by.
+ * Records that everything went as planned up to a date, which becomes the data date; where only some activities are meant,
+ * that of their projects. The plan is the project itself, unless another state of it has the dates to go by.
  */
 export function progressToDate(
   schedule: Schedule,
   date: Time,
-  activityIds?: Iterable<string>,
+  activityIds?: readonly string[],
   plan: Schedule = schedule,
 ): ProgressResult {
-  return progressToDataDate(withDataDate(schedule, date), activityIds, plan);
+  const concerned = activityIds ? membersOf(schedule, activityIds) : null;
+  return progressToDataDate(withDataDate(schedule, date, concerned), activityIds, plan);
 }
 
 /** The same up to the project's own data date; without one, nothing changes. */
 export function progressToDataDate(
   schedule: Schedule,
-  activityIds?: Iterable<string>,
+  activityIds?: readonly string[],
   plan: Schedule = schedule,
 ): ProgressResult {
   const ids = activityIds && new Set(activityIds);
   const result: ProgressResult = { schedule, started: 0, finished: 0, progressed: 0 };
-  let isAllTold = true;
+  /** The keys of projects with work that went on, but is not to be recorded. */
+  const untold = new Set<string | null>();
   const progressed = mapActivities(schedule, (activity) => {
-    const date = ownDataDate(schedule, activity.projectId);
+    const date = ownDataDate(schedule, activity);
     if (activity.inactive || date === null) return activity;
     const patch = recorded(schedule, activity, { asPlannedUntil: date, plan }) as ActivityPatch;
     if (!patch.status) return activity;
     if (ids && !ids.has(activity.id)) {
-      isAllTold = false;
+      untold.add(activityMember(schedule, activity));
       return activity;
     }
     if (activity.status === 'not-started') result.started++;
@@ -53,6 +55,6 @@ export function progressToDataDate(
   });
   result.schedule = withPacesKept(schedule, progressed);
   // What is left now goes on from the new data date.
-  if (isAllTold) result.schedule = withoutEarlierPlan(result.schedule);
+  result.schedule = withoutEarlierPlan(result.schedule, untold);
   return result;
 }

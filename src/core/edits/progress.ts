@@ -12,9 +12,9 @@ import {
   isSummaryLike,
 } from '../schedule/activity';
 import { isEstimated } from '../schedule/along-duration';
-import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import { endsWork, finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity } from '../schedule/lookups';
+import { ownDataDate, waitsForDataDate } from '../schedule/own-project';
 import { leftAfter } from '../schedule/percent-complete';
 import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -209,7 +209,7 @@ function plannedTimes(schedule: Schedule, activity: Activity, hours: number): { 
   const start = planned.start ?? today;
   const finish = Math.max(start, planned.finish ?? today);
   const plan = earlierPlanOf(schedule, activity);
-  const dataDate = ownDataDate(schedule, activity.projectId);
+  const dataDate = ownDataDate(schedule, activity);
   const isFree = !plan || (plan.isPutOff && !isToldSince(schedule, activity));
   if (isFree || dataDate === null || finish <= dataDate) return { start, finish };
   const last = previousWorkEnd(activityCalendar(schedule, activity), dataDate);
@@ -220,14 +220,14 @@ function plannedTimes(schedule: Schedule, activity: Activity, hours: number): { 
 
 /** When an activity began that was done at a time: as recorded, else as planned, else as its duration tells. */
 function startOfDone(schedule: Schedule, activity: Activity, finish: Time): Time {
-  const { actualStart, projectId } = activity;
+  const { actualStart } = activity;
   if (actualStart === null) {
     const { start } = plannedActivity(schedule, activity);
     return start !== null && start < finish ? start : startBefore(schedule, activity, finish);
   }
   if (actualStart <= finish || isSameDay(actualStart, finish)) return actualStart;
   // A start ahead of the data date was never recorded: a percentage has made it of the plan.
-  const dataDate = ownDataDate(schedule, projectId);
-  const isFromPlan = dataDate !== null && actualStart >= dataDate && waitsForDataDate(schedule, projectId);
+  const dataDate = ownDataDate(schedule, activity);
+  const isFromPlan = dataDate !== null && actualStart >= dataDate && waitsForDataDate(schedule, activity);
   return isFromPlan ? startBefore(schedule, activity, finish) : actualStart;
 }

@@ -1,10 +1,11 @@
-import { isSameDay, sameHourOn, type Time } from '../../basics/time';
+import { isSameDay, latest, sameHourOn, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
-import { withRest } from '../merged-projects/member-sources';
+import { withOwn } from '../merged-projects/member-sources';
 import type { Activity } from '../schedule/activity';
 import { finishBy, movedTo, startOn } from '../schedule/day-edges';
 import { findActivity, followsMsProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
+import { openProjects } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 import { withDataDate } from './data-date';
@@ -37,33 +38,28 @@ export function withStatusDay(schedule: Schedule, day: Time): Schedule {
 /** The project with its data date, which is its status date too, on a day. A plan begun here that starts then begins with it. */
 export function withDataDay(schedule: Schedule, day: Time, isStatusDate = true): Schedule {
   const dataDate = dataDateOn(schedule, day);
-  const dated = isStatusDate ? withDataDate(schedule, dataDate) : withFields(schedule, { dataDate });
-  if (!isBegunHere(schedule)) return dated;
+  const dated = isStatusDate ? withDataDate(schedule, dataDate) : withOwn(schedule, null, { dataDate });
+  if (!openProjects(schedule).every(isBegunHere)) return dated;
   const isLate = ({ plannedStart = null }: Partial<Schedule>) =>
     isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
-  const begun = { plannedStart: dataDate };
-  const { projects } = dated;
-  if (projects?.some(({ rest }) => isLate(rest))) {
-    return { ...dated, projects: projects.map((member) => (isLate(member.rest) ? withRest(member, begun) : member)) };
-  }
-  return isLate(dated) ? { ...dated, ...begun } : dated;
+  return withOwn(dated, null, (project) => (isLate(project) ? { plannedStart: dataDate } : {}));
 }
 
 /**
- * The data date on a day. Its hour stays: P6 mostly has it at midnight. In a plan that was begun here, it mostly stands where
- * the day begins.
+ * The data date on a day, for all projects that are open or those with some keys. Its hour stays: P6 mostly has it at midnight.
+ * In a plan that was begun here, it mostly stands where the day begins.
  */
-export function dataDateOn(schedule: Schedule, day: Time): Time {
-  const { dataDate } = schedule;
-  return dataDate === null || isBegunHere(schedule)
+export function dataDateOn(schedule: Schedule, day: Time, keys: ReadonlySet<string | null> | null = null): Time {
+  const projects = openProjects(schedule, keys);
+  const dataDate = latest(projects.map((project) => project.dataDate ?? null));
+  return dataDate === null || projects.every(isBegunHere)
     ? movedTo(startOn, schedule, day, dataDate)
     : sameHourOn(day, dataDate);
 }
 
-/** Whether a project, or each of several that are open together, has come from no other program. */
-function isBegunHere({ projects = [], ...schedule }: Schedule): boolean {
-  const own = projects.length > 0 ? projects.map(({ rest }) => rest) : [schedule];
-  return own.every(({ sourceFormat }) => sourceFormat === undefined);
+/** Whether a project has come from no other program. */
+function isBegunHere({ sourceFormat }: Partial<Schedule>): boolean {
+  return sourceFormat === undefined;
 }
 
 /**

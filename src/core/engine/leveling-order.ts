@@ -1,10 +1,10 @@
 import { textOf } from '../../basics/keyed-texts';
 import { compareNatural } from '../../basics/texts';
-import { activityMember } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
 import { fieldToday } from '../schedule/field-names';
 import { holdsFigures, keptFigure } from '../schedule/field-values';
 import { type LevelingOptions, levelingPriorities } from '../schedule/options';
+import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 
 type Reader = (activity: Activity) => number | string;

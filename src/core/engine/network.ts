@@ -4,7 +4,7 @@ import { twentyFourHourCalendar } from '../calendar/calendar';
 import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import { calendarForLags, ofLagCalendar } from '../merged-projects/lag-calendar';
-import { activityMember, memberCalendar } from '../merged-projects/members';
+import { withOwn } from '../merged-projects/member-sources';
 import {
   type Activity,
   type Constraint,
@@ -14,10 +14,10 @@ import {
   isSummaryLike,
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
-import { ownDataDate, waitsForDataDate } from '../schedule/data-dates';
 import type { DrivingWork } from '../schedule/driving-work';
-import { isFromP6, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { isFromP6, memberCalendar, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
+import { activityMember, memberActivities, memberProject } from '../schedule/own-project';
 import { remainingStart, scheduledWork } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart } from '../schedule/span';
@@ -123,7 +123,8 @@ export function buildNetwork(schedule: Schedule, now: Time): Network {
 export type UnorderedNetwork = Omit<Network, 'order'>;
 type UnlinkedNetwork = Omit<UnorderedNetwork, 'links'>;
 
-export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedNetwork {
+export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNetwork {
+  const schedule = withDataDates(undated, now);
   const options = scheduleOptionsOf(schedule);
 
   /** The place in the network of each activity of the schedule; -1 for those that it does not hold. */
@@ -133,7 +134,7 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const network: UnlinkedNetwork = {
     schedule,
     options,
-    dataDate: schedule.dataDate ?? earliestStart(schedule.activities) ?? now,
+    dataDate: schedule.dataDate!,
     activities,
     dataDates: new Float64Array(count),
     members: new Array(count),
@@ -153,8 +154,9 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     while (schedule.activities[position] !== activity) position++;
     places[position] = a;
     const member = activityMember(schedule, activity);
-    const waits = waitsForDataDate(schedule, member);
-    const ownDate = ownDataDate(schedule, member) ?? network.dataDate;
+    const project = memberProject(schedule, member);
+    const waits = !project.noStatusDate;
+    const ownDate = project.dataDate!;
     const dataDate = waits ? ownDate : Number.NEGATIVE_INFINITY;
     network.members[a] = member;
     network.dataDates[a] = dataDate;
@@ -170,7 +172,6 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
     network.drivingWork[a] = work.driving;
     network.clocks[a] = work.clock;
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
-    const project = ownProject(schedule, member);
     if (network.started[a]) {
       const begun = remainingStart(schedule, { ...activity, start: activity.actualStart! });
       network.notBefore[a] = Math.max(dataDate, begun);
@@ -180,6 +181,13 @@ export function buildUnorderedNetwork(schedule: Schedule, now: Time): UnorderedN
   const linked = { ...network, links: buildLinks(schedule, network, places) };
   shortenElapsedLags(linked);
   return linked;
+}
+
+/** The schedule with a date to go by for each project: one without a data date goes on from where it begins. */
+function withDataDates(schedule: Schedule, now: Time): Schedule {
+  return withOwn(schedule, null, ({ dataDate }, key) =>
+    dataDate == null ? { dataDate: earliestStart(memberActivities(schedule, key)) ?? now } : {},
+  );
 }
 
 /** In a project that is scheduled from its finish, the start is a result and holds nothing back. */
@@ -303,7 +311,7 @@ function shortenElapsedLags(network: UnorderedNetwork): void {
     }
     const elapsed = lag > 0 && actual < dataDate ? workBetween(links.lagClock[l], actual, dataDate) : 0;
     links.lag[l] = Math.max(0, lag - elapsed);
-    if (actual > dataDate && waitsForLaterActuals(ownProject(schedule, members[from]), options)) {
+    if (actual > dataDate && waitsForLaterActuals(memberProject(schedule, members[from]), options)) {
       links.heldUntil.set(l, afterLag(network, l, actual, lag));
     }
   }

@@ -1,7 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
 import { nextWork, previousEnd, workBetween } from '../calendar/work-clock';
-import { ownProject } from '../schedule/lookups';
+import { memberProject } from '../schedule/own-project';
 import { type ScheduledWork, workEnd, workStart } from '../schedule/rest';
 import {
   afterLag,
@@ -258,7 +258,7 @@ function backwardPass(network: Network, dates: Dates): void {
 
 /** Each of several open projects keeps its must-finish-by date, unless late dates count from the latest finish of all. */
 function imposedFinish({ schedule, members, options }: Network, a: number): Time | null | undefined {
-  const project = options.floatBasis === 'opened-projects' ? schedule : ownProject(schedule, members[a]);
+  const project = options.floatBasis === 'opened-projects' ? schedule : memberProject(schedule, members[a]);
   return schedule.mustFinishBy ?? project.mustFinishBy;
 }
 

@@ -1,5 +1,6 @@
 import { changedFields, haveSame } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import { projectsDifferOnlyIn } from '../schedule/own-project';
 import type { Assignment, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -96,6 +97,7 @@ export function wantsNoRun(before: Schedule, after: Schedule): boolean {
     if (field === 'assignments') return differOnlyIn(idleAssignmentFields, before.assignments, after.assignments);
     // Of the WBS, only what is below what counts: it says how far WBS summaries reach.
     if (field === 'wbs') return haveSame(['id', 'parentId'], before.wbs, after.wbs);
+    if (field === 'projects') return projectsDifferOnlyIn(idleFields, before, after);
     return idleFields.has(field);
   };
   return before !== after && changedFields(before, after).every(isIdle);

@@ -10,8 +10,8 @@ import {
 } from '../schedule/activity';
 import { findLinkEnds, type LinkEnds } from '../schedule/activity-places';
 import { countedSchedule } from '../schedule/counted';
-import { ownDataDate } from '../schedule/data-dates';
 import { dayHours, hoursAsDays, projectHoursPerDay, scheduleOptionsOf } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { earliestStart, latestFinish } from '../schedule/span';
 import { strayDates } from '../schedule/stray-dates';
@@ -211,7 +211,7 @@ function constraintText({ type, date }: Constraint): string {
 function earlyActualLines(schedule: Schedule, activities: readonly Activity[]): LogLine[] {
   return activities.flatMap((activity) => {
     const { code, actualStart, actualFinish } = activity;
-    const dataDate = ownDataDate(schedule, activity.projectId);
+    const dataDate = ownDataDate(schedule, activity);
     if (dataDate === null) return [];
     const isLateFinish = actualFinish !== null && actualFinish > dataDate;
     if (!isLateFinish && (actualStart === null || actualStart <= dataDate)) return [];

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
+import { withOwn } from '../merged-projects/member-sources';
 import { mergeProjects } from '../merged-projects/merge';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
@@ -268,7 +269,7 @@ describe('constraints', () => {
     const merged = mergeProjects(schedules.map((schedule) => ({ schedule })));
     const starts = (schedule: Schedule) => ['A', 'B'].map((code) => run(schedule).dates(code).slice(0, 5));
     expect(starts(merged)).toEqual(['03-16', '03-30']);
-    expect(starts({ ...merged, dataDate: at('2026-03-23 08:00') })).toEqual(['03-23', '03-23']);
+    expect(starts(withOwn(merged, null, { dataDate: at('2026-03-23 08:00') }))).toEqual(['03-23', '03-23']);
   });
 
   test('work whose predecessor is gone or in a project that is not open does not wait, and the planner is told', () => {

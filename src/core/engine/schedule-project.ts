@@ -1,9 +1,10 @@
 import { each } from '../../basics/grouping';
 import { type Time, wallClockNow } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
-import { closedLinks, memberCode, memberKeyOf, projectsOfLink } from '../merged-projects/members';
+import { closedLinks, memberCode, projectsOfLink } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
+import { memberKeyOf } from '../schedule/member-ids';
 import { percentByDuration } from '../schedule/percent-complete';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule } from '../schedule/schedule';
@@ -38,11 +39,10 @@ export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()):
   const activities = sameItems(schedule.activities, written);
   warnOfOpenEnds(network, warnings);
   warnOfClosedProjects(schedule, network, warnings);
-  const { dataDate } = network;
-  const isUnchanged =
-    activities === schedule.activities && relationships === schedule.relationships && dataDate === schedule.dataDate;
+  const { schedule: dated } = network;
+  const isUnchanged = activities === dated.activities && relationships === dated.relationships;
   return {
-    schedule: isUnchanged ? schedule : { ...schedule, dataDate, activities, relationships },
+    schedule: isUnchanged ? dated : { ...dated, activities, relationships },
     projectFinish: latestFinish(activities) ?? dates.projectFinish,
     criticalPath: criticalPath(network, dates, floats),
     warnings,

@@ -13,10 +13,10 @@ import {
   typeChange,
 } from '../schedule/activity';
 import { agreedOn } from '../schedule/baselines';
-import { ownDataDate } from '../schedule/data-dates';
 import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges';
 import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
+import { ownDataDate, ownProject } from '../schedule/own-project';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
@@ -133,11 +133,13 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   dateColumn('lateStart', 'Late Start', (a) => a.lateStart),
   dateColumn('lateFinish', 'Late Finish', (a) => a.lateFinish),
   dateColumn('blStart', 'BL Project Start', (a) => a.baselineStart, {
-    set: (_a, baselineStart, context) => (canCorrectPlan(context, baselineStart) ? { baselineStart } : null),
+    set: (activity, baselineStart, context) =>
+      canCorrectPlan(context, activity, baselineStart) ? { baselineStart } : null,
   }),
   dateColumn('blFinish', 'BL Project Finish', (a) => a.baselineFinish, {
     edge: finishOn,
-    set: (_a, baselineFinish, context) => (canCorrectPlan(context, baselineFinish) ? { baselineFinish } : null),
+    set: (activity, baselineFinish, context) =>
+      canCorrectPlan(context, activity, baselineFinish) ? { baselineFinish } : null,
   }),
   baselineDateColumn('bl2Start', 'BL2 Start', 'bl2', 'start'),
   baselineDateColumn('bl2Finish', 'BL2 Finish', 'bl2', 'finish'),
@@ -206,8 +208,9 @@ function canLast(activity: Activity, hours: number | null): boolean {
 }
 
 /** Planned dates of P6 can be corrected, but not taken away. Those of an assigned baseline are what was agreed upon. */
-function canCorrectPlan({ s }: ColumnContext, date: Time | null): boolean {
-  return date !== null && isFromP6(s) && !s.baselineInfo;
+function canCorrectPlan({ s }: ColumnContext, activity: Activity, date: Time | null): boolean {
+  const project = ownProject(s, activity);
+  return date !== null && isFromP6(project) && !project.baselineInfo;
 }
 
 function levelPriorityColumn(): ColumnDef {
@@ -287,7 +290,7 @@ function actualHours(activity: Activity, { cal, s }: ColumnContext): number | nu
   return workHoursBetween(
     calendar,
     actualStart,
-    Math.max(actualStart, actualFinish ?? ownDataDate(s, activity.projectId) ?? actualStart),
+    Math.max(actualStart, actualFinish ?? ownDataDate(s, activity) ?? actualStart),
   );
 }
 

@@ -4,6 +4,7 @@ import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
 import { dayHours, placeOfActivity } from '../schedule/lookups';
+import { projectsDifferOnlyIn } from '../schedule/own-project';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import type { ActivityRowOptions, TableRow } from './activity-bands';
 
@@ -71,9 +72,6 @@ const toldOfResources = ['id', 'code', 'name', 'type', 'calendarId'] as const;
 /** What columns and bands read of a WBS element. Its budget is not among it. */
 const toldOfWbs = ['id', 'parentId', 'code', 'name', 'seq', 'obsId'] as const;
 
-/** What columns read of projects that are open as one. The versions of their stored copies are not among it. */
-const toldOfProjects = ['key', 'code'] as const;
-
 /** What columns read of a calendar, but for its name, which is read by one of them alone. */
 const toldOfCalendars = ['id', 'week', 'holidays', 'workdays', 'hoursPerDay'] as const;
 
@@ -87,7 +85,7 @@ function editedPlaces(before: Schedule, after: Schedule, options: DecidingOption
     if ((field === 'obs' || field === 'obsId') && decidingColumns(options).includes('obs')) return null;
     if (untoldFields.has(field)) continue;
     if (field === 'resources' && haveSame(toldOfResources, before.resources, after.resources)) continue;
-    if (field === 'projects' && haveSame(toldOfProjects, before.projects ?? [], after.projects ?? [])) continue;
+    if (field === 'projects' && projectsDifferOnlyIn(untoldFields, before, after)) continue;
     if (field === 'wbs' && haveSame(toldOfWbs, before.wbs, after.wbs)) continue;
     if (field === 'calendars' && haveSame(toldOfCalendars, before.calendars, after.calendars)) {
       if (decidingColumns(options).includes('calendar')) return null;

@@ -1,7 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import { sameContent } from '../../basics/unchanged';
+import { memberId, memberKeyOf } from '../schedule/member-ids';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
-import { memberId, memberKeyOf } from './members';
 import {
   combineByName,
   type Identified,

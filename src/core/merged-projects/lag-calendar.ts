@@ -1,10 +1,10 @@
 import { remembered } from '../../basics/remembered';
 import { twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity, Relationship } from '../schedule/activity';
-import { activityCalendar, hoursPerDay, ownProject, scheduleOptionsOf } from '../schedule/lookups';
+import { activityCalendar, hoursPerDay, memberCalendar, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
+import { activityMember, memberProject } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
-import { activityMember, memberCalendar } from './members';
 
 /**
  * What stands for the calendar on which the lag of a link runs, among what stands for each that it can be. The project of
@@ -17,7 +17,7 @@ export function ofLagCalendar<Calendar>(
   calendars: Record<ScheduleOptions['lagCalendar'], Calendar>,
 ): Calendar {
   if (elapsedLag) return calendars['24h'];
-  const chosen = schedule.scheduleOptions?.lagCalendar ?? usualLagCalendar(ownProject(schedule, successorMember));
+  const chosen = schedule.scheduleOptions?.lagCalendar ?? usualLagCalendar(memberProject(schedule, successorMember));
   return calendars[chosen] ?? calendars.predecessor;
 }
 

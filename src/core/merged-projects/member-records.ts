@@ -3,9 +3,10 @@ import { freeId } from '../../basics/ids';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
+import { localId, memberKeyOf } from '../schedule/member-ids';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
-import { localId, memberCode, memberKeyOf } from './members';
+import { memberCode } from './members';
 import { ownNamedRecords } from './named-records';
 import {
   type Identified,

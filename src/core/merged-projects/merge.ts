@@ -3,8 +3,9 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
-import { latestDataDate } from '../schedule/data-dates';
 import { activityCalendar, byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
+import { linkIdWithRow, memberId, memberRootId } from '../schedule/member-ids';
+import { datesOfAll } from '../schedule/own-project';
 import type {
   ExternalRelationship,
   ProjectMember,
@@ -17,7 +18,7 @@ import type {
 import { byCodeInFiles } from '../schedule/xer-source';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
-import { linkIdWithRow, memberId, memberRootId, projectsOfLink } from './members';
+import { projectsOfLink } from './members';
 import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with what is stored of it. */
@@ -37,12 +38,13 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   const members = projects.map((project, index) => makeMember(project, `p${index + 1}`));
   const { lists, translators } = combineRecords(members);
   const defaultCalendars = members.map(({ rest }, m) => translators[m]('calendars', rest.defaultCalendarId!));
+  const { dataDate, noStatusDate } = datesOfAll(members);
   const merged: Schedule = {
     projectId: 'multi',
     projectCode: members.map(({ code }) => code).join(' + '),
     projectName: `${counted(members.length, 'project')}`,
-    dataDate: latestDataDate(members),
-    ...(members.every(({ rest }) => rest.noStatusDate) && { noStatusDate: true }),
+    dataDate,
+    ...(noStatusDate && { noStatusDate }),
     activities: [],
     wbs: [],
     relationships: [],

@@ -14,7 +14,6 @@ const carriedFields: ReadonlySet<string> = new Set<keyof Schedule>([
   'noStatusDate',
   'baselines',
   'compareBaselines',
-  'baselineInfo',
   'scheduleOptions',
   'levelingOptions',
   'projects',

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
+import { wbsBudgetSummary } from '../cost/budget';
 import { standardCurves } from '../cost/curves';
 import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, clearBaseline, createBaseline, projectBaselineName, setBaseline } from '../edits/baselines';
@@ -7,6 +8,7 @@ import { addCalendar } from '../edits/calendars';
 import { addRecord } from '../edits/change-records';
 import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../edits/code-type-edits';
 import { copyOfCurve } from '../edits/curves';
+import { withDataDate } from '../edits/data-date';
 import { addRate } from '../edits/dated-rates';
 import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
 import { newResource } from '../edits/resources';
@@ -174,6 +176,28 @@ test('a link from another project keeps its elapsed lag through saving, opening 
     together = merge(...split(schedule));
     expect(linkTexts(together)).toContain('A1010 FS+48e A1000');
   }
+});
+
+test('projects that become one keep the money of each in its band, and an Activity ID for each activity', () => {
+  const funded = (code: string, amount: number) =>
+    project(code, {
+      fundingSources: [{ id: 'bank', parentId: null, name: `Bank of ${code}` }],
+      funding: [{ id: '1', wbsId: null, sourceId: 'bank', amount }],
+      spendingPlan: [{ wbsId: 'w', month: '2026-03', spending: amount }],
+    });
+  const merged = merge(funded('A', 3), funded('B', 5));
+  const one = asOneProject(merged);
+  expect(one.activities.map(({ code }) => code)).toEqual(['A1000', 'A1010', 'A1020', 'A1030']);
+  const nameOf = (id: string) => one.fundingSources?.find((source) => source.id === id)?.name;
+  expect(one.funding?.map(({ sourceId, amount }) => [nameOf(sourceId), amount])).toEqual([
+    ['Bank of A', 3],
+    ['Bank of B', 5],
+  ]);
+  expect(new Set(one.funding?.map(({ id }) => id)).size).toBe(2);
+  for (const band of ['p1~__root', 'p2~__root', 'p2~w']) {
+    expect(wbsBudgetSummary(one, band)).toEqual(wbsBudgetSummary(merged, band));
+  }
+  expect(wbsBudgetSummary(one, 'p2~w').spendingPlan).toBe(5);
 });
 
 test('projects of Microsoft Project follow its rules together, and as one', () => {
@@ -432,15 +456,14 @@ test('what is set for all projects reaches each, and what belongs to one is refu
     project('B', { dataDate: at('2026-03-02') }),
   );
   expect(merged.dataDate).toBe(at('2026-03-09 08:00'));
-  const { schedule: scheduled } = scheduleProject({ ...merged, dataDate: at('2026-04-01 08:00') });
+  const { schedule: scheduled } = scheduleProject(withDataDate(merged, at('2026-04-01 08:00')));
   const { schedule, baseline } = createBaseline(
     { ...scheduled, scheduleOptions: { floatType: 'start', openEndsCritical: true } },
     'Plan',
   );
   const since = exampleProject({ Since: { wbsId: 'p2~w' } }).activities;
   const compared = assignBaseline({ ...schedule, activities: [...schedule.activities, ...since] }, baseline.id);
-  expect([compared, ...split(compared)].map(({ baselineInfo }) => baselineInfo)).toMatchObject([
-    { matched: 4, missing: 1 },
+  expect(split(compared).map(({ baselineInfo }) => baselineInfo)).toMatchObject([
     { matched: 2, missing: 0 },
     { matched: 2, missing: 1 },
   ]);
@@ -474,8 +497,12 @@ test('a baseline for some activities leaves the other projects theirs, and what 
   expect(a.baselineInfo).toMatchObject({ name: 'Contract', dataDate: 5 });
   expect([b.baselineInfo, b.activities[0].baselineFinish]).toEqual([contract, 2]);
   expect(c.baselineInfo).toMatchObject({ name: 'Baseline', dataDate: merged.dataDate, matched: 1, missing: 1 });
-  expect(projectBaselineName(set)).toBe('Contract, Baseline');
-  expect(asOneProject(merged).baselineInfo).toBeUndefined();
+  expect([projectBaselineName(set), projectBaselineName(merge(a, b))]).toEqual([
+    'each project has its own',
+    'Contract',
+  ]);
+  // Dates that are only planned are no part of what was agreed.
+  expect(asOneProject(merged).baselineInfo).toMatchObject({ name: 'Contract', matched: 4, missing: 2 });
   expect(asOneProject(set).baselineInfo).toMatchObject({ name: 'Contract, Baseline', matched: 5, missing: 1 });
   expect(split(clearBaseline(set, null)).map(({ baselineInfo }) => baselineInfo)).toEqual(Array(3).fill(undefined));
 });

@@ -4,26 +4,17 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds } from '../schedule/activity-ids';
-import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
+import { agreedActivities, agreementOn } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
-import { latestDataDate } from '../schedule/data-dates';
 import { byId } from '../schedule/lookups';
+import { localId, memberKeyOf, memberRootId, rowOfLink } from '../schedule/member-ids';
 import { defaultScheduleOptions } from '../schedule/options';
+import { activityMember, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { codeInSource } from '../schedule/xer-source';
 import { MemberRecords } from './member-records';
 import { memberSourceCache } from './member-sources';
-import {
-  activityMember,
-  localId,
-  memberCode,
-  memberKeyOf,
-  memberRootId,
-  ownCode,
-  rowMember,
-  rowOfLink,
-  wbsMember,
-} from './members';
+import { memberCode, ownCode, rowMember } from './members';
 import { type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 
@@ -231,16 +222,11 @@ class Splitter {
     const { merged, projects, member } = this;
     const { rest } = member;
     const settings: Partial<Schedule> = {};
-    if (merged.dataDate !== latestDataDate(projects)) settings.dataDate = merged.dataDate;
     if (merged.baselines) {
       settings.baselines = [...(rest.baselines ?? []), ...merged.baselines.map((baseline) => this.ownPart(baseline))];
     }
     if (merged.compareBaselines) {
       settings.compareBaselines = { ...rest.compareBaselines, ...merged.compareBaselines };
-    }
-    if (merged.baselineInfo) {
-      const own = merged.activities.filter(({ id }) => this.activityIds.has(id));
-      settings.baselineInfo = { ...merged.baselineInfo, ...countAgreed(own) };
     }
     const scheduling = changedOptions(
       { ...defaultScheduleOptions, ...openedOptions(projects) },

@@ -1,8 +1,10 @@
+import { sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
-import { isFromP6, ownProject } from './lookups';
+import { isFromP6 } from './lookups';
+import { memberActivities, memberProject } from './own-project';
 import { wholeProject } from './part-of-project';
-import type { BaselineInfo, ProjectMember, Schedule } from './schedule';
+import type { BaselineInfo, Schedule } from './schedule';
 
 /** What baseline dates are called that nobody assigned. */
 export const plannedDatesName = 'Planned dates (no baseline assigned)';
@@ -30,7 +32,6 @@ const hasBaselineDates = remembered((activities: readonly Activity[]) => activit
  */
 export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
   const { projects, activities = [] } = wholeProject(schedule);
-  if (schedule.baselineInfo) return false;
   const isPlanned = projects ? projects.some(({ rest }) => lacksBaseline(rest)) : lacksBaseline(schedule);
   return isPlanned && hasBaselineDates(activities);
 }
@@ -42,23 +43,34 @@ function lacksBaseline(project: Partial<Schedule>): boolean {
 
 /** Whether somebody has set a baseline for a project, of several that are open as one for the member that is named. */
 export function hasBaseline(schedule: Schedule, member: string | null): boolean {
-  const { activities, projects, baselineInfo } = schedule;
-  if (!baselineInfo && lacksBaseline(ownProject(schedule, member))) return false;
-  return projects && member !== null ? datedMembers(activities).has(member) : hasBaselineDates(activities);
+  return !lacksBaseline(memberProject(schedule, member)) && hasBaselineDates(memberActivities(schedule, member));
 }
 
-const datedMembers = remembered(
-  (activities: readonly Activity[]): ReadonlySet<string | undefined> =>
-    new Set(activities.filter(hasDates).map(({ projectId }) => projectId)),
-);
-
-/** What the baselines that projects have each for themselves are together; null when one has none. */
-export function ownBaselines(projects: readonly ProjectMember[]): Pick<BaselineInfo, 'name' | 'dataDate'> | null {
-  const own = projects.flatMap(({ rest }) => rest.baselineInfo ?? []);
-  if (own.length === 0 || own.length < projects.length) return null;
+/**
+ * The baseline that is assigned to a project; for several that are open as one, what theirs are together. Undefined where
+ * nobody has assigned any.
+ */
+export function assignedBaseline({ baselineInfo, projects }: Partial<Schedule>): BaselineInfo | undefined {
+  const own = projects?.flatMap(({ rest }) => rest.baselineInfo ?? []);
+  if (!own?.length) return baselineInfo;
   const [{ dataDate }] = own;
-  const names = new Set(own.map(({ name }) => name));
-  return { name: [...names].join(', '), dataDate: own.every((one) => one.dataDate === dataDate) ? dataDate : null };
+  return {
+    name: [...new Set(own.map(({ name }) => name))].join(', '),
+    dataDate: own.every((one) => one.dataDate === dataDate) ? dataDate : null,
+    assignedAt: own
+      .map(({ assignedAt }) => assignedAt)
+      .sort()
+      .at(-1)!,
+    matched: sum(own.map(({ matched }) => matched)),
+    missing: sum(own.map(({ missing }) => missing)),
+  };
+}
+
+/** The baseline of a project; of several that are open as one only where all are held against the same. */
+export function commonBaseline({ baselineInfo, projects }: Schedule): BaselineInfo | undefined {
+  if (!projects?.length) return baselineInfo;
+  const [first, ...others] = projects.map(({ rest }) => rest.baselineInfo);
+  return others.every((one) => one?.name === first?.name && one?.dataDate === first?.dataDate) ? first : undefined;
 }
 
 /** What the baseline dates of a project are, in a word that stands before "finish" and the like. */

@@ -3,7 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { dayMs, minuteMs, type Time } from '../../basics/time';
 import { type Activity, isMilestone } from './activity';
-import { type DatedProjects, ownDataDate, waitsForDataDate } from './data-dates';
+import { type DatedProjects, ownDataDate, waitsForDataDate } from './own-project';
 
 /** An activity that has a bar. */
 export type DatedActivity = Activity & { start: Time; finish: Time };
@@ -81,8 +81,8 @@ export function splitPoint({ status, start, finish }: DatedActivity, actualUntil
 
 /** Up to when an activity has actuals: the data date, or what has been done of it where the work does not wait for that. */
 export function actualUntil(project: DatedProjects, activity: Activity): Time | null {
-  const dataDate = ownDataDate(project, activity.projectId);
-  const isFree = activity.status === 'in-progress' && !waitsForDataDate(project, activity.projectId);
+  const dataDate = ownDataDate(project, activity);
+  const isFree = activity.status === 'in-progress' && !waitsForDataDate(project, activity);
   return isFree && dataDate !== null ? progressPoint(activity, dataDate) : dataDate;
 }
 

@@ -13,7 +13,9 @@ import {
 } from '../calendar/calendar';
 import { joinedCalendar } from '../calendar/joined-calendar';
 import type { Activity } from './activity';
+import { memberId } from './member-ids';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
+import { activityMember, type InProject, memberProject, ownProject } from './own-project';
 import { type Assignment, hasLeft, type Resource } from './resources';
 import type { Schedule, WbsNode } from './schedule';
 
@@ -94,7 +96,7 @@ const standard = standardCalendar();
 
 /** What says when work is done. Who is at work matters only where the rules are those of Microsoft Project. */
 export type ScheduleCalendars = Pick<Schedule, 'calendars' | 'defaultCalendarId'> &
-  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'noStatusDate' | 'projects'>>;
+  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'noStatusDate' | 'projects' | 'wbs'>>;
 
 /** The calendar of activities without one of their own. */
 export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
@@ -103,7 +105,7 @@ export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
 }
 
 /** An activity as far as it matters when it is worked on. */
-export type OnCalendar = Pick<Activity, 'calendarId'> & Partial<Pick<Activity, 'id' | 'projectId' | 'elapsed'>>;
+export type OnCalendar = InProject & Pick<Activity, 'calendarId'> & Partial<Pick<Activity, 'elapsed'>>;
 
 /** The calendar on which an activity is worked on: the one that it names, else the project's default. */
 export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCalendar {
@@ -115,9 +117,10 @@ export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalend
 const aroundTheClock = twentyFourHourCalendar();
 
 /** In Microsoft Project, work without a calendar of its own goes on whenever one of its resources is at work. */
-function crewCalendar(schedule: ScheduleCalendars, { id, projectId }: OnCalendar): WorkCalendar | undefined {
+function crewCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCalendar | undefined {
+  const { id } = activity;
   const { assignments, resources, calendars } = schedule;
-  if (id === undefined || !assignments || !resources || !followsMsProject(ownProject(schedule, projectId))) return;
+  if (id === undefined || !assignments || !resources || !followsMsProject(ownProject(schedule, activity))) return;
   const crew = crewCalendars(assignments, resources, calendars).get(id);
   // So that such work is told to be on the project's own calendar, and not on somebody's that is like it.
   return crew && !workAlike(crew, defaultCalendar(schedule)) ? crew : undefined;
@@ -185,11 +188,6 @@ export function scheduleOptionsOf(project: Partial<Schedule>): ScheduleOptions {
   return { ...defaultScheduleOptions, ...usual, ...project.scheduleOptions };
 }
 
-/** The fields of the project that a key names, when several are open as one. */
-export function ownProject(schedule: Partial<Schedule>, member: string | null | undefined): Partial<Schedule> {
-  return schedule.projects?.find(({ key }) => key === member)?.rest ?? schedule;
-}
-
 /** The hours that count as a day of a calendar. */
 export function hoursPerDay(calendar: WorkCalendar): number {
   return calendar.hoursPerDay > 0 ? calendar.hoursPerDay : 8;
@@ -203,6 +201,23 @@ export function dayHours(schedule: ScheduleCalendars, activity: OnCalendar): num
 /** The hours of a day in what is said of the whole project. */
 export function projectHoursPerDay(schedule: Schedule): number {
   return hoursPerDay(defaultCalendar(schedule));
+}
+
+/** The hours of a day in the project that an activity belongs to, whatever calendar it is worked on. */
+export function ownHoursPerDay(schedule: Schedule, activity: InProject): number {
+  return hoursPerDay(memberCalendar(schedule, activityMember(schedule, activity)));
+}
+
+/** The id that a shared record, such as a calendar, has while the project that names it is open with others. */
+export function sharedId(records: readonly { id: string }[], key: string, id: string): string {
+  return byId(records).has(memberId(key, id)) ? memberId(key, id) : id;
+}
+
+/** The calendar that a project has as its default, also while it is open with others. */
+export function memberCalendar(schedule: Schedule, key: string | null): WorkCalendar {
+  const { defaultCalendarId } = memberProject(schedule, key);
+  const own = key && defaultCalendarId && sharedId(schedule.calendars, key, defaultCalendarId);
+  return (own && byId(schedule.calendars).get(own)) || defaultCalendar(schedule);
 }
 
 /** Hours as days, rounded to some decimals; null stays null. */

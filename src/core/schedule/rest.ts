@@ -20,7 +20,6 @@ import {
   isScheduledByHand,
 } from './activity';
 import { hasDates } from './bar-dates';
-import { ownDataDate, waitsForDataDate } from './data-dates';
 import {
   areAtPace,
   type DrivingWork,
@@ -33,6 +32,7 @@ import {
   slowestCalendar,
 } from './driving-work';
 import { activityCalendar, findActivity } from './lookups';
+import { ownDataDate, waitsForDataDate } from './own-project';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';
 import { tooLong } from './too-long';
@@ -123,11 +123,11 @@ export function withoutPauses({ splits = [] }: Activity, done: number, hours: nu
  * has been done ends.
  */
 export function remainingStart(schedule: Schedule, activity: Started): Time {
-  const { status, start, projectId, splits } = activity;
+  const { status, start, splits } = activity;
   if (status !== 'in-progress') return start;
-  if (!waitsForDataDate(schedule, projectId)) return endOfWorkDone(schedule, activity);
+  if (!waitsForDataDate(schedule, activity)) return endOfWorkDone(schedule, activity);
   const isInPause = splits?.some(({ at }) => Math.abs(at - hoursDone(activity)) * hourMs < minuteMs);
-  const dataDate = ownDataDate(schedule, projectId) ?? start;
+  const dataDate = ownDataDate(schedule, activity) ?? start;
   return Math.max(start, dataDate, isInPause ? endOfWorkDone(schedule, activity) : start);
 }
 

@@ -2,9 +2,9 @@ import { remembered } from '../../basics/remembered';
 import { hourMs, type Time } from '../../basics/time';
 import { position, type WorkClock, whereCalendarReaches, workClock } from '../calendar/work-clock';
 import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
-import { ownDataDate, waitsForDataDate } from './data-dates';
 import { endsWork } from './day-edges';
 import { activityCalendar } from './lookups';
+import { ownDataDate, waitsForDataDate } from './own-project';
 import { progressClock, remainingStart, restEnd, restOf, withoutPauses } from './rest';
 import type { Schedule } from './schedule';
 
@@ -23,9 +23,9 @@ export function spanBetween(schedule: Schedule, activity: Activity, from: Time, 
 
 /** When what is done of an activity was done, as of a date; null before any start. */
 export function doneSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
-  const { status, actualStart, actualFinish, projectId } = activity;
+  const { status, actualStart, actualFinish } = activity;
   if (actualStart === null) return null;
-  const isFree = status === 'in-progress' && !waitsForDataDate(schedule, projectId);
+  const isFree = status === 'in-progress' && !waitsForDataDate(schedule, activity);
   const until = isFree ? remainingStart(schedule, { ...activity, start: actualStart }) : today;
   return spanBetween(schedule, activity, actualStart, actualFinish ?? until);
 }
@@ -35,10 +35,10 @@ export function doneSpan(schedule: Schedule, activity: Activity, today: Time): W
  * to be paid for work that is complete follows then, too.
  */
 export function leftSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
-  const { status, start, finish, projectId } = activity;
+  const { status, start, finish } = activity;
   if (start === null || finish === null) return null;
-  const waits = waitsForDataDate(schedule, projectId) && !isScheduledByHand(activity);
-  const earliest = waits ? Math.max(start, ownDataDate(schedule, projectId) ?? start) : start;
+  const waits = waitsForDataDate(schedule, activity) && !isScheduledByHand(activity);
+  const earliest = waits ? Math.max(start, ownDataDate(schedule, activity) ?? start) : start;
   if (status === 'complete') {
     const from = Math.max(finish, today);
     return { from, to: from };

@@ -10,7 +10,6 @@ import {
 import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import type { Activity } from '../../core/schedule/activity';
-import { statusDateOf } from '../../core/schedule/data-dates';
 import {
   at,
   exampleAssignment,
@@ -20,6 +19,7 @@ import {
   linkTexts,
   nightShifts,
 } from '../../core/schedule/example-project.fixture';
+import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
 import { formatXerDate } from '../xer/rows';

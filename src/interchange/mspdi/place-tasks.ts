@@ -3,7 +3,6 @@ import type { WorkCalendar } from '../../core/calendar/calendar';
 import { whereCalendarReaches } from '../../core/calendar/work-clock';
 import { addWorkHours, nextWorkTime, workHoursBetween } from '../../core/calendar/work-time';
 import { type Activity, hoursDone, isMilestone } from '../../core/schedule/activity';
-import { waitsForDataDate } from '../../core/schedule/data-dates';
 import { endsWork } from '../../core/schedule/day-edges';
 import { activityCalendar } from '../../core/schedule/lookups';
 import { restOf } from '../../core/schedule/rest';
@@ -35,7 +34,7 @@ export function withPlacedMilestones(schedule: Schedule): Schedule {
  * puts it off anyway.
  */
 export function interrupt(schedule: Schedule, interruptions: readonly Interruption[]): void {
-  const statusDate = waitsForDataDate(schedule, null) ? schedule.dataDate : null;
+  const statusDate = schedule.noStatusDate ? null : schedule.dataDate;
   for (const interruption of interruptions) {
     const { activity, stop, resume } = interruption;
     const calendar = activityCalendar(schedule, activity);

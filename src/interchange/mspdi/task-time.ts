@@ -2,7 +2,8 @@ import { sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { workHoursBetween } from '../../core/calendar/work-time';
 import { type Activity, isMilestone, isSummaryLike } from '../../core/schedule/activity';
-import { activityCalendar, followsMsProject, ownProject } from '../../core/schedule/lookups';
+import { activityCalendar, followsMsProject } from '../../core/schedule/lookups';
+import { ownProject } from '../../core/schedule/own-project';
 import { pausesAhead } from '../../core/schedule/rest';
 import type { Schedule } from '../../core/schedule/schedule';
 import { hoursLeft, taskHours } from '../../core/tasks/dates/task-hours';
@@ -23,7 +24,7 @@ export function taskTimeOf(schedule: Schedule, activity: Activity): TaskTime {
   const told = { hours, left, stop, resume };
   const isPlanned = status === 'not-started' && !isSummaryLike(activity);
   if (isPlanned || isMilestone(activity) || start === null || finish === null) return told;
-  const isFromP6 = !followsMsProject(ownProject(schedule, activity.projectId));
+  const isFromP6 = !followsMsProject(ownProject(schedule, activity));
   const found = isFromP6 ? null : interruptionOf(schedule, activity);
   if (found) return { ...told, stop: stop ?? found.stop, resume: Math.max(resume ?? 0, found.resume) };
   const worked = hoursWorkedOn(schedule, activity, start, finish);

@@ -1,11 +1,23 @@
 import { withBaseline } from '../../core/edits/baselines';
 import type { Activity } from '../../core/schedule/activity';
 import { type Agreed, agreementOn } from '../../core/schedule/baselines';
-import type { Schedule } from '../../core/schedule/schedule';
+import { memberActivities, memberProject } from '../../core/schedule/own-project';
+import type { BaselineInfo, Schedule } from '../../core/schedule/schedule';
 import { counterparts, goByUid } from './counterparts';
+import { projectOfIssue } from './project-of-issue';
 
-/** Has a project held against the dates of another issue of it; `dropped` is how many activities only that one has. */
-export function assignBaselineByCode(current: Schedule, other: Schedule): { schedule: Schedule; dropped: number } {
+interface FileBaseline {
+  schedule: Schedule;
+  /** The project that is held against it now, on its own. */
+  project: Schedule;
+  info: BaselineInfo;
+  /** How many activities only the file has. */
+  dropped: number;
+}
+
+/** Has a project held against the dates of another issue of it. Others that are open with it keep their own baselines. */
+export function assignBaselineByCode(open: Schedule, other: Schedule): FileBaseline {
+  const { key, schedule: current } = projectOfIssue(open, other);
   const matches = counterparts(current, other);
   const stillThere = counterparts(other, current);
   const dropped = other.activities.filter(({ id, type }) => !stillThere.has(id) && type !== 'wbs-summary');
@@ -16,11 +28,17 @@ export function assignBaselineByCode(current: Schedule, other: Schedule): { sche
     dataDate: other.dataDate,
     leftOver: agreementOn(dropped.map((one) => ({ id: idOf(one), code: one.code, ...datesOf(one) }))),
   };
-  const schedule = withBaseline(current, info, ({ id }) => {
-    const match = matches.get(id);
+  // Taken out of the whole, its activities stay in their order, under ids of their own.
+  const agreed = new Map(
+    memberActivities(open, key).map(({ id }, place) => [id, matches.get(current.activities[place].id)]),
+  );
+  const datesFor = ({ id }: Activity) => {
+    const match = agreed.get(id);
     return match ? datesOf(match) : null;
-  });
-  return { schedule, dropped: dropped.length };
+  };
+  const schedule = withBaseline(open, info, datesFor, new Set([key]));
+  const assigned = memberProject(schedule, key).baselineInfo!;
+  return { schedule, project: current, info: assigned, dropped: dropped.length };
 }
 
 function datesOf(activity: Activity): Agreed {

@@ -1,7 +1,6 @@
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { daysBetween, latest } from '../../basics/time';
 import { ownCode } from '../../core/merged-projects/members';
-import { splitProjects } from '../../core/merged-projects/split';
 import type { Activity } from '../../core/schedule/activity';
 import { agreedOn, leftOver } from '../../core/schedule/baselines';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
@@ -14,19 +13,11 @@ import {
   named,
   type ScheduleComparison,
 } from './compare-schedules';
-import { counterparts } from './counterparts';
+import { projectOfIssue } from './project-of-issue';
 
-/**
- * Compares the open schedule with an earlier issue from a file. When several projects are open as one, it is the one
- * with the same Project ID, else the one that has most activities in common with the file.
- */
+/** Compares the open schedule with an earlier issue from a file. */
 export function compareWithIssueInSteps(open: Schedule, issue: Schedule): Steps<ScheduleComparison> {
-  const likeness = (project: Schedule) =>
-    project.projectCode === issue.projectCode ? Infinity : counterparts(issue, project).size;
-  const project = splitProjects(open)
-    .map(({ schedule }) => schedule)
-    .reduce((likeliest, other) => (likeness(other) > likeness(likeliest) ? other : likeliest));
-  return compareSchedulesInSteps(issue, project);
+  return compareSchedulesInSteps(issue, projectOfIssue(open, issue).schedule);
 }
 
 /** Compares the open schedule with what a stored baseline remembers: which activities there were, and their dates. */

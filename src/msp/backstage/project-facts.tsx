@@ -1,5 +1,5 @@
 import { countedActivities } from '../../core/schedule/counted';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';

@@ -1,8 +1,8 @@
 import { type MouseEvent, memo } from 'react';
 import type { Time } from '../../basics/time';
 import type { WorkCalendar } from '../../core/calendar/calendar';
-import { statusDateOf } from '../../core/schedule/data-dates';
 import { defaultCalendar } from '../../core/schedule/lookups';
+import { statusDateOf } from '../../core/schedule/own-project';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
 import type { BarDrag, StartBarDrag } from '../../panes/gantt/bar-drag';
 import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';

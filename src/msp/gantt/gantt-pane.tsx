@@ -1,6 +1,6 @@
 import { memo, type RefObject, type UIEvent, useMemo } from 'react';
 import { dayMs, type Time } from '../../basics/time';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
 import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';

@@ -1,7 +1,7 @@
 import { type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { handWork } from '../../commands/tasks/hand-work';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
 import { useSidewaysView } from '../../panes/gantt/sideways-view';

@@ -1,5 +1,5 @@
 import { type Activity, isMilestone } from '../../core/schedule/activity';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import { barColors, type ChartLook } from '../gantt/chart-look';
 import type { SheetView } from '../sheet/sheet-view';
 import './legend.css';

@@ -29,7 +29,7 @@ import { hasTask } from '../../commands/tasks/selected-tasks';
 import { splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
 import { toggleTimelineForSelection } from '../../commands/tasks/timeline';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import { DataDateControl } from '../../panes/data-date-control';
 import * as dialog from '../dialogs/dialog-commands';
 import type { RibbonTabId } from '../frame/frame-store';

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { formatDay, formatLocalDateTime } from '../../basics/dates';
+import { sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { counted, firstFree } from '../../basics/texts';
 import { runCommand } from '../../commands/command';
@@ -15,7 +16,8 @@ import {
   renameBaseline,
 } from '../../core/edits/baselines';
 import { formatNumber } from '../../core/fields/display';
-import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import { commonBaseline } from '../../core/schedule/assigned-baseline';
+import type { BaselineInfo, Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { fieldColumns } from '../../panes/field-columns';
@@ -31,7 +33,8 @@ import { ToolButton } from '../../ui/controls/tool-button';
 
 /** Keeps copies of the plan in the project, and chooses those that it is compared with. */
 export function MaintainBaselinesDialog({ schedule }: { schedule: Schedule }) {
-  const { baselines = [], baselineInfo, projectCode } = schedule;
+  const { baselines = [], projectCode } = schedule;
+  const common = commonBaseline(schedule);
   const [selected, setSelected] = useState<string | null>(null);
   const baseline = baselines.find(({ id }) => id === selected);
   const names = baselines.map(({ name }) => name);
@@ -46,7 +49,7 @@ export function MaintainBaselinesDialog({ schedule }: { schedule: Schedule }) {
     <P6DialogFrame title={`Maintain Baselines – ${projectCode}`} wide foot={foot}>
       <p>
         Project baseline now: <b>{projectBaselineName(schedule)}</b>
-        {baselineInfo && ` (data date ${formatDay(baselineInfo.dataDate) || '—'})`}
+        {common && ` (data date ${formatDay(common.dataDate) || '—'})`}
       </p>
       <div className="halves">
         <ComparisonField label="Baseline 2 (comparison)" slot="bl2" schedule={schedule} />
@@ -125,9 +128,12 @@ async function askToUpdate({ id, name }: StoredBaseline): Promise<void> {
 }
 
 function sayIfInForce(id: string): void {
-  const { baselineInfo } = projectStore.getState().schedule!;
-  if (baselineInfo?.baselineId !== id) return;
-  const { name, matched, missing } = baselineInfo;
+  const { schedule } = projectStore.getState();
+  const own = schedule!.projects?.map(({ rest }) => rest.baselineInfo) ?? [schedule!.baselineInfo];
+  const inForce = own.filter((info) => info?.baselineId === id) as BaselineInfo[];
+  if (inForce.length === 0) return;
+  const [{ name }] = inForce;
+  const [matched, missing] = [sum(inForce.map((one) => one.matched)), sum(inForce.map((one) => one.missing))];
   const counts = `${counted(formatNumber(matched), 'activity')} matched, ${formatNumber(missing)} without baseline dates`;
   setStatusText(`Project baseline is now ${name}: ${counts}.`);
 }

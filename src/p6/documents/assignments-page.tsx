@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { assignDocument, type DocumentTarget, documentActivityIds, unassignDocument } from '../../core/edits/documents';
-import { isMemberRoot } from '../../core/merged-projects/members';
 import { byId, findActivity } from '../../core/schedule/lookups';
+import { isMemberRoot } from '../../core/schedule/member-ids';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { wbsChoices } from '../../panes/wbs-choices';

@@ -1,6 +1,9 @@
 import { formatDay, formatLocalDateTime } from '../../basics/dates';
 import { counted } from '../../basics/texts';
-import { projectBaselineName } from '../../core/edits/baselines';
+import { ownBaselineName, projectBaselineName } from '../../core/edits/baselines';
+import { memberCode } from '../../core/merged-projects/members';
+import { commonBaseline } from '../../core/schedule/assigned-baseline';
+import type { BaselineInfo, Schedule } from '../../core/schedule/schedule';
 import { DataDateControl } from '../../panes/data-date-control';
 import { StatusMessage } from '../../panes/status-message';
 import { configStore } from '../../state/config-store';
@@ -30,16 +33,30 @@ export function StatusBar() {
 }
 
 function Baseline() {
-  const info = projectStore.useValue(({ schedule }) => schedule?.baselineInfo);
   const name = projectStore.useValue(({ schedule }) => (schedule ? projectBaselineName(schedule) : 'none'));
-  const text = `Baseline: ${name}`;
-  const dataDate = info ? ` (DD ${formatDay(info.dataDate) || '—'})` : '';
-  const assigned =
-    info && `\nAssigned ${formatLocalDateTime(info.assignedAt)}: ${counted(info.matched, 'activity')} matched`;
+  const common = projectStore.useValue(({ schedule }) => schedule && commonBaseline(schedule));
+  const title = projectStore.useValue(({ schedule }) => (schedule ? baselineTitle(schedule) : 'Baseline: none'));
   return (
-    <span className="p6-baseline" title={`${text}${dataDate}${assigned ?? ''}`}>
-      <span>{text}</span>
-      {dataDate}
+    <span className="p6-baseline" title={title}>
+      <span>Baseline: {name}</span>
+      {common && ` (DD ${formatDay(common.dataDate) || '—'})`}
     </span>
   );
+}
+
+/** Where several projects are open, each with its line. */
+function baselineTitle(schedule: Schedule): string {
+  const { projects, baselineInfo } = schedule;
+  if (!projects) return `Baseline: ${ownBaselineText(schedule, null, baselineInfo)}`;
+  const lines = projects.map(
+    ({ key, rest }) => `${memberCode(schedule, key)}: ${ownBaselineText(schedule, key, rest.baselineInfo)}`,
+  );
+  return ['Baselines', ...lines].join('\n');
+}
+
+function ownBaselineText(schedule: Schedule, key: string | null, info: BaselineInfo | undefined): string {
+  const name = ownBaselineName(schedule, key);
+  if (!info) return name;
+  const assigned = `Assigned ${formatLocalDateTime(info.assignedAt)}: ${counted(info.matched, 'activity')} matched`;
+  return `${name} (DD ${formatDay(info.dataDate) || '—'})\n${assigned}`;
 }

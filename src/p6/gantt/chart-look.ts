@@ -26,8 +26,9 @@ export interface ChartLook extends Pick<RowView, 'rowHeight' | 'bandStyles' | 'a
   customBars: readonly (CustomBar & { only: ActivityFilter | undefined })[];
   dataDate: Time | null;
   noStatusDate: boolean;
-  /** Several that are open as one, which keep their own data dates. */
+  /** Several that are open as one, which keep their own data dates, and the bands that they stand in. */
   projects: Schedule['projects'];
+  wbs: Schedule['wbs'] | undefined;
   dayHours: (activity: Activity) => number;
   /** Every edit makes another, so it is only here while labels or custom bars read columns. */
   context: ColumnContext | null;
@@ -74,6 +75,7 @@ function partsOfLook(view: RowView, scale: Timescale | null, settings: LookSetti
     dataDate,
     noStatusDate,
     projects,
+    wbs: projects && schedule.wbs,
     calendars,
     defaultCalendarId,
     plan: baselineWord(schedule),

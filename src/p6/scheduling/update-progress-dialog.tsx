@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { formatDay } from '../../basics/dates';
-import { dayMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { dayMs, earliest, latest, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
 import { dataDateOn } from '../../core/edits/schedule-settings';
+import { membersOf, openProjects } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
@@ -16,15 +17,20 @@ import { useLongRun } from './long-run';
 /** Moves the data date on and records progress as planned up to it. */
 export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
   const [now] = useState(wallClockNow);
-  const current = schedule.dataDate ?? now;
-  const [day, setDay] = useState<Time | null>(utcDayStart(current) + 7 * dayMs);
+  const [selected] = useState(selectedInTableOrder);
   const [scope, setScope] = useState<'all' | 'selected'>('all');
+  const ids = scope === 'selected' ? selected : undefined;
+  const concerned = ids ? membersOf(schedule, ids) : null;
+  const dates = openProjects(schedule, concerned).map(({ dataDate }) => dataDate ?? now);
+  const [first, last] = [earliest(dates), latest(dates)];
+  const [chosen, setDay] = useState<Time | null>();
+  const day = chosen === undefined ? utcDayStart(last ?? now) + 7 * dayMs : chosen;
   const longRun = useLongRun(schedule);
 
   const apply = () => {
     if (day === null || !checkDialogDates()) return;
-    const ids = scope === 'selected' ? selectedInTableOrder() : undefined;
-    void longRun.start('Updating progress…', () => updateProgress(dataDateOn(schedule, day), ids, closeP6Dialog));
+    const dataDate = dataDateOn(schedule, day, concerned);
+    void longRun.start('Updating progress…', () => updateProgress(dataDate, ids, closeP6Dialog));
   };
   const foot = (
     <>
@@ -41,7 +47,7 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
       </p>
       <div className="form-lines wide">
         <Field label="Current data date">
-          <output>{formatDay(current)}</output>
+          <output>{[...new Set([formatDay(first), formatDay(last)])].join(' to ') || '—'}</output>
         </Field>
         <Field label="New data date">
           <DateInput title="New data date" value={day} onChange={setDay} />

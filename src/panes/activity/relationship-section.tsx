@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { counted, withCapital } from '../../basics/texts';
 import { lagDayHours } from '../../core/merged-projects/lag-calendar';
-import { activityMember } from '../../core/merged-projects/members';
 import {
   type Activity,
   type Relationship,
@@ -10,6 +9,7 @@ import {
   relationshipTypes,
 } from '../../core/schedule/activity';
 import { dayHours, findActivity, hoursAsDays } from '../../core/schedule/lookups';
+import { activityMember } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { useTerms, useWords, words } from '../../state/terms';

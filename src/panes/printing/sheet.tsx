@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { statusDateOf } from '../../core/schedule/data-dates';
+import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { type PageSetup, pageText, paperArea } from './page-setup';

@@ -1,5 +1,5 @@
 import type { Time } from '../../../basics/time';
-import { noBaselineText } from '../../schedule/assigned-baseline';
+import { assignedBaseline, noBaselineText } from '../../schedule/assigned-baseline';
 import { projectTitle } from '../../schedule/project-title';
 import type { Schedule } from '../../schedule/schedule';
 import { slicesText } from '../progress/slices';
@@ -10,13 +10,14 @@ type NamedProject = Pick<Schedule, 'projectCode' | 'projectName' | 'dataDate'> &
 
 /** A text of a dashboard with what it says of the project in place of "{project}" and the like. */
 export function fillPlaceholders(text: string, schedule: NamedProject | null, dayText = reportDay): string {
-  const { dataDate = null, baselineInfo } = schedule ?? {};
+  const { dataDate = null } = schedule ?? {};
+  const baseline = schedule && assignedBaseline(schedule);
   // As functions, since "$&" in a name means itself.
   return text
     .replaceAll('{datadate}', () => dayText(dataDate))
     .replaceAll('{project}', () => (schedule ? projectTitle(schedule) : ''))
-    .replaceAll('{baseline}', () => (schedule && noBaselineText(schedule)) || baselineInfo?.name || 'project baseline')
-    .replaceAll('{baselinedate}', () => dayText(baselineInfo?.dataDate ?? dataDate));
+    .replaceAll('{baseline}', () => (schedule && noBaselineText(schedule)) || baseline?.name || 'project baseline')
+    .replaceAll('{baselinedate}', () => dayText(baseline?.dataDate ?? dataDate));
 }
 
 /** What the figures of a page depend on besides its project. */

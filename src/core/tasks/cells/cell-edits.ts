@@ -11,9 +11,9 @@ import {
   isMilestone,
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
-import { ownDataDate, waitsForDataDate } from '../../schedule/data-dates';
 import { endsWork } from '../../schedule/day-edges';
 import { findActivity, isFromP6 } from '../../schedule/lookups';
+import { ownDataDate, waitsForDataDate } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { doneTo, finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
@@ -133,7 +133,7 @@ function endOfWork(task: Activity, context: ScheduleCalendarContext): Time | nul
   const done = hoursDone(task);
   const splits = (task.splits ?? []).filter(({ at }) => at < done);
   const end = wholeFinish({ ...task, start, splits, originalDurationHours: done }, context) ?? start;
-  const statusDate = waitsForDataDate(schedule, task.projectId) ? ownDataDate(schedule, task.projectId) : null;
+  const statusDate = waitsForDataDate(schedule, task) ? ownDataDate(schedule, task) : null;
   return statusDate === null ? end : Math.max(end, workEnd(task, statusDate));
 }
 

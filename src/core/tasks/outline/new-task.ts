@@ -1,9 +1,10 @@
 import type { Time } from '../../../basics/time';
 import { type RowRef, withMovedRows } from '../../edits/row-places';
-import { isMemberRoot, wbsMember } from '../../merged-projects/members';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
 import { ActivityIds, nextFreeId } from '../../schedule/activity-ids';
 import { byId, findActivity } from '../../schedule/lookups';
+import { isMemberRoot } from '../../schedule/member-ids';
+import { wbsMember } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
 

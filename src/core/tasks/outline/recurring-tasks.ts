@@ -1,10 +1,10 @@
 import { makeId } from '../../../basics/ids';
 import { dayMs, monthStart, monthStartPlus, type Time, utcDayStart } from '../../../basics/time';
 import { withMovedRows } from '../../edits/row-places';
-import { wbsMember } from '../../merged-projects/members';
 import { makeActivity } from '../../schedule/activity';
 import { ActivityIds } from '../../schedule/activity-ids';
 import { startOn } from '../../schedule/day-edges';
+import { wbsMember } from '../../schedule/own-project';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
 

@@ -7,7 +7,7 @@ import {
   deleteBaseline,
   refreshBaseline,
 } from '../../edits/baselines';
-import { hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { assignedBaseline, hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
 
 /** What a plan is called, a stored one among the stored baselines. Number 0 is the project's own baseline. */
@@ -28,8 +28,8 @@ export function isPlanSaved(schedule: Schedule, number: number, isInterim: boole
 export function baselineLabel(schedule: Schedule, number: number, isInterim: boolean): string {
   const label = isInterim ? `Start${number}/Finish${number}` : planName(number, false);
   if (!isPlanSaved(schedule, number, isInterim)) return label;
-  const { baselineInfo } = schedule;
-  const moment = number === 0 ? baselineInfo?.assignedAt : findPlan(schedule, planName(number, isInterim))?.createdAt;
+  const moment =
+    number === 0 ? assignedBaseline(schedule)?.assignedAt : findPlan(schedule, planName(number, isInterim))?.createdAt;
   const savedAt = Date.parse(moment ?? '');
   return `${label} (last saved on ${savedAt > 0 ? formatDay(wallClockAt(savedAt)) : 'file'})`;
 }

@@ -4,9 +4,9 @@ import { withFields } from '../../../basics/unchanged';
 import { withoutStatusDate } from '../../edits/data-date';
 import { defaultPriority } from '../../edits/project-details';
 import { withStatusDay } from '../../edits/schedule-settings';
-import { statusDateOf } from '../../schedule/data-dates';
 import { finishBy, movedTo, startOn } from '../../schedule/day-edges';
 import { defaultCalendar } from '../../schedule/lookups';
+import { statusDateOf } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { computeProjectStatistics } from './statistics';
 

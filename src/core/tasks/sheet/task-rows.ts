@@ -1,12 +1,12 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
 import { costsOf } from '../../cost/activity-costs';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
-import { wbsMember } from '../../merged-projects/members';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
 import { hasBaseline } from '../../schedule/assigned-baseline';
 import { defaultCalendar, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
+import { wbsMember } from '../../schedule/own-project';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { RegisterRow, Schedule, WbsNode } from '../../schedule/schedule';
 import { partOfWork, workTerms } from '../../schedule/work-terms';

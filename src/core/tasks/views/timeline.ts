@@ -5,7 +5,7 @@ import { formatMonth, monthStart, monthStartPlus, monthsBetween, type Time } fro
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { type DatedActivity, hasDates } from '../../schedule/bar-dates';
 import { countedActivities } from '../../schedule/counted';
-import { statusDateOf } from '../../schedule/data-dates';
+import { statusDateOf } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { firstTaskStart, latestFinish, scheduleSpan } from '../../schedule/span';
 

@@ -1,0 +1,20 @@
+import { splitProjects } from '../../core/merged-projects/split';
+import type { Schedule } from '../../core/schedule/schedule';
+import { counterparts } from './counterparts';
+
+/** An open project by itself, with the key that it is open under together with others. */
+interface OpenProject {
+  key: string | null;
+  schedule: Schedule;
+}
+
+/** The open project that a file is an issue of: the one with its Project ID, else the one with most activities in common. */
+export function projectOfIssue(open: Schedule, issue: Schedule): OpenProject {
+  const { projects } = open;
+  if (!projects?.length) return { key: null, schedule: open };
+  const likeness = ({ schedule }: OpenProject) =>
+    schedule.projectCode === issue.projectCode ? Infinity : counterparts(issue, schedule).size;
+  return splitProjects(open)
+    .map(({ schedule }, place): OpenProject => ({ key: projects[place].key, schedule }))
+    .reduce((likeliest, other) => (likeness(other) > likeness(likeliest) ? other : likeliest));
+}
