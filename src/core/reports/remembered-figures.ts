@@ -17,7 +17,9 @@ export function rememberedFigures<Options, Result>(
     const schedule = countedSchedule(project);
     const results = resultsOf(schedule);
     // Without a data date, the figures of a new day are others.
-    const today = schedule.dataDate === null ? Math.floor(wallClockNow() / dayMs) : '';
+    const isDated = ({ dataDate }: Partial<Schedule>) => dataDate != null;
+    const goesByToday = !isDated(schedule) || schedule.projects?.some(({ rest }) => !isDated(rest));
+    const today = goesByToday ? Math.floor(wallClockNow() / dayMs) : '';
     const key = today + JSON.stringify(options);
     const known = results.get(key);
     const result = known === undefined ? compute(schedule, options) : known;
