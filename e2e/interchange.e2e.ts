@@ -1,9 +1,13 @@
 import { expect, type Page, test } from '@playwright/test';
+import { mergeProjects } from '../src/core/merged-projects/merge';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { exampleMspXml } from '../src/interchange/mspdi/example-file.fixture';
 import { rcSampleXer } from '../src/interchange/samples/rc-schedule';
 import { sampleOrder, sampleRegistry } from '../src/interchange/samples/registry';
 import { exampleTables, xerText } from '../src/interchange/xer/example-file.fixture';
+import { readXerText } from '../src/interchange/xer/read-schedule';
 import { chooseFile, downloadedFile, fromFileMenu, fromMenu, projectFile } from './files';
+import { activityRows, fromMenu as inP6Menu, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors, row, status, tab } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -92,6 +96,29 @@ test('a file of Microsoft Project is imported, edited and written back; half of 
   await chooseFile(page, { name: 'a.xml', content: exampleMspXml.slice(0, -30) }, importSchedule(page));
   await expect(status(page)).toContainText('Schedule import failed: The XML in the file is cut off or damaged');
   await expect(row(page, 'Pour Ω')).toBeVisible();
+});
+
+test('several open projects are written as one for P6, and stay as they are', async ({ page }) => {
+  await startInP6(page);
+  const example = (projectCode: string, dataDate: string) =>
+    exampleProject({ A1000: { name: `Dig ${projectCode}` } }, [], { projectCode, dataDate: at(dataDate) });
+  const projects = [example('BRIDGE', '2026-03-09 08:00'), example('TUNNEL', '2026-03-16 08:00')];
+  await openProject(page, mergeProjects(projects.map((schedule) => ({ schedule }))));
+  const { content } = await downloadedFile(page, () => inP6Menu(page, 'File', 'Export… (XER)'));
+  await expect(p6Status(page)).toContainText(
+    "XER exported as a new P6 project. Its projects are now one, with no Activity ID twice. The projects' data dates differ: the file has only the latest one.",
+  );
+  const written = readXerText(String(content));
+  expect([written.dataDate, written.activities.map(({ code, name }) => [code, name])]).toEqual([
+    at('2026-03-16 08:00'),
+    [
+      ['A1000', 'Dig BRIDGE'],
+      ['A1010', 'Dig TUNNEL'],
+    ],
+  ]);
+  await expect(activityRows(page).filter({ hasText: 'A1000' })).toHaveCount(2);
+  await downloadedFile(page, () => inP6Menu(page, 'File', 'Export… (Microsoft Project XML)'));
+  await expect(p6Status(page)).toContainText("as a new project. The projects' data dates differ");
 });
 
 test('a baseline is assigned from a file that shares activities with the project', async ({ page }) => {

@@ -288,7 +288,11 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
     copies: optional(Array.isArray),
     rest: isRecord,
   },
-  externalRelationships: { ...each(isText, 'predecessorProject', 'predecessorCode'), ...linkFields },
+  externalRelationships: {
+    ...each(isText, 'predecessorProject', 'predecessorCode'),
+    predecessor: optional(isRecordOf({ ...each(isText, 'projectId', 'activityId'), codeInFile: optional(isText) })),
+    ...linkFields,
+  },
 };
 
 const isResponseStep = isRecordOf({

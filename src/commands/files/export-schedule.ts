@@ -1,19 +1,22 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
-import type { AsyncSteps, Steps } from '../../basics/steps';
+import { type AsyncSteps, type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { unreadableExpenses } from '../../core/cost/expenses';
+import { asOneProjectInSteps } from '../../core/merged-projects/one-project';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';
 import { expensesOfActivities } from '../../interchange/xer/write-costs';
-import { exportXerInSteps, xerSourceOf } from '../../interchange/xer/write-schedule';
+import { exportXerInSteps } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
+import { latestDateNote, nowOneNote } from './one-project-notes';
 
 export const exportXer = exportSchedule({
   label: 'P6 XER',
@@ -21,8 +24,11 @@ export const exportXer = exportSchedule({
   ending: '-vantrel.xer',
   type: 'application/octet-stream',
   *write(schedule, onPart) {
-    const lostCharacters = yield* exportXerInSteps(schedule, onPart);
-    return xerStatus(schedule, lostCharacters);
+    // P6 takes them as one project, in which it wants no Activity ID twice. The open ones keep theirs.
+    const [joining, writing] = stages([1, 9]);
+    const project = yield* joining(asOneProjectInSteps(schedule));
+    const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
+    return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });
 
@@ -50,7 +56,8 @@ export const exportMspdi = exportSchedule({
     const done =
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
     const { activity, activityId } = words();
-    return [done, ...leftOutNote(leftOutOfMspXml(schedule, activity, activityId))].join(' ');
+    const leftOut = leftOutNote(leftOutOfMspXml(schedule, activity, activityId));
+    return [done, ...latestDateNote(schedule), ...leftOut].join(' ');
   },
 });
 
@@ -87,11 +94,11 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
 }
 
 /** What to do with an XER file, and what it could not take as it is. */
-function xerStatus(schedule: Schedule, lostCharacters: number): string {
+function xerStatus(schedule: Schedule, lostCharacters: number, notes: readonly string[]): string {
   const done = xerSourceOf(schedule)
     ? "XER exported. In P6 use File > Import > XER and choose 'Update Existing Project' to bring the dates back."
     : 'XER exported as a new P6 project.';
-  const status = [done];
+  const status = [done, ...notes];
   if (lostCharacters > 0)
     status.push(
       `${counted(lostCharacters, 'character that an XER file cannot hold was', 'characters that an XER file cannot hold were')} written as "?".`,

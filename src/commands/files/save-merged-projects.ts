@@ -25,7 +25,15 @@ import { followFiling, storeWork } from './store-work';
  * saved. One that has not changed gets no new version, and one that cannot be saved holds up no other. Each new version is
  * recorded as it arrives: the next save goes on from there.
  */
-export async function saveMergedProjects({ backend, session, parts }: Save, onProgress: OnProgress): Promise<string> {
+export async function saveMergedProjects(save: Save, onProgress: OnProgress): Promise<string> {
+  const { backend, session } = save;
+  for (const member of save.parts.schedule.projects!) {
+    // Links know the projects by their copies in this place, also those that are on their way there for the first time.
+    if (member.copies[0]?.place === backend.place) continue;
+    const copy = storedCopy(member, backend) ?? { place: backend.place, id: makeId('prj'), version: 0 };
+    amendProject(session, storedAs(copy, member));
+  }
+  const { parts } = save;
   const members = parts.schedule.projects!;
   const own = await runInSteps(splitProjectsInSteps(parts.schedule));
   const stored: Stored[] = [];
@@ -84,16 +92,14 @@ async function saveMember(
   schedule: Schedule,
   onProgress: OnProgress,
 ): Promise<Saved> {
-  const opened = storedCopy(member, backend);
+  const opened = storedCopy(member, backend)!;
   const others = copiesToKeep(member.copies, backend);
-  if (!opened)
-    return storeWork(backend, { id: makeId('prj') }, { ...fileOfMember(schedule, member), ...others }, onProgress);
   const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
   const { copy, filing } = (stored && followFiling(opened, stored)) ?? { copy: opened, filing: {} };
   const file = { ...fileOfMember({ ...schedule, ...filing }, member, stored?.project), ...others };
   if (stored && isSameVersion(copyRead(backend, copy.id, stored), copy)) {
     if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
-  } else if (await isAsLastStored(member, backend, schedule)) return 'outdated';
+  } else if (copy.version > 0 && (await isAsLastStored(member, backend, schedule))) return 'outdated';
   return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
 }
 

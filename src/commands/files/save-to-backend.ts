@@ -10,12 +10,12 @@ import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { copiesToKeep, storedCopy, withCopy } from '../../state/stored-copy';
-import { words } from '../../state/terms';
 import { markAsKept } from '../../state/unsaved-work';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
+import { nowOneNote } from './one-project-notes';
 import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
 import { storeWork } from './store-work';
 
@@ -77,9 +77,9 @@ async function write(save: Save): Promise<void> {
     if (!before && !save.asNew) recordCopy(save, copy);
     target.copy = await storeWork(backend, before ?? { id: copy.id }, file, onProgress);
     recordCopy(save, target.copy);
-    const isNowOne = parts.schedule.projects ? ` Its projects are now one, with no ${words().activityId} twice.` : '';
-    if (isNowOne) amendProject(save.session, asOneProject);
-    await recordSuccess(save, `Saved ${nameOf(save)} to ${backend.label} (version ${target.copy.version}).${isNowOne}`);
+    if (parts.schedule.projects) amendProject(save.session, asOneProject);
+    const saved = `Saved ${nameOf(save)} to ${backend.label} (version ${target.copy.version}).`;
+    await recordSuccess(save, [saved, ...nowOneNote(parts.schedule)].join(' '));
   } catch (error) {
     throw reportFailure(save, error);
   }

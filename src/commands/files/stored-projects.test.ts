@@ -240,6 +240,28 @@ describe('saving', () => {
     expect(new Set(place.saves.map(({ id }) => id)).size).toBe(1);
   });
 
+  test('projects that are first stored together are linked by their new copies, also if an answer is lost', async () => {
+    const merged = mergeProjects(['ONE', 'TWO'].map((code) => ({ schedule: example(code) })));
+    const link = { id: 'new', predecessorId: 'p1~id-A', successorId: 'p2~id-A', type: 'FS', lagHours: 0 } as const;
+    replaceProject({ ...merged, relationships: [link] });
+    const answerNext = async (answer: number | Error) => {
+      const count = place.saves.length;
+      await vi.waitFor(() => expect(place.reads.length).toBeGreaterThan(count));
+      await place.reads[count].answer(null);
+      await vi.waitFor(() => expect(place.saves.length).toBeGreaterThan(count));
+      await place.saves[count].answer(answer);
+    };
+    pressKeys();
+    await answerNext(new Error('No line'));
+    await answerNext(1);
+    await vi.waitFor(() => expect(notice()).toContain('Saved: TWO.'));
+    pressKeys();
+    await answerNext(1);
+    const [lost, second, first] = place.saves;
+    const [known] = second.file.schedule!.externalRelationships!;
+    expect([known.predecessor?.projectId, first.id]).toEqual([lost.id, lost.id]);
+  });
+
   test('several projects saved as new become one, stored and open, that keeps its baselines and can be scheduled', async () => {
     const members = ['ONE', 'TWO'].map((code) => ({ schedule: example(code) }));
     replaceProject(createBaseline(mergeProjects(members), 'Contract').schedule);

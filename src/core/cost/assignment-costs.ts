@@ -2,6 +2,7 @@ import { makeId } from '../../basics/ids';
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { type Settings, withFields, withSettings } from '../../basics/unchanged';
+import { ownRecordId } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
 import { fromNowOn } from '../schedule/along-duration';
 import { findActivity } from '../schedule/lookups';
@@ -150,7 +151,7 @@ export type Assignee = { resource: Resource } | { role: Role };
 
 /**
  * A resource or role newly at work on an activity of the project: on a number of units, and from now on. Its units may tell the
- * share of each working hour too.
+ * share of each working hour too. Of projects that share the resource, each pays its own price.
  */
 export function plannedAssignment(
   schedule: Schedule,
@@ -163,7 +164,7 @@ export function plannedAssignment(
   const newcomer = fromNowOn(activity, {
     id: makeId('asg'),
     activityId: activity.id,
-    resourceId: isRole ? '' : assignee.resource.id,
+    resourceId: isRole ? '' : ownRecordId(schedule, activity, assignee.resource.id),
     ...(isRole && { roleId: assignee.role.id }),
     budgetQty: quantity,
     actualQty: 0,

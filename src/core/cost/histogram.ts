@@ -1,6 +1,7 @@
 import { spanOfDates } from '../../basics/date-span';
 import { entryOf } from '../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
+import { firstRecordId } from '../merged-projects/same-resource';
 import { countedActivities } from '../schedule/counted';
 import { assigneeType, byId } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
@@ -28,20 +29,21 @@ interface HistogramOptions {
   alignedTo?: Time | undefined;
 }
 
-/** How much of each resource is at work over time. */
+/** How much of each resource is at work over time. Records that are one resource are told of as the first of them. */
 export function resourceHistogram(
   schedule: Schedule,
   { stepDays = 7, resourceIds = schedule.resources.map(({ id }) => id), baseline, alignedTo }: HistogramOptions = {},
 ): { bars: HistogramBucket[]; resources: Resource[] } {
   const activities = byId(withSoundBaseline(countedActivities(schedule.activities)));
-  const wanted = new Set(resourceIds);
+  const wanted = new Set(resourceIds.map((id) => firstRecordId(schedule, id)));
   const uses = new Map<string, Use[]>();
   const costs = activityCosts(schedule);
   for (const assignment of schedule.assignments) {
     const { activityId, resourceId } = assignment;
     const activity = activities.get(activityId);
-    if (!activity || !wanted.has(resourceId)) continue;
-    const own = entryOf(uses, resourceId, () => []);
+    const first = firstRecordId(schedule, resourceId);
+    if (!activity || !wanted.has(first)) continue;
+    const own = entryOf(uses, first, () => []);
     if (baseline) {
       const type = assigneeType(schedule.resources, assignment)!;
       const agreed = assignment.budgetQty * agreedShareOfWork(activity, costs.get(activityId)!, type);

@@ -3,6 +3,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { subtreeIds } from '../../basics/tree';
 import { withList } from '../../basics/unchanged';
+import { sameResource } from '../merged-projects/same-resource';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { fromNowOn } from '../schedule/along-duration';
 import { datedActivities } from '../schedule/counted';
@@ -39,7 +40,7 @@ export function topDownEstimate(schedule: Schedule, spec: TopDownSpec): TopDownR
   const total = sum(weighted.map(([, weight]) => weight));
   const byWbs = Object.fromEntries(weighted.map(([id, weight]) => [id, (spec.totalUnits * weight) / total]));
   const matches = ({ resourceId, roleId }: Assignment) =>
-    resource ? resourceId === resource.id : resourceId === '' && roleId === holder.id;
+    resource ? sameResource(schedule, resourceId, resource.id) : resourceId === '' && roleId === holder.id;
 
   const shares = unitsByActivity(schedule, byWbs);
   const waiting = roundedShares(shares);

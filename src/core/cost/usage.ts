@@ -4,6 +4,7 @@ import { entryOf } from '../../basics/grouping';
 import { firstIndex, sum } from '../../basics/numbers';
 import { compareNatural } from '../../basics/texts';
 import { type Time, wallClockNow } from '../../basics/time';
+import { firstRecordId } from '../merged-projects/same-resource';
 import { chartRange } from '../schedule/bar-dates';
 import { countedActivities } from '../schedule/counted';
 import { byId } from '../schedule/lookups';
@@ -88,7 +89,8 @@ function usageWithin(
     seen(use);
     from = Math.min(from, use.from);
     to = Math.max(to, use.to);
-    const sums = entryOf(rows, key, () => (by === 'resource' ? periods.map(() => 0) : totals));
+    const row = by === 'resource' ? firstRecordId(schedule, key) : key;
+    const sums = entryOf(rows, row, () => (by === 'resource' ? periods.map(() => 0) : totals));
     addParts(sums, use, periods);
   });
   for (const [key, values] of by === 'resource' ? rows : []) {

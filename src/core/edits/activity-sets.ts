@@ -1,6 +1,7 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import type { WorkCalendar } from '../calendar/calendar';
+import { firstRecordId, ownRecordId } from '../merged-projects/same-resource';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { calledAsToday } from '../schedule/field-names';
@@ -73,7 +74,10 @@ export function pasteActivitySet(
   targetWbs?: string | null,
 ): { schedule: Schedule; ids: string[] } {
   const codes = new ActivityIds(schedule.activities);
-  const find = namesakeFinder(clipboard.namings, namingsOf(schedule));
+  const known = namingsOf(schedule);
+  // Projects that are open together may each have a record of the one who is meant.
+  const resources = known.resources.filter(({ id }) => firstRecordId(schedule, id) === id);
+  const find = namesakeFinder(clipboard.namings, { ...known, resources });
   const newIds = new Map<string, string>();
   const present = byId(schedule.activities);
   const isMoved = ({ id }: Activity) => clipboard.isCut === true && !present.has(id);
@@ -92,8 +96,9 @@ export function pasteActivitySet(
     });
   });
   const relationships = clipboard.relationships.flatMap((link) => pastedLink(link, newIds, present) ?? []);
+  const pasted = byId(activities);
   const assignments = clipboard.assignments
-    .map((source) => pastedAssignment(source, newIds.get(source.activityId)!, find))
+    .map((source) => pastedAssignment(schedule, source, pasted.get(newIds.get(source.activityId)!)!, find))
     .filter((assignment) => assignment !== null);
   if (activities.length === 0) return { schedule, ids: [] };
   return {
@@ -137,13 +142,19 @@ function pastedLink(
 }
 
 /** An assignment in the ids of the project that it is pasted into; null when nobody is left to do the work. */
-function pastedAssignment(source: Assignment, activityId: string, find: FindNamesake): Assignment | null {
+function pastedAssignment(
+  schedule: Schedule,
+  source: Assignment,
+  activity: Activity,
+  find: FindNamesake,
+): Assignment | null {
+  const activityId = activity.id;
   const { resourceId, roleId, curveId, costAccountId } = source;
   const isMoved = activityId === source.activityId;
   const planned = isMoved ? source : withoutActuals(source);
   if (!planned) return null;
   const copy = { ...planned, id: isMoved ? source.id : makeId('asg'), activityId };
-  copy.resourceId = find('resources', resourceId) ?? '';
+  copy.resourceId = ownRecordId(schedule, activity, find('resources', resourceId) ?? '');
   if (roleId) copy.roleId = find('roles', roleId);
   if (curveId) copy.curveId = find('curves', curveId);
   if (costAccountId) copy.costAccountId = find('costAccounts', costAccountId);

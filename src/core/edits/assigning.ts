@@ -4,6 +4,7 @@ import { roundTo } from '../../basics/numbers';
 import { withSettings } from '../../basics/unchanged';
 import { type Assignee, chargedAnew, isPriced, plannedAssignment, usualUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
+import { sameResource } from '../merged-projects/same-resource';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { doneSoFar, fromNowOn } from '../schedule/along-duration';
@@ -20,7 +21,9 @@ interface Assigned {
 
 /** Puts a resource to work on those of some activities on which it is not. */
 export function assignResource(schedule: Schedule, activityIds: readonly string[], resource: Resource): Assigned {
-  return assignTo(schedule, activityIds, { resource }, ({ resourceId }) => resourceId === resource.id);
+  return assignTo(schedule, activityIds, { resource }, ({ resourceId }) =>
+    sameResource(schedule, resourceId, resource.id),
+  );
 }
 
 /** Plans a role on activities, except where it is waiting for a resource already. */

@@ -1,3 +1,4 @@
+import { ownRecordId } from '../merged-projects/same-resource';
 import { byId, findActivity } from '../schedule/lookups';
 import { type Assignment, hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -15,8 +16,10 @@ export function unstaffRole(schedule: Schedule, assignmentId: string): Schedule 
 
 function inHands(schedule: Schedule, assignmentId: string, resourceId: string): Schedule {
   const assignment = byId(schedule.assignments).get(assignmentId);
-  if (!assignment || assignment.resourceId === resourceId) return schedule;
-  return withAssignments(schedule, handedOver(schedule, assignment, resourceId), assignment);
+  const activity = assignment && findActivity(schedule.activities, assignment.activityId);
+  const taker = activity ? ownRecordId(schedule, activity, resourceId) : resourceId;
+  if (!assignment || assignment.resourceId === taker) return schedule;
+  return withAssignments(schedule, handedOver(schedule, assignment, taker), assignment);
 }
 
 /** Takes somebody off an activity. What he has recorded there goes once he is removed again. */

@@ -1,11 +1,13 @@
 import { isSameDay, latest, sameHourOn, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
 import { withOwn } from '../merged-projects/member-sources';
+import { recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
 import { finishBy, movedTo, startOn } from '../schedule/day-edges';
 import { findActivity, followsMsProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import { openProjects } from '../schedule/own-project';
+import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 import { withDataDate } from './data-date';
@@ -77,14 +79,22 @@ export function withScheduleOptions(schedule: Schedule, options: ScheduleOptions
   return { ...schedule, scheduleOptions: { ...schedule.scheduleOptions, ...wantedOptions } };
 }
 
-/** The project with another limit of a resource in units per working hour, from the first day on; null is no limit. */
+/**
+ * The project with another limit of a resource in units per working hour, from the first day on; null is no limit. It is set
+ * in each of the projects that share the resource.
+ */
 export function withResourceLimit(schedule: Schedule, resourceId: string, limit: number | null): Schedule {
-  return changeRecord(schedule, 'resources', resourceId, (resource) => {
+  const records = recordsOfResource(schedule, resourceId);
+  return records.reduce((changed, { id }) => changeRecord(changed, 'resources', id, limitedTo(limit)), schedule);
+}
+
+function limitedTo(limit: number | null) {
+  return (resource: Resource): Resource => {
     const limited = withMaxUnits(resource, limit);
     // The limits of dated rates would hide this one.
     const rates = resource.rates?.map(({ maxUnitsPerHour: _dated, ...rate }) => rate);
     return rates ? withFields(limited, { rates }) : limited;
-  });
+  };
 }
 
 /** The activity that the project's float paths end with. */

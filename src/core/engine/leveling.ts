@@ -146,9 +146,10 @@ class Leveler implements Places {
       ? finishKeeper(this.network, this, (a) => this.isMandatory(a))
       : () => true;
     const { resourceIds } = options;
-    const wanted = resourceIds && new Set(resourceIds);
-    const leveled = [...leveledResources(schedule)];
-    this.resources = new Map(wanted ? leveled.filter(([id]) => wanted.has(id)) : leveled);
+    const leveled = leveledResources(schedule);
+    // Who is wanted by one of his records is wanted with all.
+    const wanted = new Set((resourceIds ?? [...leveled.keys()]).map((id) => leveled.get(id)));
+    this.resources = new Map([...leveled].filter(([, days]) => wanted.has(days)));
     this.demands = this.collectDemands();
   }
 

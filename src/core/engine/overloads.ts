@@ -1,5 +1,7 @@
 import { roundTo } from '../../basics/numbers';
+import { distinctResources, recordsOfResource } from '../merged-projects/same-resource';
 import { assignmentsByResource, byId } from '../schedule/lookups';
+import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { rememberedByResource } from '../schedule/work-terms';
 import { addWorkLeft, DayFigures, leveledResources, unitTolerance } from './resource-days';
@@ -14,11 +16,14 @@ export interface ResourceOverload {
   days: number;
 }
 
-/** What the open activities ask of every resource that is levelled. */
+/** What the open activities ask of every resource that is levelled, each named once. */
 export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
-  return [...leveledResources(schedule)].map(([resourceId, { capacity }]) => {
-    const overload: ResourceOverload = { resourceId, peak: 0, capacity: 0, days: 0 };
-    for (const [day, demand] of demandOn(schedule, resourceId).entries()) {
+  const leveled = leveledResources(schedule);
+  return distinctResources(schedule).flatMap((resource) => {
+    const capacity = leveled.get(resource.id)?.capacity;
+    if (!capacity) return [];
+    const overload: ResourceOverload = { resourceId: resource.id, peak: 0, capacity: 0, days: 0 };
+    for (const [day, demand] of demandOnAll(schedule, recordsOfResource(schedule, resource.id))) {
       if (demand === 0) continue;
       const limit = capacity.at(day);
       overload.peak = Math.max(overload.peak, roundTo(demand, 2));
@@ -27,6 +32,15 @@ export function summarizeOverloads(schedule: Schedule): ResourceOverload[] {
     }
     return overload;
   });
+}
+
+/** What is asked by day of all records that are one resource. */
+function demandOnAll(schedule: Schedule, records: readonly Resource[]): Iterable<[day: number, demand: number]> {
+  const demands = records.map(({ id }) => demandOn(schedule, id).entries());
+  if (demands.length === 1) return demands[0];
+  const all = new DayFigures(() => 0);
+  for (const [day, units] of demands.flatMap((demand) => [...demand])) all.add(day, units);
+  return all.entries();
 }
 
 /** What is asked of a resource by day. Limits play no part in it, so it outlasts every digit typed into one. */

@@ -5,6 +5,7 @@ import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { overTime } from '../cost/over-time';
 import { type Supply, supplyOf } from '../cost/rates';
 import { eachDay } from '../cost/uses';
+import { distinctResources, recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
@@ -47,16 +48,24 @@ export interface ResourceDays {
   booked: DayFigures;
 }
 
-/** The resources that levelling keeps within their limits, by id. */
+/** The resources that levelling keeps within their limits, by id. Records that are one resource have the same days. */
 export function leveledResources(schedule: Schedule): Map<string, ResourceDays> {
   const leveled = new Map<string, ResourceDays>();
-  for (const resource of schedule.resources) {
-    if (!takesPartInLeveling(schedule, resource)) continue;
-    const supply = supplyAtWork(schedule, resource);
+  for (const resource of distinctResources(schedule)) {
+    const limited = limitingRecord(schedule, resource);
+    if (!takesPartInLeveling(schedule, limited)) continue;
+    const supply = supplyAtWork(schedule, limited);
     const capacity = new DayFigures((day) => supply(day * dayMs, (day + 1) * dayMs));
-    leveled.set(resource.id, { capacity, booked: new DayFigures(() => 0) });
+    const days = { capacity, booked: new DayFigures(() => 0) };
+    for (const { id } of recordsOfResource(schedule, resource.id)) leveled.set(id, days);
   }
   return leveled;
+}
+
+/** Of the records that are one resource, that whose limit and calendar hold: the first one with a limit to keep, if any has one. */
+export function limitingRecord(schedule: Schedule, resource: Resource): Resource {
+  const records = recordsOfResource(schedule, resource.id);
+  return records.find((one) => takesPartInLeveling(schedule, one)) ?? records.at(0) ?? resource;
 }
 
 /**

@@ -272,7 +272,7 @@ describe('constraints', () => {
     expect(starts(withOwn(merged, null, { dataDate: at('2026-03-23 08:00') }))).toEqual(['03-23', '03-23']);
   });
 
-  test('work whose predecessor is in a project that is not open does not wait, and the planner is told', () => {
+  test('work whose predecessor is gone or in a project that is not open does not wait, and the planner is told', () => {
     const link = {
       predecessorProject: 'HALL',
       predecessorCode: 'H9',
@@ -282,8 +282,10 @@ describe('constraints', () => {
     } as const;
     const alone = exampleProject({ A: {} }, [], { externalRelationships: [link] });
     const told = 'A: does not wait for its predecessor H9 of HALL, which is not open';
-    const merged = mergeProjects([alone, exampleProject({ B: {} })].map((schedule) => ({ schedule })));
-    for (const schedule of [alone, merged]) expect(run(schedule).warnings).toContain(told);
+    const together = (code: string) =>
+      mergeProjects([alone, exampleProject({ B: {} }, [], { projectCode: code })].map((schedule) => ({ schedule })));
+    for (const schedule of [alone, together('ROAD')]) expect(run(schedule).warnings).toContain(told);
+    expect(run(together('HALL')).warnings).toContain(told.replace('is not open', 'has been deleted'));
     expect(run(alone, { ignoreExternal: true }).warnings).not.toContain(told);
   });
 

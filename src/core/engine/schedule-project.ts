@@ -1,9 +1,10 @@
 import { each } from '../../basics/grouping';
 import { type Time, wallClockNow } from '../../basics/time';
 import { sameItems } from '../../basics/unchanged';
-import { closedLinks } from '../merged-projects/members';
+import { closedLinks, memberCode, projectsOfLink } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { findActivity } from '../schedule/lookups';
+import { memberKeyOf } from '../schedule/member-ids';
 import { percentByDuration } from '../schedule/percent-complete';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule } from '../schedule/schedule';
@@ -163,11 +164,15 @@ function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[
 /** What is not open holds nothing back, so the planner should know why work has moved. */
 function warnOfClosedProjects(schedule: Schedule, { options }: Network, warnings: string[]): void {
   if (options.ignoreExternal) return;
-  for (const { successorId, predecessorCode, predecessorProject } of closedLinks(schedule)) {
-    const successor = findActivity(schedule.activities, successorId);
+  const { projects = [] } = schedule;
+  for (const link of closedLinks(schedule)) {
+    const successor = findActivity(schedule.activities, link.successorId);
     if (!successor || successor.status === 'complete' || successor.inactive) continue;
-    const predecessor = `${predecessorCode} of ${predecessorProject}`;
-    warnings.push(`${successor.code}: does not wait for its predecessor ${predecessor}, which is not open`);
+    const others = projects.filter(({ key }) => key !== memberKeyOf(link.successorId));
+    const [open] = projectsOfLink(link, others).projects;
+    const predecessor = `${link.predecessorCode} of ${open ? memberCode(schedule, open.key) : link.predecessorProject}`;
+    const reason = open ? 'has been deleted' : 'is not open';
+    warnings.push(`${successor.code}: does not wait for its predecessor ${predecessor}, which ${reason}`);
   }
 }
 

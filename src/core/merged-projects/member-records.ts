@@ -8,6 +8,7 @@ import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
 import { memberCode } from './members';
 import { ownNamedRecords } from './named-records';
+import { recordsOfResource } from './same-resource';
 import {
   type Identified,
   type IdentifiedList,
@@ -42,7 +43,7 @@ export class MemberRecords {
 
   /** The id that a record has here. One of another project comes along by being asked for. */
   readonly translate: Translate = (list, id) => {
-    const own = this.ownOf(list).get(id);
+    const own = this.broughtAs(list, id);
     if (own) return own[0].id;
     if (!byId(this.present(list)).has(id)) return localId(this.member.key, id);
     return entryOf(this.receivedOf(list), id, () => this.newId(list, id));
@@ -50,7 +51,7 @@ export class MemberRecords {
 
   /** Whether the project keeps a record without referring to it again. */
   has(list: IdentifiedList, id: string): boolean {
-    return this.ownOf(list).has(id) || this.receivedOf(list).has(id) || this.isAdded(list, id);
+    return this.broughtAs(list, id) !== undefined || this.receivedOf(list).has(id) || this.isAdded(list, id);
   }
 
   /** All lists, for a project with these activities. */
@@ -106,6 +107,14 @@ export class MemberRecords {
       const records: readonly Identified[] = this.member.rest[list] ?? none;
       return groupedBy(records, ({ id }) => translate(list, id));
     });
+  }
+
+  /** What the project brought as a record; of a resource, also where the record of another project is meant. */
+  private broughtAs(list: IdentifiedList, id: string): readonly Identified[] | undefined {
+    const brought = this.ownOf(list);
+    if (brought.has(id) || list !== 'resources') return brought.get(id);
+    const same = recordsOfResource(this.merged, id).find((record) => brought.has(record.id));
+    return same && brought.get(same.id);
   }
 
   private receivedOf(list: IdentifiedList): Map<string, string> {

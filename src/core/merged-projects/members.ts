@@ -2,7 +2,7 @@ import type { Activity } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
 import { localId, memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
 import { activityMember } from '../schedule/own-project';
-import type { ExternalRelationship, RegisterRow, Schedule } from '../schedule/schedule';
+import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule } from '../schedule/schedule';
 
 export function isMultiProject({ projects }: Schedule): boolean {
   return projects !== undefined && projects.length > 1;
@@ -29,7 +29,20 @@ export function withProjectOfActivity(schedule: Schedule, row: RegisterRow): Reg
   return member ? { ...row, values: { ...row.values, Project: member.code } } : row;
 }
 
-/** The links that come from projects which are not open, to the activities as they are now. */
+/**
+ * The projects that a link into another one may come from: the stored one that it knows, however that is called by now, else
+ * those with the Project ID. A copy of a project has the same one.
+ */
+export function projectsOfLink(
+  { predecessor, predecessorProject }: ExternalRelationship,
+  others: readonly ProjectMember[],
+): { projects: readonly ProjectMember[]; areKnown: boolean } {
+  const known = others.filter(({ copies }) => copies.some(({ id }) => id === predecessor?.projectId));
+  const areKnown = known.length > 0;
+  return { projects: areKnown ? known : others.filter(({ code }) => code === predecessorProject), areKnown };
+}
+
+/** The links whose predecessors are not open, to the activities as they are now. */
 export function closedLinks({ projects, externalRelationships = [] }: Schedule): ExternalRelationship[] {
   if (!projects) return externalRelationships;
   return projects.flatMap(({ key, rest }) =>

@@ -1,11 +1,10 @@
-import { entryOf } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
-import { activityCalendar, byId, defaultCalendar } from '../schedule/lookups';
-import { memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
+import { activityCalendar, byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
+import { memberId, memberRootId } from '../schedule/member-ids';
 import { datesOfAll } from '../schedule/own-project';
 import type {
   ExternalRelationship,
@@ -16,8 +15,10 @@ import type {
   StoredCopy,
   WbsNode,
 } from '../schedule/schedule';
+import { byCodeInFiles } from '../schedule/xer-source';
 import { combineRecords } from './combine-records';
 import { memberSourceCache } from './member-sources';
+import { projectsOfLink } from './members';
 import { type Translate, withReferences } from './shared-records';
 
 /** A project to be opened together with others, or taken out again, with what is stored of it. */
@@ -34,8 +35,7 @@ export function mergeProjects(projects: readonly MemberSchedule[]): Schedule {
 /** The same in short steps, whose shares are those of one list after the other. */
 export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Steps<Schedule> {
   if (projects.length === 0) throw new Error('No projects to open.');
-  const ids = activityIdsByCode(projects);
-  const members = projects.map((project, index) => makeMember(project, `p${index + 1}`, ids));
+  const members = projects.map((project, index) => makeMember(project, `p${index + 1}`));
   const { lists, translators } = combineRecords(members);
   const defaultCalendars = members.map(({ rest }, m) => translators[m]('calendars', rest.defaultCalendarId!));
   const { dataDate, noStatusDate } = datesOfAll(members);
@@ -65,7 +65,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
     const unnamedCalendar = defaultCalendars[m] === merged.defaultCalendarId ? null : defaultCalendars[m];
     yield* addMember(merged, schedule, members[m], m, translators[m], unnamedCalendar);
   }
-  addExternalLinks(merged, projects, ids);
+  joinByLinks(merged, projects);
   return merged;
 }
 
@@ -77,32 +77,7 @@ export function openedOptions([{ key, rest }]: readonly ProjectMember[]): Schedu
   return { ...rest.scheduleOptions, floatPaths: { ...floatPaths, endActivityId } };
 }
 
-const codeKey = (projectCode: string, activityCode: string) => `${projectCode}|${activityCode}`;
-
-type ActivityIdsByCode = ReadonlyMap<string, readonly string[]>;
-
-/** Where links from other projects find their predecessors: the new ids by Project ID and Activity ID. */
-function activityIdsByCode(projects: readonly MemberSchedule[]): ActivityIdsByCode {
-  const links = projects.flatMap(({ schedule }) => schedule.externalRelationships ?? []);
-  const wanted = new Set(links.map((link) => codeKey(link.predecessorProject, link.predecessorCode)));
-  const ids = new Map<string, string[]>();
-  if (wanted.size === 0) return ids;
-  projects.forEach(({ schedule: { projectCode, activities } }, m) => {
-    for (const { code, id } of activities) {
-      const key = codeKey(projectCode, code);
-      if (wanted.has(key)) entryOf(ids, key, () => []).push(memberId(`p${m + 1}`, id));
-    }
-  });
-  return ids;
-}
-
-/** The activity that a link into a member starts from. A copy of a project has the same Project ID as the project. */
-function predecessorOf(link: ExternalRelationship, key: string, ids: ActivityIdsByCode): string | undefined {
-  const found = ids.get(codeKey(link.predecessorProject, link.predecessorCode));
-  return found?.findLast((id) => memberKeyOf(id) !== key);
-}
-
-function makeMember({ copies = [], schedule }: MemberSchedule, key: string, ids: ActivityIdsByCode): ProjectMember {
+function makeMember({ copies = [], schedule }: MemberSchedule, key: string): ProjectMember {
   const { activities, wbs, relationships, assignments, registers, sourceXer, externalRelationships, ...others } =
     schedule;
   // Named, as the project will have the calendars of the others too.
@@ -111,9 +86,6 @@ function makeMember({ copies = [], schedule }: MemberSchedule, key: string, ids:
   // Of the tables, what tells how they were read stays with the project, whose codes are named by that.
   const howRead = sourceXer?.ERMHDR ? { ERMHDR: sourceXer.ERMHDR } : null;
   const rest: ProjectMember['rest'] = { ...others, calendars, defaultCalendarId: calendar.id, sourceXer: howRead };
-  // The links that lead to nothing open stay aside; the others become links of the merged schedule.
-  const closed = externalRelationships?.filter((link) => !predecessorOf(link, key, ids));
-  if (closed) rest.externalRelationships = closed;
   if (sourceXer) memberSourceCache.set(rest, sourceXer);
   return { key, copies, code: schedule.projectCode, name: schedule.projectName, rest };
 }
@@ -201,17 +173,50 @@ export function withRowIds(row: RegisterRow, id: string, activityId: Rename, wbs
   return { ...renamed, links };
 }
 
-function addExternalLinks(merged: Schedule, projects: readonly MemberSchedule[], ids: ActivityIdsByCode): void {
+/** Makes the links between the projects links of the whole. Those that come from nothing open stay aside. */
+function joinByLinks(merged: Schedule, projects: readonly MemberSchedule[]): void {
+  const members = merged.projects!;
+  const schedules = new Map(members.map((member, m) => [member, projects[m].schedule]));
   const used = new Set<string>();
-  projects.forEach(({ schedule }, m) => {
+  for (const [m, { schedule }] of projects.entries()) {
+    const { key, rest } = members[m];
+    const others = members.filter((member) => member.key !== key);
+    const closed: ExternalRelationship[] = [];
     for (const link of schedule.externalRelationships ?? []) {
-      const { predecessorProject, predecessorCode, ...own } = link;
-      const predecessorId = predecessorOf(link, `p${m + 1}`, ids);
+      const { predecessorProject, predecessorCode, predecessor: _known, ...own } = link;
+      const predecessorId = predecessorOf(link, others, schedules);
+      if (predecessorId === undefined) {
+        closed.push(link);
+        continue;
+      }
       // The activity may have been deleted while its project was open alone.
-      if (predecessorId === undefined || !byId(schedule.activities).has(link.successorId)) continue;
-      const successorId = memberId(`p${m + 1}`, link.successorId);
+      if (!byId(schedule.activities).has(link.successorId)) continue;
+      const successorId = memberId(key, link.successorId);
       const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ ...own, id, predecessorId, successorId });
     }
+    if (closed.length > 0) rest.externalRelationships = closed;
+  }
+}
+
+/**
+ * The activity that a link starts from. A planner can give it another Activity ID, and an update another id; files go on
+ * calling it as they did.
+ */
+function predecessorOf(
+  link: ExternalRelationship,
+  others: readonly ProjectMember[],
+  schedules: ReadonlyMap<ProjectMember, Schedule>,
+): string | undefined {
+  const { predecessorCode, predecessor } = link;
+  const { projects, areKnown } = projectsOfLink(link, others);
+  const found = projects.flatMap((project) => {
+    const schedule = schedules.get(project)!;
+    const itself = areKnown
+      ? byId(schedule.activities).get(predecessor!.activityId)
+      : findActivityByCode(schedule.activities, predecessorCode);
+    const activity = itself ?? byCodeInFiles(schedule).get(predecessor?.codeInFile ?? predecessorCode);
+    return activity ? memberId(project.key, activity.id) : [];
   });
+  return found.at(-1);
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
+import { wbsBudgetSummary } from '../cost/budget';
 import { standardCurves } from '../cost/curves';
 import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, clearBaseline, createBaseline, projectBaselineName, setBaseline } from '../edits/baselines';
@@ -44,12 +45,14 @@ const merge = (...schedules: Schedule[]) =>
 const split = (schedule: Schedule) => splitProjects(schedule).map((member) => member.schedule);
 
 test('projects that were only opened together come apart as they were', () => {
+  const predecessor = { projectId: 'db1', activityId: 'id-A1010' };
+  const fromB = { predecessorProject: 'B', predecessorCode: 'A1010', predecessor };
   const a = project('A', {
     riskMatrix: { probability: [], impact: [], scores: [], high: 1, medium: 1 },
     sourceXer: { PROJECT: [{ proj_id: '1' }] },
     externalRelationships: [
-      { predecessorProject: 'B', predecessorCode: 'A1010', successorId: 'id-A1000', type: 'SS', lagHours: 8 },
-      { predecessorProject: 'B', predecessorCode: 'A1010', successorId: 'id-A1000', type: 'FF', lagHours: 0 },
+      { ...fromB, successorId: 'id-A1000', type: 'SS', lagHours: 8 },
+      { ...fromB, successorId: 'id-A1000', type: 'FF', lagHours: 0 },
       { predecessorProject: 'gone', predecessorCode: 'X', successorId: 'id-A1000', type: 'FS', lagHours: 0 },
     ],
   });
@@ -95,6 +98,71 @@ test('links from projects that are not open wait with whatever their project bec
   ]);
 });
 
+/** The activities of a project as the next issue of its file has them: under other ids, and called as P6 calls them. */
+const nextIssue = (schedule: Schedule): Schedule => {
+  const activities = schedule.activities.map((one) => ({ ...one, id: `${one.id}'`, code: one.id.slice(3, 8) }));
+  const TASK = activities.map(({ id, code }) => ({ task_id: id, task_code: code }));
+  const sourceXer = { PROJECT: [{ proj_id: schedule.projectCode }], TASK };
+  return { ...schedule, projectId: schedule.projectCode, sourceXer, activities };
+};
+/** Each activity gets the Activity ID of the next one. */
+const renumbered = ({ activities, ...others }: Schedule): Schedule => ({
+  ...others,
+  activities: activities.map((one, place) => ({ ...one, code: `A${1010 + place * 10}` })),
+});
+const renamed = (schedule: Schedule): Schedule => ({ ...schedule, projectCode: 'A-DEC' });
+const savedTogether = 'saved together';
+
+test.each<[what: string, changes: (((schedule: Schedule) => Schedule) | typeof savedTogether)[]]>([
+  ['another Project ID', [renamed]],
+  ['the next issue', [nextIssue, renamed]],
+  ['new Activity IDs', [renumbered]],
+  ['the next issue, then new Activity IDs', [nextIssue, renamed, renumbered]],
+  ['new Activity IDs, then the next issue', [nextIssue, savedTogether, renumbered, savedTogether, nextIssue, renamed]],
+])('a link from another project outlasts %s', (_, changes) => {
+  const link = {
+    id: 'new',
+    predecessorId: 'p1~id-A1000',
+    successorId: 'p2~id-A1010',
+    type: 'FS',
+    lagHours: 0,
+  } as const;
+  const opened = merge(project('A'), project('B'));
+  let [a, b] = split({ ...opened, relationships: [...opened.relationships, link] });
+  // Another project that is called as the first was has nothing to do with it.
+  const namesake = () => ({ copies: copiesOf(7), schedule: project('A') });
+  const together = () =>
+    mergeProjects([...[a, b].map((schedule, m) => ({ copies: copiesOf(m), schedule })), namesake()]);
+  for (const change of changes) {
+    if (change === savedTogether) [a, b] = split(together());
+    else a = change(a);
+  }
+  const first = a.activities[0].id;
+  expect(
+    together()
+      .relationships.filter(({ successorId }) => successorId === 'p2~id-A1010')
+      .at(-1),
+  ).toMatchObject({
+    predecessorId: `p1~${first}`,
+  });
+});
+
+test('a link leads to where its predecessor has moved', () => {
+  const merged = merge(project('A'), project('B'), project('C'));
+  const link = {
+    id: 'new',
+    predecessorId: 'p1~id-A1000',
+    successorId: 'p2~id-A1010',
+    type: 'FS',
+    lagHours: 0,
+  } as const;
+  const activities = merged.activities.with(0, { ...merged.activities[0], wbsId: 'p3~w' });
+  const [a, b, c] = split({ ...merged, activities, relationships: [...merged.relationships, link] });
+  const moved = c.activities.find(({ code }) => !['A1000', 'A1010'].includes(code))!;
+  const [joining] = merge(a, b, renumbered(c)).relationships.filter(({ id }) => id.startsWith('x~'));
+  expect(joining.predecessorId).toBe(`p3~${moved.id}`);
+});
+
 test('a link from another project keeps its elapsed lag through saving, opening and scheduling', () => {
   const merged = merge(project('A'), project('B'));
   const curing = { id: 'new', predecessorId: 'p1~id-A1010', successorId: 'p2~id-A1000', type: 'FS' } as const;
@@ -108,6 +176,28 @@ test('a link from another project keeps its elapsed lag through saving, opening 
     together = merge(...split(schedule));
     expect(linkTexts(together)).toContain('A1010 FS+48e A1000');
   }
+});
+
+test('projects that become one keep the money of each in its band, and an Activity ID for each activity', () => {
+  const funded = (code: string, amount: number) =>
+    project(code, {
+      fundingSources: [{ id: 'bank', parentId: null, name: `Bank of ${code}` }],
+      funding: [{ id: '1', wbsId: null, sourceId: 'bank', amount }],
+      spendingPlan: [{ wbsId: 'w', month: '2026-03', spending: amount }],
+    });
+  const merged = merge(funded('A', 3), funded('B', 5));
+  const one = asOneProject(merged);
+  expect(one.activities.map(({ code }) => code)).toEqual(['A1000', 'A1010', 'A1020', 'A1030']);
+  const nameOf = (id: string) => one.fundingSources?.find((source) => source.id === id)?.name;
+  expect(one.funding?.map(({ sourceId, amount }) => [nameOf(sourceId), amount])).toEqual([
+    ['Bank of A', 3],
+    ['Bank of B', 5],
+  ]);
+  expect(new Set(one.funding?.map(({ id }) => id)).size).toBe(2);
+  for (const band of ['p1~__root', 'p2~__root', 'p2~w']) {
+    expect(wbsBudgetSummary(one, band)).toEqual(wbsBudgetSummary(merged, band));
+  }
+  expect(wbsBudgetSummary(one, 'p2~w').spendingPlan).toBe(5);
 });
 
 test('projects of Microsoft Project follow its rules together, and as one', () => {
@@ -349,7 +439,14 @@ test('what is added while projects are together belongs where it stands', () => 
   ]);
   expect([a.projectCode, b.activities.at(-1)?.code]).toEqual(['A-NEW', 'N']);
   expect(b.externalRelationships).toEqual([
-    { predecessorProject: 'A-NEW', predecessorCode: 'A1000', successorId: 'id-N', type: 'FS', lagHours: 4 },
+    {
+      predecessorProject: 'A-NEW',
+      predecessorCode: 'A1000',
+      predecessor: { projectId: 'db0', activityId: 'id-A1000' },
+      successorId: 'id-N',
+      type: 'FS',
+      lagHours: 4,
+    },
   ]);
 });
 

@@ -1,9 +1,11 @@
+import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { ActivityIds } from '../schedule/activity-ids';
 import { assignedBaseline, hasBaseline } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
 import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
+import { memberBudgets } from './member-budgets';
 import { closedLinks, ownCode } from './members';
 
 /**
@@ -11,12 +13,18 @@ import { closedLinks, ownCode } from './members';
  * that share an Activity ID, the later ones get the next free one.
  */
 export function asOneProject(schedule: Schedule): Schedule {
+  return resultOf(asOneProjectInSteps(schedule));
+}
+
+/** The same in short steps. */
+export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
   const { projects, ...single } = schedule;
   if (!projects) return schedule;
   const free = new ActivityIds(schedule.activities);
   const taken = new Set<string>();
   const agreed = new Set(projects.flatMap(({ key }) => (hasBaseline(schedule, key) ? key : [])));
-  single.activities = schedule.activities.map((activity) => {
+  single.activities = [];
+  yield* eachInSteps(schedule.activities, (activity) => {
     const { projectId, onProjectCalendar, ...own } = activity;
     // Beside what was agreed on others, dates that are only planned would count as agreed too.
     if (agreed.size > 0 && !agreed.has(activityMember(schedule, activity)!)) {
@@ -24,7 +32,7 @@ export function asOneProject(schedule: Schedule): Schedule {
     }
     if (taken.has(own.code)) own.code = free.next(own.code);
     taken.add(own.code);
-    return own;
+    single.activities.push(own);
   });
   // What each of them was held against is one baseline from now on.
   const baseline = assignedBaseline(schedule);
@@ -41,6 +49,11 @@ export function asOneProject(schedule: Schedule): Schedule {
   if (sourceFormat && projects.every(({ rest }) => isFromP6(rest))) single.sourceFormat = sourceFormat;
   // So they do of Microsoft Project, whose projects always say whether they have a status date.
   if (followsMsProject(schedule)) single.noStatusDate ??= false;
+  // The money that each kept aside is that of its band.
+  const { budgetChanges, funding, spendingPlan } = memberBudgets(projects);
+  if (budgetChanges.length > 0) single.budgetChanges = budgetChanges;
+  if (funding.length > 0) single.funding = funding;
+  if (spendingPlan.length > 0) single.spendingPlan = spendingPlan;
   const waiting = closedLinks(schedule);
   if (waiting.length > 0) single.externalRelationships = waiting;
   return single;

@@ -1,3 +1,4 @@
+import { groupedBy } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
@@ -10,6 +11,7 @@ import { localId, memberKeyOf, memberRootId } from '../schedule/member-ids';
 import { defaultScheduleOptions } from '../schedule/options';
 import { activityMember, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
+import { codeInSource } from '../schedule/xer-source';
 import { MemberRecords } from './member-records';
 import { memberSourceCache } from './member-sources';
 import { memberCode, ownCode, rowMember } from './members';
@@ -35,9 +37,12 @@ export function* splitProjectsInSteps(schedule: Schedule): Steps<MemberSchedule[
   return members;
 }
 
-/** The keys of the members that activities belong to. */
+/** What becomes of the activities when the members go their own ways. */
 interface Owners {
+  /** The keys of the members that they belong to. */
   activities: ReadonlyMap<string, string>;
+  /** Their ids there, by the key of the member. */
+  ids: ReadonlyMap<string, ReadonlyMap<string, string>>;
   /** New Activity IDs of activities that moved to a project where another one has theirs. */
   codes: ReadonlyMap<string, string>;
 }
@@ -58,7 +63,9 @@ function findOwners(schedule: Schedule, projects: readonly ProjectMember[]): Own
       else taken.add(placeOf(activity));
     }
   }
-  return { activities, codes };
+  const byOwner = groupedBy(schedule.activities, ({ id }) => activities.get(id)!);
+  const ids = new Map(Array.from(byOwner, ([key, own]) => [key, localIds(key, idsOf(own))]));
+  return { activities, ids, codes };
 }
 
 /** Takes one member out of the schedule that it is part of. */
@@ -79,10 +86,7 @@ class Splitter {
     this.records = new MemberRecords(merged, projects, member);
     const { key } = member;
     const isOwnNode = (id: string) => id !== memberRootId(key) && wbsMember(merged, id) === key;
-    this.activityIds = localIds(
-      key,
-      idsOf(merged.activities).filter((id) => owners.activities.get(id) === key),
-    );
+    this.activityIds = owners.ids.get(key) ?? new Map();
     this.wbsIds = localIds(key, idsOf(merged.wbs).filter(isOwnNode));
   }
 
@@ -145,10 +149,8 @@ class Splitter {
       if (successorId === undefined || !predecessor) return;
       const predecessorId = this.activityIds.get(predecessor.id);
       if (predecessorId === undefined) {
-        const { id: _id, predecessorId: _open, ...named } = link;
-        const predecessorProject = memberCode(this.merged, this.owners.activities.get(predecessor.id));
-        const predecessorCode = this.owners.codes.get(predecessor.id) ?? predecessor.code;
-        external.push({ ...named, predecessorProject, predecessorCode, successorId });
+        const { id: _id, predecessorId: _open, ...own } = link;
+        external.push({ ...own, ...this.nameOf(predecessor), successorId });
         return;
       }
       const wasExternal = link.id.startsWith('x~');
@@ -160,6 +162,23 @@ class Splitter {
     const kept = new Set(this.activityIds.values());
     external.push(...setAside.filter(({ successorId }) => kept.has(successorId)));
     return external.length === 0 ? { relationships } : { relationships, externalRelationships: external };
+  }
+
+  /** How links know an activity of another member. */
+  private nameOf({ id, code }: Activity) {
+    const { activities, ids, codes } = this.owners;
+    const member = this.projects.find(({ key }) => key === activities.get(id))!;
+    const { key, rest, copies } = member;
+    const predecessorCode = codes.get(id) ?? code;
+    const named = { predecessorProject: memberCode(this.merged, key), predecessorCode };
+    if (copies.length === 0) return named;
+    const activityId = ids.get(key)!.get(id)!;
+    const codeInFile = codeInSource({ ...rest, sourceXer: memberSourceCache.get(rest) ?? null }, activityId);
+    const isCalledOtherwise = codeInFile !== undefined && codeInFile !== predecessorCode;
+    return {
+      ...named,
+      predecessor: { projectId: copies[0].id, activityId, ...(isCalledOtherwise && { codeInFile }) },
+    };
   }
 
   private *assignments(): Steps<Schedule['assignments']> {

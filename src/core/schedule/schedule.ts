@@ -366,7 +366,7 @@ export interface StoredCopy {
 /** One of several projects opened as one. Its activities, WBS nodes and links carry ids that begin with its key. */
 export interface ProjectMember {
   key: string;
-  /** At most one for each place. */
+  /** At most one for each place; that of the place in use comes first. */
   copies: readonly StoredCopy[];
   code: string;
   name: string;
@@ -377,4 +377,12 @@ export interface ProjectMember {
 export interface ExternalRelationship extends Omit<Relationship, 'id' | 'predecessorId'> {
   predecessorProject: string;
   predecessorCode: string;
+  /** What tells the predecessor when it is called otherwise; absent until both projects have been saved together. */
+  predecessor?: {
+    /** The id that its project is stored under, and its own id there. */
+    projectId: string;
+    activityId: string;
+    /** What the file of its project calls it, if not as here: an update brings that back. */
+    codeInFile?: string;
+  };
 }

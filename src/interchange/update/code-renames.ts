@@ -1,5 +1,6 @@
 import { calledAsToday } from '../../core/schedule/field-names';
 import type { CodeType, Schedule } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import {
   type CalledNow,
   type Code,
@@ -13,7 +14,6 @@ import {
 import { activityCodeTables, type CodeTables, resourceCodeTables } from '../xer/codes';
 import { typeNames, withNamesKept } from '../xer/type-names';
 import { withTypesCalledAnew } from '../xer/types-called-anew';
-import { xerSourceOf } from '../xer/write-schedule';
 
 type Codes = Record<string, string>;
 

@@ -2,9 +2,9 @@ import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from '../../core/schedule/activity';
 import { isFromMsProject } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { type CodeOf, codeHere, codeInFiles, xerSourceOf } from '../../core/schedule/xer-source';
 import { isRowNumber } from '../mspdi/forms';
 import { rowsOf } from '../xer/rows';
-import { xerSourceOf } from '../xer/write-schedule';
 
 /** Activities of one schedule by the ids of those in another that are the same work. */
 export type Counterparts = ReadonlyMap<string, Activity>;
@@ -42,23 +42,6 @@ export function isIssueOf(project: Schedule, file: Schedule): boolean {
 
 /** What projects are called, here and in other programs, until somebody gives them a code. */
 const anyonesCode = /^(NEW(PROJ.*)?|MSP|Project\d*)?$/i;
-
-type CodeOf = (activity: Activity) => string | undefined;
-
-const codeHere: CodeOf = ({ code }) => code;
-
-/**
- * Tells what the files that a project is updated from call its activities: P6 may know them by other Activity IDs than they
- * have here. One that was added here has its own, if no other has that there.
- */
-export const codeInFiles = remembered((schedule: Schedule): CodeOf => {
-  const source = xerSourceOf(schedule);
-  if (!source) return codeHere;
-  const codes = new Map(rowsOf(source, 'TASK').map(({ task_id, task_code }) => [task_id, task_code]));
-  if (schedule.activities.every(({ id, code }) => (codes.get(id) ?? code) === code)) return codeHere;
-  const taken = new Set(codes.values());
-  return ({ id, code }) => codes.get(id) ?? (taken.has(code) ? undefined : code);
-});
 
 /** How many activities are found as work of the same name, be it the one that P6 knows them by or that they have here. */
 function countNamesakes(schedule: Schedule, found: Counterparts): number {

@@ -10,7 +10,8 @@ import {
 } from '../../core/schedule/baselines';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { codeInFiles, goByUid } from './counterparts';
+import { codeInFiles } from '../../core/schedule/xer-source';
+import { goByUid } from './counterparts';
 import type { Rename } from './renames';
 
 /**

@@ -3,10 +3,10 @@ import type { Time } from '../../basics/time';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { readTask } from './read-activities';
 import { identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
 import { headerTable } from './tables';
-import { xerSourceOf } from './write-schedule';
 
 /** How far an activity is. */
 export interface Progress {

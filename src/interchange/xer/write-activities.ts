@@ -196,7 +196,8 @@ function restartOf(schedule: Schedule, activity: Activity): Time | null {
   const calendar = activityCalendar(schedule, activity);
   return whereCalendarReaches(() => {
     const begin = isSummaryLike(activity) ? dataDate : addWorkHours(calendar, finish, -hoursToDo(activity));
-    return nextWorkTime(calendar, Math.max(begin, dataDate));
+    // Of projects written as one, some ended their work before the data date of all.
+    return nextWorkTime(calendar, finish < dataDate ? begin : Math.max(begin, dataDate));
   }, dataDate);
 }
 

@@ -7,6 +7,7 @@ import { defaultCalendar, hoursPerDay } from '../../core/schedule/lookups';
 import { organisationOf, responsibleObs } from '../../core/schedule/obs';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { earliestStart } from '../../core/schedule/span';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
 import { type EncodedText, encodeWindows1252 } from '../windows-1252';
 import { wbsStatuses } from './codes';
@@ -65,11 +66,6 @@ export function* buildXerTables(schedule: Schedule): Steps<XerTables> {
   yield* ofLinks(writeRelationships(work));
   yield* ofOthers(mergeScheduleIntoXer(work));
   return work.tables;
-}
-
-/** The tables that a schedule can be written back into: those it came with, while they hold its project. */
-export function xerSourceOf({ sourceXer, projectId }: Pick<Schedule, 'sourceXer' | 'projectId'>): XerTables | null {
-  return sourceXer && rowsOf(sourceXer, 'PROJECT').some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
 }
 
 /** The schedule with what every project of P6 has: a number, a calendar, a planned start and who answers for it. */

@@ -346,6 +346,9 @@ test('work starts in P6 when it does here: under way from the data date on, or w
   const saturday = at('2026-03-14 08:00');
   const later = { ...readXerSchedule(exported(scheduleProject(project).schedule)), dataDate: saturday };
   expect(starts(later)).toEqual(['2026-03-16 08:00', '2026-03-18 08:00', '2026-03-20 08:00']);
+  // As where another project that it is written with has a later data date.
+  const notRun = { ...scheduleProject(project).schedule, dataDate: saturday };
+  expect(exported(notRun).TASK[0]).toMatchObject({ restart_date: '2026-03-09 08:00', reend_date: '2026-03-10 17:00' });
 });
 
 test('a percentage reaches P6 by what it is worked out from there', () => {

@@ -1,4 +1,5 @@
 import { clamp } from '../../basics/numbers';
+import { distinctResources } from '../../core/merged-projects/same-resource';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { barsOfWorker, type TeamBar, unassignedBars, workers } from '../../core/tasks/work/team-plan';
@@ -22,16 +23,16 @@ export interface PlannerPlace {
 }
 
 /** The row at a place, from 0 on. After those of the people and machines comes one for the tasks without any. */
-export function rowAt({ resources }: Schedule, place: number): PlannerPlace {
-  const team = workers(resources);
+export function rowAt(schedule: Schedule, place: number): PlannerPlace {
+  const team = workers(distinctResources(schedule));
   const top = place * workerHeight;
   return place < team.length
     ? { place, worker: team[place], top, height: workerHeight }
     : { place, worker: undefined, top: top + separatorHeight, height: unassignedHeight };
 }
 
-export function rowCount({ resources }: Schedule): number {
-  return workers(resources).length + 1;
+export function rowCount(schedule: Schedule): number {
+  return workers(distinctResources(schedule)).length + 1;
 }
 
 /** The place of the row that lies at a height, or of the nearest one. */

@@ -1,5 +1,6 @@
 import { memo, type PointerEvent, useDeferredValue } from 'react';
 import { nameOrCode } from '../../basics/texts';
+import { sameResource } from '../../core/merged-projects/same-resource';
 import { crewOf } from '../../core/schedule/activity-records';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -74,7 +75,9 @@ const longBar = 200;
 
 function isInRow(schedule: Schedule, taskId: string, worker: Resource | undefined): boolean {
   const assigned = crewOf(schedule, taskId);
-  return worker ? assigned.some(({ resourceId }) => resourceId === worker.id) : assigned.length === 0;
+  return worker
+    ? assigned.some(({ resourceId }) => sameResource(schedule, resourceId, worker.id))
+    : assigned.length === 0;
 }
 
 function WorkerName({ schedule, worker, name }: { schedule: Schedule; worker: Resource; name: string }) {

@@ -1,5 +1,6 @@
 import { clamp, firstIndex } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
+import { distinctResources, firstRecordId } from '../../core/merged-projects/same-resource';
 import { crewOf } from '../../core/schedule/activity-records';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type TeamBar, workers } from '../../core/tasks/work/team-plan';
@@ -21,7 +22,8 @@ export function findBar(schedule: Schedule, taskId: string | null, pressed: stri
   const assigned = crewOf(schedule, taskId);
   const first = assigned.find(({ id }) => id === pressed);
   for (const { id, resourceId } of first ? [first] : assigned) {
-    const place = workers(schedule.resources).findIndex((worker) => worker.id === resourceId);
+    const shown = firstRecordId(schedule, resourceId);
+    const place = workers(distinctResources(schedule)).findIndex((worker) => worker.id === shown);
     const row = rowAt(schedule, place);
     const bar = place < 0 ? undefined : barsOf(schedule, row.worker).find(({ assignmentId }) => assignmentId === id);
     if (bar) return { row, bar };

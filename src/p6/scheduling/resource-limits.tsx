@@ -3,7 +3,9 @@ import { commitTyping } from '../../commands/commit-schedule';
 import { maxUnitsAt } from '../../core/cost/rates';
 import { withResourceLimit } from '../../core/edits/schedule-settings';
 import { type ResourceOverload, summarizeOverloads } from '../../core/engine/overloads';
+import { limitingRecord } from '../../core/engine/resource-days';
 import { formatNumber } from '../../core/fields/display';
+import { distinctResources } from '../../core/merged-projects/same-resource';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -41,7 +43,8 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
     {
       head: 'Max units / hour',
       align: 'right',
-      cell: (resource) => {
+      cell: (listed) => {
+        const resource = limitingRecord(schedule, listed);
         const hasShift = shifts.has(resource.shiftId ?? '');
         const isShown = !hasShift && !resource.notLeveled;
         return (
@@ -68,7 +71,7 @@ export function ResourceLimits({ schedule }: { schedule: Schedule }) {
           label="Resource limits"
           columns={columns}
           hasFigures
-          rows={schedule.resources.filter(({ type }) => type !== 'material')}
+          rows={distinctResources(schedule).filter(({ type }) => type !== 'material')}
           keyOf={({ id }) => id}
           empty={noneYet('labour or equipment resources', 'Add them in the Resources window.')}
         />

@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState
 import { codeAndName } from '../../basics/texts';
 import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
+import { distinctResources } from '../../core/merged-projects/same-resource';
 import { type ResourceTotals, resourceProfile, resourceTotals } from '../../core/reports/analysis/resource-profile';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
@@ -45,7 +46,7 @@ export function ResourceProfileView({ isPrinted }: ResourceProfileViewProps) {
 const all = '';
 
 function ResourceUse({ schedule, isPrinted }: ResourceProfileViewProps & { schedule: Schedule }) {
-  const { resources } = schedule;
+  const resources = distinctResources(schedule);
   const [wanted, setWanted] = useState(all);
   const [baseline, setBaseline] = useState(false);
   const choices = useMemo(
@@ -155,7 +156,10 @@ const columns: GridColumn<ResourceTotals>[] = [
     ),
   },
   { head: 'Type', width: 76, cell: ({ resource }) => resourceTypeLabels[resource.type] },
-  figure('Rate', ({ resource }) => `${formatNumber(resource.pricePerUnit)}/${resource.unit}`),
+  figure(
+    'Rate',
+    ({ resource, prices }) => `${prices.map((price) => formatNumber(price)).join(' to ')}/${resource.unit}`,
+  ),
   figure('Budget qty', ({ resource, budgetQty }) => <Figure value={budgetQty} unit={resource.unit} />),
   figure('Actual', ({ actualQty }) => <Figure value={actualQty} />),
   figure('Remaining', ({ remainingQty }) => <Figure value={remainingQty} />),

@@ -1,5 +1,6 @@
 import { remembered } from '../../../basics/remembered';
 import { resourceHistogram } from '../../cost/histogram';
+import { distinctResources, firstRecordId, recordsOfResource } from '../../merged-projects/same-resource';
 import { countedSchedule } from '../../schedule/counted';
 import { wholeProject } from '../../schedule/part-of-project';
 import { type Resource, resourceLabels } from '../../schedule/resources';
@@ -19,6 +20,8 @@ export interface ResourceProfile {
 /** A resource with the sums of its assignments. */
 export interface ResourceTotals {
   resource: Resource;
+  /** The price per unit; the lowest and the highest where projects that share the resource pay others. */
+  prices: readonly number[];
   color: string;
   /** How many there are. */
   assignments: number;
@@ -65,12 +68,13 @@ export const resourceProfile = rememberedFigures(
  * The colours of all resources with work in a whole project, so that each keeps its own whatever is shown of it. Where
  * there are more than colours, those with the most work have one; materials, which are never shown with others, come last.
  */
-const resourceColors = remembered(({ resources, assignments }: Schedule): ReadonlyMap<string, string> => {
+const resourceColors = remembered((schedule: Schedule): ReadonlyMap<string, string> => {
   const work = new Map<string, number>();
-  for (const { resourceId, actualQty, remainingQty } of assignments) {
-    work.set(resourceId, (work.get(resourceId) ?? 0) + actualQty + remainingQty);
+  for (const { resourceId, actualQty, remainingQty } of schedule.assignments) {
+    const id = firstRecordId(schedule, resourceId);
+    work.set(id, (work.get(id) ?? 0) + actualQty + remainingQty);
   }
-  const working = resources.filter(({ id }) => work.has(id));
+  const working = distinctResources(schedule).filter(({ id }) => work.has(id));
   const largest = working
     .toSorted(
       (a, b) => Number(a.type === 'material') - Number(b.type === 'material') || work.get(b.id)! - work.get(a.id)!,
@@ -82,15 +86,16 @@ const resourceColors = remembered(({ resources, assignments }: Schedule): Readon
   return colors;
 });
 
-/** All resources of the project, in the order of its list. */
+/** All resources of the project, in the order of its list. One that several projects share is listed once. */
 export const resourceTotals = remembered((project: Schedule): ResourceTotals[] => {
   const schedule = countedSchedule(project);
   const colors = resourceColors(schedule);
   const totals = new Map(
-    schedule.resources.map((resource): [string, ResourceTotals] => [
+    distinctResources(schedule).map((resource): [string, ResourceTotals] => [
       resource.id,
       {
         resource,
+        prices: pricesOf(schedule, resource),
         color: colors.get(resource.id) ?? overflowSeriesColor,
         assignments: 0,
         budgetQty: 0,
@@ -103,7 +108,7 @@ export const resourceTotals = remembered((project: Schedule): ResourceTotals[] =
   );
   for (const assignment of schedule.assignments) {
     // None for the assignment of a mere role.
-    const own = totals.get(assignment.resourceId);
+    const own = totals.get(firstRecordId(schedule, assignment.resourceId));
     if (!own) continue;
     own.assignments++;
     own.budgetQty += assignment.budgetQty;
@@ -114,3 +119,9 @@ export const resourceTotals = remembered((project: Schedule): ResourceTotals[] =
   }
   return [...totals.values()];
 });
+
+function pricesOf(schedule: Schedule, resource: Resource): number[] {
+  const prices = recordsOfResource(schedule, resource.id).map(({ pricePerUnit }) => pricePerUnit);
+  const sorted = prices.sort((a, b) => a - b);
+  return [...new Set([sorted[0], sorted[sorted.length - 1]])];
+}

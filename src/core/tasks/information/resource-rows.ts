@@ -1,5 +1,6 @@
 import { makeId } from '../../../basics/ids';
 import { handedOver, leaving, withAssignments } from '../../edits/assigning';
+import { ownRecordId } from '../../merged-projects/same-resource';
 import type { Activity } from '../../schedule/activity';
 import { crewOf } from '../../schedule/activity-records';
 import { byId, findActivity } from '../../schedule/lookups';
@@ -43,9 +44,14 @@ export function withResourceRows(
   schedule: Schedule,
   taskId: string,
   opened: readonly ResourceRow[],
-  rows: readonly ResourceRow[],
+  edited: readonly ResourceRow[],
 ): Schedule {
   const task = findActivity(schedule.activities, taskId)!;
+  const before = byId(opened);
+  const rows = edited.map((row) => {
+    const isChosen = row.resourceId !== before.get(row.id)?.resourceId;
+    return isChosen ? { ...row, resourceId: ownRecordId(schedule, task, row.resourceId) } : row;
+  });
   const after = byId(rows);
   let changed = schedule;
   for (const old of opened) {
@@ -55,7 +61,6 @@ export function withResourceRows(
     const crew = row ? changedAssignment(changed, task, assignment, old, row) : leaving(task, assignment);
     if (crew[0] !== assignment) changed = withAssignments(changed, crew, assignment);
   }
-  const before = byId(opened);
   const taken = new Set(rows.filter(({ id }) => before.has(id)).map(({ resourceId }) => resourceId));
   for (const { resourceId, units } of rows) {
     const resource = byId(schedule.resources).get(resourceId);

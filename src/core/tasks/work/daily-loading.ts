@@ -1,6 +1,8 @@
+import { rememberedTogether } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { overTime } from '../../cost/over-time';
 import { eachDay } from '../../cost/uses';
+import { recordsOfResource } from '../../merged-projects/same-resource';
 import { assignmentsByResource, findActivity } from '../../schedule/lookups';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -34,9 +36,17 @@ export function dailyLoadingOf(schedule: Schedule, assignments: readonly Assignm
   return loadingOf(loads);
 }
 
-/** What all assignments of a resource ask of it on each day. */
-export const resourceDailyLoading = rememberedByResource((schedule, resourceId) =>
+/** What all assignments of a resource ask of it on each day, in all projects that share it. */
+export function resourceDailyLoading(schedule: Schedule, resourceId: string): DailyLoading {
+  return together(...recordsOfResource(schedule, resourceId).map(({ id }) => recordLoading(schedule, id)));
+}
+
+const recordLoading = rememberedByResource((schedule, resourceId) =>
   dailyLoadingOf(schedule, assignmentsByResource(schedule.assignments).get(resourceId) ?? []),
+);
+
+const together = rememberedTogether((...parts: DailyLoading[]) =>
+  parts.length === 1 ? parts[0] : summedLoading(parts),
 );
 
 /** Several loadings as one. */

@@ -1,6 +1,7 @@
 import { remembered } from '../../../basics/remembered';
 import { dayMs, type Time } from '../../../basics/time';
-import { supplyAtWork } from '../../engine/resource-days';
+import { limitingRecord, supplyAtWork } from '../../engine/resource-days';
+import { assignmentsOfResource, distinctResources, recordsOfResource } from '../../merged-projects/same-resource';
 import { assignmentsByResource } from '../../schedule/lookups';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -10,14 +11,17 @@ import { dailyLoadingOf, resourceDailyLoading } from './daily-loading';
 export function overallocatedDaysOf(schedule: Schedule, resource: Resource): readonly Time[] {
   if (resource.type === 'material') return [];
   const { days, shares: loads } = resourceDailyLoading(schedule, resource.id);
-  const supply = supplyAtWork(schedule, resource);
+  const supply = supplyAtWork(schedule, limitingRecord(schedule, resource));
   return days.filter((day, place) => loads[place] - supply(day, day + dayMs) > 0.01);
 }
 
-/** The same for all resources that have such days, by the id of the resource. */
+/** The same for all resources that have such days, by the id of each of their records. */
 export const overallocatedDays = remembered((schedule: Schedule): ReadonlyMap<string, readonly Time[]> => {
-  const all = schedule.resources.map((resource) => [resource.id, overallocatedDaysOf(schedule, resource)] as const);
-  return new Map(all.filter(([, days]) => days.length > 0));
+  const all = distinctResources(schedule).flatMap((resource) => {
+    const days = overallocatedDaysOf(schedule, resource);
+    return days.length === 0 ? [] : recordsOfResource(schedule, resource.id).map(({ id }) => [id, days] as const);
+  });
+  return new Map(all);
 });
 
 /**
@@ -35,7 +39,7 @@ export function overallocationAfter(schedule: Schedule, after: Time | null) {
   }
   if (!next) return null;
   const { resourceId, day } = next;
-  const cause = byResource.get(resourceId)!.find((assignment) => {
+  const cause = assignmentsOfResource(schedule, resourceId).find((assignment) => {
     const { days, shares } = dailyLoadingOf(schedule, [assignment]);
     return shares[days.indexOf(day)] > 0;
   });

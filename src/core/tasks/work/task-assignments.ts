@@ -3,6 +3,7 @@ import { inPlaceOf } from '../../../basics/lists';
 import { sameItems, withList } from '../../../basics/unchanged';
 import { leaving } from '../../edits/assigning';
 import { newNamedResource } from '../../edits/resources';
+import { ownRecordId, ownResources } from '../../merged-projects/same-resource';
 import { assignmentsOf, crewOf } from '../../schedule/activity-records';
 import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
 import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
@@ -44,15 +45,19 @@ function withNamedResources(
   text: string,
   kept: readonly ResourceUnits[],
 ): Schedule {
-  if (!findActivity(schedule.activities, taskId)) return schedule;
+  const task = findActivity(schedule.activities, taskId);
+  if (!task) return schedule;
   const known = byId(schedule.resources);
   const resources = [...schedule.resources];
   const own = crewOf(schedule, taskId).flatMap(({ resourceId }) => known.get(resourceId) ?? []);
+  const ofProject = ownResources(schedule, task);
   const listed = parseResourceNames(text, schedule.resources, own).map(({ name, units }): ResourceUnits => {
     // The cell shows the resources of the task, so of several with one name these are meant, each in turn.
     const shown = resourceCalled(own, name, units);
     if (shown) own.push(...own.splice(own.indexOf(shown), 1));
-    let resource = shown ?? resourceCalled(resources, name, units) ?? resourceCalled(resources, name, null);
+    const knownTo = (some: readonly Resource[]) =>
+      resourceCalled(some, name, units) ?? resourceCalled(some, name, null);
+    let resource = shown ?? knownTo(ofProject) ?? knownTo(resources);
     if (!resource) {
       resource = newNamedResource(name, name.slice(0, 20));
       resources.push(resource);
@@ -81,9 +86,13 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const known = byId(schedule.resources);
   const recorded = assignmentsOf(schedule, taskId).filter(({ resourceId }) => known.has(resourceId));
   const before = recorded.filter((one) => !hasLeft(one));
+  const present = new Set(before.map(({ resourceId }) => resourceId));
+  const wanted = listed.map((one) =>
+    present.has(one.resourceId) ? one : { ...one, resourceId: ownRecordId(schedule, task, one.resourceId) },
+  );
   const isFixedDuration = taskTypeOf(task) === 'fixed-duration';
   const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? projectHoursPerDay(schedule) };
-  const assigned = entriesOf(before, listed).flatMap(({ own, resourceId, units }) => {
+  const assigned = entriesOf(before, wanted).flatMap(({ own, resourceId, units }) => {
     const resource = known.get(resourceId);
     if (!own) return resource ? joiningAt(schedule, lasting, resource, units ?? 1) : [];
     const isSame = units === null || textOfUnits(resource, units) === unitsText(schedule, own);

@@ -1,8 +1,9 @@
 import { remembered, rememberedTogether } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
+import { assignmentsOfResource } from '../../merged-projects/same-resource';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { countedActivities } from '../../schedule/counted';
-import { assignmentsByResource, findActivity } from '../../schedule/lookups';
+import { findActivity } from '../../schedule/lookups';
 import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 
@@ -23,8 +24,8 @@ export const workers = remembered((resources: readonly Resource[]): readonly Res
 );
 
 /** What a resource works on, by start. */
-export function barsOfWorker({ activities, assignments }: Schedule, resourceId: string): readonly TeamBar[] {
-  return assignedBars(countedActivities(activities), assignmentsByResource(assignments).get(resourceId) ?? none);
+export function barsOfWorker(schedule: Schedule, resourceId: string): readonly TeamBar[] {
+  return assignedBars(countedActivities(schedule.activities), assignmentsOfResource(schedule, resourceId));
 }
 
 /** The first of the tasks that are still to be done and on which nobody works, by start. */
@@ -33,8 +34,6 @@ export function unassignedBars({ activities, assignments }: Schedule): readonly 
 }
 
 const mostUnassigned = 300;
-
-const none: readonly Assignment[] = [];
 
 const assignedBars = rememberedTogether((activities: readonly Activity[], assigned: readonly Assignment[]) =>
   inLanes(assigned.flatMap((one) => (hasLeft(one) ? [] : [[findActivity(activities, one.activityId), one.id]]))),

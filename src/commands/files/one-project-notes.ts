@@ -1,0 +1,14 @@
+import { statusDateOf } from '../../core/schedule/own-project';
+import type { Schedule } from '../../core/schedule/schedule';
+import { words } from '../../state/terms';
+
+/** What a status line says where several projects that are open together were stored or written as a single one. */
+export function nowOneNote({ projects }: Schedule): string[] {
+  return projects ? [`Its projects are now one, with no ${words().activityId} twice.`] : [];
+}
+
+/** The same where their file has a place for one data date, and they go by several. */
+export function latestDateNote({ projects = [] }: Schedule): string[] {
+  const dates = new Set(projects.map(({ rest }) => statusDateOf({ ...rest, dataDate: rest.dataDate ?? null })));
+  return dates.size > 1 ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`] : [];
+}

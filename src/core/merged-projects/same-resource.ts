@@ -1,0 +1,135 @@
+import { entryOf } from '../../basics/grouping';
+import { remembered, rememberedTogether } from '../../basics/remembered';
+import type { Activity } from '../schedule/activity';
+import { assignmentsByResource, byId, followsMsProject } from '../schedule/lookups';
+import { activityMember } from '../schedule/own-project';
+import type { Assignment, Resource } from '../schedule/resources';
+import type { ProjectMember, Schedule } from '../schedule/schedule';
+import { combineRecords } from './combine-records';
+
+/*
+ * Projects that are open together share crews, of which each has a record of its own with its own prices. But nobody can be
+ * in two places at once: work is held against what the one resource can give.
+ */
+
+/**
+ * Whether two records are one resource: projects that are open together call it by the same ID and name, whatever its price,
+ * limit or calendar.
+ */
+export function sameResource(schedule: Schedule, id: string, otherId: string): boolean {
+  return firstRecordId(schedule, id) === firstRecordId(schedule, otherId);
+}
+
+/** The record that stands for the resource that a record belongs to: that of the first project which has it. */
+export function firstRecordId(schedule: Schedule, id: string): string {
+  return sharedBy(schedule).get(id)?.[0].id ?? id;
+}
+
+/** All records of the resource that one of them belongs to, the first one first; none where that is not there. */
+export function recordsOfResource(schedule: Schedule, id: string): readonly Resource[] {
+  const shared = sharedBy(schedule).get(id);
+  if (shared) return shared;
+  const only = byId(schedule.resources).get(id);
+  return only ? [only] : [];
+}
+
+/** All that a resource is assigned to, in whatever project. */
+export function assignmentsOfResource(schedule: Schedule, id: string): readonly Assignment[] {
+  const assigned = assignmentsByResource(schedule.assignments);
+  return joinedLists(...recordsOfResource(schedule, id).map((record) => assigned.get(record.id) ?? none));
+}
+
+const none: readonly Assignment[] = [];
+
+const joinedLists = rememberedTogether((...lists: (readonly Assignment[])[]) =>
+  lists.length === 1 ? lists[0] : lists.flat(),
+);
+
+/** The resources by the first record of each. */
+export function distinctResources(schedule: Schedule): readonly Resource[] {
+  return sharedBy(schedule).size === 0 ? schedule.resources : firstRecords(schedule.resources, schedule.projects!);
+}
+
+/** The record of a resource that work on an activity goes by: that of its own project, if this has one. */
+export function ownRecordId(schedule: Schedule, activity: Activity, id: string): string {
+  const shared = sharedBy(schedule).get(id);
+  return shared?.find(isOwnOf(schedule, activity))?.id ?? id;
+}
+
+/** The resources that the project of an activity has itself. */
+export function ownResources(schedule: Schedule, activity: Activity): readonly Resource[] {
+  return schedule.projects?.length ? schedule.resources.filter(isOwnOf(schedule, activity)) : schedule.resources;
+}
+
+/** What was added while the projects are together belongs to all of them. */
+function isOwnOf(schedule: Schedule, activity: Activity): (resource: Resource) => boolean {
+  const key = activityMember(schedule, activity)!;
+  const owners = ownersIn(schedule.projects!);
+  return ({ id }) => owners.get(id)?.includes(key) ?? true;
+}
+
+/** The keys of the projects that brought a record, by its id in the common list. */
+const ownersIn = remembered((projects: readonly ProjectMember[]): ReadonlyMap<string, readonly string[]> => {
+  const owners = new Map<string, string[]>();
+  const { translators } = combineRecords(projects);
+  for (const [m, { key, rest }] of projects.entries()) {
+    for (const { id } of rest.resources ?? []) {
+      entryOf(owners, translators[m]('resources', id), () => []).push(key);
+    }
+  }
+  return owners;
+});
+
+/** A resource as some of the projects know it. */
+interface Known {
+  code: string;
+  name: string;
+  /** In all of them, codes are the initials of whoever bears the name. */
+  hasInitials: boolean;
+  projects: readonly string[];
+}
+
+type Records = ReadonlyMap<string, readonly Resource[]>;
+
+/** The records of resources that have several, by the id of each. */
+const sharedRecords = rememberedTogether(
+  (resources: readonly Resource[], projects: readonly ProjectMember[]): Records => {
+    const owners = ownersIn(projects);
+    const withInitials = new Set(projects.flatMap(({ key, rest }) => (followsMsProject(rest) ? key : [])));
+    const found = new Map<string, (Known & { records: Resource[] })[]>();
+    const shared = new Map<string, readonly Resource[]>();
+    for (const resource of resources) {
+      const { id, code, name } = resource;
+      const own = owners.get(id);
+      if (!own) continue;
+      const known: Known = { code, name, hasInitials: own.every((key) => withInitials.has(key)), projects: own };
+      const namesakes = entryOf(found, name || code, () => []);
+      const same = namesakes.find((one) => isSame(one, known));
+      if (!same) {
+        namesakes.push({ ...known, records: [resource] });
+        continue;
+      }
+      same.records.push(resource);
+      same.projects = [...same.projects, ...own];
+      for (const record of same.records) shared.set(record.id, same.records);
+    }
+    return shared;
+  },
+);
+
+/** Two whom one project calls alike are two all the same. */
+function isSame(one: Known, other: Known): boolean {
+  const hasSameId = one.code === other.code || (one.hasInitials && other.hasInitials);
+  return hasSameId && one.name === other.name && !one.projects.some((key) => other.projects.includes(key));
+}
+
+const noneShared: Records = new Map();
+
+function sharedBy({ resources, projects }: Schedule): Records {
+  return projects?.length ? sharedRecords(resources, projects) : noneShared;
+}
+
+const firstRecords = rememberedTogether((resources: readonly Resource[], projects: readonly ProjectMember[]) => {
+  const shared = sharedRecords(resources, projects);
+  return resources.filter(({ id }) => (shared.get(id)?.[0].id ?? id) === id);
+});

@@ -1,0 +1,47 @@
+import { remembered } from '../../basics/remembered';
+import type { Activity } from './activity';
+import type { Schedule, XerTables } from './schedule';
+
+/** What tells which file of P6 a project came with. */
+type Imported = Partial<Pick<Schedule, 'sourceXer' | 'projectId'>>;
+
+/** The tables that a schedule can be written back into: those it came with, while they hold its project. */
+export function xerSourceOf({ sourceXer, projectId }: Imported): XerTables | null {
+  return sourceXer?.PROJECT?.some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
+}
+
+const codesIn = remembered(
+  (tables: XerTables): ReadonlyMap<string, string> =>
+    new Map((tables.TASK ?? []).map(({ task_id, task_code }) => [task_id, task_code])),
+);
+
+/** The Activity ID that the file of a project has for an activity; none for one that was added here. */
+export function codeInSource(project: Imported, activityId: string): string | undefined {
+  const source = xerSourceOf(project);
+  return source ? codesIn(source).get(activityId) : undefined;
+}
+
+export type CodeOf = (activity: Activity) => string | undefined;
+
+export const codeHere: CodeOf = ({ code }) => code;
+
+/**
+ * Tells what the files that a project is updated from call its activities: P6 may know them by other Activity IDs than they
+ * have here. One that was added here has its own, if no other has that there.
+ */
+export const codeInFiles = remembered((schedule: Schedule): CodeOf => {
+  const source = xerSourceOf(schedule);
+  if (!source) return codeHere;
+  const codes = codesIn(source);
+  if (schedule.activities.every(({ id, code }) => (codes.get(id) ?? code) === code)) return codeHere;
+  const taken = new Set(codes.values());
+  return ({ id, code }) => codes.get(id) ?? (taken.has(code) ? undefined : code);
+});
+
+/** The activities of a project by what its files call them. */
+export const byCodeInFiles = remembered((schedule: Schedule): ReadonlyMap<string | undefined, Activity> => {
+  const codeOf = codeInFiles(schedule);
+  const activities = new Map(schedule.activities.map((activity) => [codeOf(activity), activity]));
+  activities.delete(undefined);
+  return activities;
+});
