@@ -16,6 +16,7 @@ import { activityColumnCatalogue } from '../../core/fields/catalogue';
 import type { ColumnDef } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { formatDate, formatMoney } from '../../core/fields/display';
+import { matchesFilter } from '../../core/fields/filters';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import { plannedEarnedAt } from '../../core/model/playback/planned-earned';
 import { dashboardTemplates } from '../../core/reports/dashboard/templates';
@@ -234,11 +235,14 @@ describe('two projects that are open together, of which one was reported eleven 
   });
 
   test('have twice as much that is due, ahead or told wrongly', () => {
+    const soon = { id: '', name: '', match: 'all', rules: [{ field: 'start', op: 'ge', value: 'DD+7' }] } as const;
+    const columns = new Map([['start', column('start')]]);
     const counts = (schedule: Schedule) => [
       ...(['due', 'missed', 'dueLately', 'startingSoon', 'finishingSoon', 'invalidDates'] as const).map((test) =>
         countPassing(schedule, test, 60),
       ),
       sum(lookaheadWeeks(schedule).map(({ rows }) => rows.length)),
+      schedule.activities.filter((one) => matchesFilter(soon, one, columns, columnContext(schedule))).length,
     ];
     expect(counts(both)).toEqual(counts(gis).map((count) => 2 * count));
     const weeks = lookaheadWeeks(gis).map(({ from }) => from);
