@@ -16,7 +16,7 @@ import { activityColumnCatalogue } from '../../core/fields/catalogue';
 import type { ColumnDef } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { formatDate, formatMoney } from '../../core/fields/display';
-import { matchesFilter } from '../../core/fields/filters';
+import { type ActivityFilter, matchesFilter } from '../../core/fields/filters';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import { plannedEarnedAt } from '../../core/model/playback/planned-earned';
 import { dashboardTemplates } from '../../core/reports/dashboard/templates';
@@ -235,7 +235,12 @@ describe('two projects that are open together, of which one was reported eleven 
   });
 
   test('have twice as much that is due, ahead or told wrongly', () => {
-    const soon = { id: '', name: '', match: 'all', rules: [{ field: 'start', op: 'ge', value: 'DD+7' }] } as const;
+    const soon: ActivityFilter = {
+      id: '',
+      name: '',
+      match: 'all',
+      rules: [{ field: 'start', op: 'ge', value: 'DD+7' }],
+    };
     const columns = new Map([['start', column('start')]]);
     const counts = (schedule: Schedule) => [
       ...(['due', 'missed', 'dueLately', 'startingSoon', 'finishingSoon', 'invalidDates'] as const).map((test) =>

@@ -61,11 +61,9 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const planned = weightedShare(items, (activity) => plannedBy(schedule, activity, 1, monthEnd(activity)));
   const before = weightedShare(items, (activity) => achievedBy(schedule, activity, monthOf(activity) - 1));
   // Work that is complete counts where it was done: otherwise what is finished this month would be missing from what it adds.
-  const toAdd = weightedShare(
-    items,
-    (activity) =>
-      scheduledBy(schedule, activity, monthEnd(activity)) - scheduledBy(schedule, activity, monthOf(activity)),
-  );
+  const scheduled = (activity: Activity, time: Time) => scheduledBy(schedule, activity, time);
+  const ofMonth = (one: Activity) => scheduled(one, monthEnd(one)) - scheduled(one, monthOf(one));
+  const toAdd = Math.max(0, weightedShare(items, ofMonth));
 
   const work = workActivities(schedule.activities);
   const start = earliestStart(work);
