@@ -9,7 +9,7 @@ import {
 } from '../schedule/activity';
 import { nextFreeId, numberedId } from '../schedule/activity-ids';
 import { dayHours, sharedId } from '../schedule/lookups';
-import { wbsMember } from '../schedule/own-project';
+import { ownDataDate, wbsMember } from '../schedule/own-project';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './relationships';
 
@@ -55,7 +55,7 @@ export function addActivityAfter(
   anchor: Activity | null,
   now: Time,
 ): { schedule: Schedule; activity: Activity } {
-  const start = anchor?.finish ?? schedule.dataDate ?? now;
+  const start = anchor?.finish ?? ownDataDate(schedule, anchor ?? {}) ?? now;
   const activity = newActivity(schedule, anchor, { name: 'New Activity', start });
   const added = { ...schedule, activities: [...schedule.activities, activity] };
   return { schedule: anchor ? linkChain(added, [anchor.id, activity.id]).schedule : added, activity };

@@ -10,8 +10,6 @@ export interface ScheduleCalendarContext {
   schedule: Schedule;
   /** The hours that a day counts for, whatever the calendar of a task. */
   hpd: number;
-  /** Up to when progress is told. */
-  statusDate: Time | null;
   /** When scheduling will have a task finished, as long as nothing puts it off. */
   plannedFinish: (task: Activity) => Time | null;
   /** The first working moment at or after a time. */
@@ -29,7 +27,6 @@ export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarCon
   return {
     schedule,
     hpd: projectHoursPerDay(schedule),
-    statusDate: schedule.dataDate,
     plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),

@@ -1,4 +1,5 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
 import { costsOf } from '../../cost/activity-costs';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
 import { type Activity, isActiveTask } from '../../schedule/activity';
@@ -6,7 +7,7 @@ import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records
 import { hasBaseline } from '../../schedule/assigned-baseline';
 import { defaultCalendar, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
-import { wbsMember } from '../../schedule/own-project';
+import { ownDataDate, wbsMember } from '../../schedule/own-project';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { RegisterRow, Schedule, WbsNode } from '../../schedule/schedule';
 import { partOfWork, workTerms } from '../../schedule/work-terms';
@@ -55,6 +56,7 @@ function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
     workTerms(schedule),
     earningNode(wbs, wbsId),
     hasBaseline(schedule, wbsMember(schedule, wbsId)),
+    ownDataDate(schedule, { wbsId }),
   );
 }
 
@@ -68,11 +70,12 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       terms: Schedule,
       earning: WbsNode | undefined,
       hasBaseline: boolean,
+      dataDate: Time | null,
     ): TaskGroup => {
       const costs = costsOf(assignments, resources, expenses);
       const project = partOfWork(terms, tasks, assignments);
       const figures = tasks.map((task) => {
-        const planned = terms.dataDate === null ? 0 : plannedBy(project, task, 1, terms.dataDate);
+        const planned = dataDate === null ? 0 : plannedBy(project, task, 1, dataDate);
         return taskFigures(task, costs.get(task.id), { hasBaseline, planned, earned: earnedShare(task, earning) });
       });
       const rowsAt = rememberedLast((depth: number) =>
