@@ -100,7 +100,7 @@ function* checkRecords(list: string, records: unknown, fields: Record<string, Ch
   const ids = new Set<unknown>();
   const checks = Object.entries(fields);
   yield* eachInSteps(records, (record, index) => {
-    const isTwin = isRecord(record) && 'id' in fields && ids.has(record.id);
+    const isTwin = isRecord(record) && 'id' in fields && record.id != null && ids.has(record.id);
     const wrong = isRecord(record) ? checks.find(([field, check]) => !check(record[field]))?.[0] : 'record';
     if (wrong === undefined && !isTwin) {
       ids.add(record.id);

@@ -55,7 +55,7 @@ export function addActivityAfter(
   anchor: Activity | null,
   now: Time,
 ): { schedule: Schedule; activity: Activity } {
-  const start = anchor?.finish ?? ownDataDate(schedule, { wbsId: newActivityWbs(schedule, anchor) }) ?? now;
+  const start = anchor?.finish ?? ownDataDate(schedule, anchor ?? {}) ?? now;
   const activity = newActivity(schedule, anchor, { name: 'New Activity', start });
   const added = { ...schedule, activities: [...schedule.activities, activity] };
   return { schedule: anchor ? linkChain(added, [anchor.id, activity.id]).schedule : added, activity };

@@ -3,7 +3,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { accountOf } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
-import { memberId, memberRootId } from '../schedule/member-ids';
+import { linkIdWithRow, memberId, memberRootId } from '../schedule/member-ids';
 import { datesOfAll } from '../schedule/own-project';
 import type {
   ExternalRelationship,
@@ -180,7 +180,8 @@ function joinByLinks(merged: Schedule, projects: readonly MemberSchedule[]): voi
       // The activity may have been deleted while its project was open alone.
       if (!byId(schedule.activities).has(link.successorId)) continue;
       const successorId = memberId(key, link.successorId);
-      const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
+      const ownId = link.id && linkIdWithRow(link.id, { predecessorId, successorId });
+      const id = freeId(ownId || `x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ ...own, id, predecessorId, successorId });
     }
     if (closed.length > 0) rest.externalRelationships = closed;

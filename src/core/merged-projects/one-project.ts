@@ -56,6 +56,7 @@ export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
   if (funding.length > 0) single.funding = funding;
   if (spendingPlan.length > 0) single.spendingPlan = spendingPlan;
   const waiting = closedLinks(schedule);
-  if (waiting.length > 0) single.externalRelationships = waiting;
+  // It has no file with rows for them.
+  if (waiting.length > 0) single.externalRelationships = waiting.map(({ id: _row, ...link }) => link);
   return single;
 }

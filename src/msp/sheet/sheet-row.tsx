@@ -37,7 +37,7 @@ export const SheetRow = memo(function SheetRow({ row, place, position, look }: S
   const isSelected = useIsSelected(row);
   const activeColumn = sheetStore.useValue(({ active }) => (active?.place === place ? active.column : null));
   const editing = sheetStore.useValue((state) => (state.active?.place === place ? state.editing : null));
-  const isMarked = row?.a !== undefined && isHighlighted(row.a, highlight, ownDataDate(context.s, row.a));
+  const isMarked = row !== undefined && isHighlighted(row, highlight, ownDataDate(context.s, row.a ?? {}));
   return (
     <div
       className={classNames(

@@ -53,7 +53,9 @@ export function finishedAt(task: Activity, time: Time, context: ScheduleCalendar
   const change = finish > start ? told(task, { endsAt: finish }, context) : null;
   if (change?.remainingDurationHours) return { ...change, finish, ...finishHeldAt(task, finish) };
   const isUnderWay = change !== null && task.status === 'in-progress';
-  throw new Error(isUnderWay ? tooEarly({ ...task, start }, context) : finishFirst);
+  throw new Error(
+    isUnderWay ? tooEarly(restOf(context.schedule, { ...task, start }).from, task, context) : finishFirst,
+  );
 }
 
 /**
@@ -108,8 +110,7 @@ export function wholeFinish(task: Activity, context: ScheduleCalendarContext): T
   return context.plannedFinish({ ...task, status: 'not-started', remainingDurationHours: task.originalDurationHours });
 }
 
-function tooEarly(task: Activity & { start: Time }, { schedule }: ScheduleCalendarContext): string {
-  const { from } = restOf(schedule, task);
+function tooEarly(from: Time, task: Activity, { schedule }: ScheduleCalendarContext): string {
   const limit = from === ownDataDate(schedule, task) ? 'the status date' : 'what has been done';
   const date = formatWeekdayDateOrNA(from);
   return `What is left of the task is done after ${limit}, ${date}. If it has finished, type its Act. Finish.`;

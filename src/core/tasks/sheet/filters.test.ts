@@ -7,7 +7,8 @@ import type { MspFilterId } from './records';
 
 const now = at('2026-03-09 08:00');
 const task = (fields: Partial<Activity>) => exampleProject({ A: fields }).activities[0];
-const marks = (a: Activity, id: MspFilterId, date: number | null = now) => isHighlighted(a, id, date);
+const marks = (a: Activity, id: MspFilterId, date: number | null = now) =>
+  isHighlighted({ kind: 'task', key: '', id: a.id, depth: 0, a, fig: {} as never }, id, date);
 
 test('a task is late once it should have begun, but only marked once it should be done', () => {
   const started = task({ start: at('2026-03-05'), finish: at('2026-03-12') });

@@ -1,6 +1,6 @@
 import { dayMs, type Time } from '../../../basics/time';
 import { type Activity, isMilestone } from '../../schedule/activity';
-import type { MspFilterId, MspRowOptions } from './records';
+import type { MspFilterId, MspRowOptions, MspSheetRow } from './records';
 
 export const mspFilters: readonly (readonly [MspFilterId, string])[] = [
   ['all', '[No Filter]'],
@@ -60,11 +60,11 @@ export function matchesMspFilter(
   }
 }
 
-/** Whether a highlight marks the row of a task. */
-export function isHighlighted(task: Activity, highlight: MspFilterId, statusDate: Time | null): boolean {
-  if (highlight === 'all') return false;
+/** Whether a highlight marks a row. */
+export function isHighlighted({ a }: MspSheetRow, highlight: MspFilterId, statusDate: Time | null): boolean {
+  if (!a || highlight === 'all') return false;
   // A task that has yet to start may still finish in time, so it is listed as late, but not marked.
-  return highlight === 'late' ? isBehind(task, statusDate) : matchesMspFilter(task, highlight, statusDate, null);
+  return highlight === 'late' ? isBehind(a, statusDate) : matchesMspFilter(a, highlight, statusDate, null);
 }
 
 /** Whether a task should have been done by now. */

@@ -1,4 +1,5 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
 import { costsOf } from '../../cost/activity-costs';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
 import { type Activity, isActiveTask } from '../../schedule/activity';
@@ -57,6 +58,7 @@ function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
     workTerms(schedule),
     earningNode(wbs, wbsId),
     hasBaseline(schedule, wbsMember(schedule, wbsId)),
+    ownDataDate(schedule, { wbsId }),
   );
 }
 
@@ -70,11 +72,11 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       terms: Schedule,
       earning: WbsNode | undefined,
       hasBaseline: boolean,
+      dataDate: Time | null,
     ): TaskGroup => {
       const costs = costsOf(assignments, resources, expenses);
       const project = partOfWork(terms, tasks, assignments);
       const figures = tasks.map((task) => {
-        const dataDate = ownDataDate(terms, task);
         const planned = dataDate === null ? 0 : plannedBy(project, task, 1, dataDate);
         return taskFigures(task, costs.get(task.id), { hasBaseline, planned, earned: earnedShare(task, earning) });
       });
