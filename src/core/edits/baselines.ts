@@ -62,6 +62,10 @@ export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | 
 /** A baseline of the project as it is. Of a stored one, activities that are not chosen keep what it says. */
 function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
   const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
+  const concerned = chosen && membersOf(schedule, chosen);
+  const dates = schedule.projects?.flatMap(({ key, rest }) =>
+    !concerned || concerned.has(key) ? [[key, rest.dataDate ?? null] as const] : [],
+  );
   const now = taken.map(
     (activity): AgreedActivity => ({
       id: activity.id,
@@ -72,6 +76,7 @@ function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredB
   return {
     createdAt: new Date().toISOString(),
     dataDate: schedule.dataDate,
+    ...(dates && { dataDates: { ...stored?.dataDates, ...Object.fromEntries(dates) } }),
     ...agreementOn(chosen && stored ? [...withoutChosen(stored, chosen), ...now] : now),
   };
 }
@@ -139,6 +144,11 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
 }
 
 type AssignedBaseline = Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<BaselineInfo>;
+type OwnBaseline = (
+  project: Partial<Schedule>,
+  activities: readonly Activity[],
+  key: string | null,
+) => AssignedBaseline;
 
 /**
  * Puts in force what a baseline says of each activity, or takes it away: this is what variances, bars and earned value
@@ -146,7 +156,7 @@ type AssignedBaseline = Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<Baseli
  */
 export function withBaseline(
   schedule: Schedule,
-  info: AssignedBaseline | ((project: Partial<Schedule>, activities: readonly Activity[]) => AssignedBaseline),
+  info: AssignedBaseline | OwnBaseline,
   agreed: (activity: Activity) => Agreed | null,
   keys: ReadonlySet<string | null> | null = null,
 ): Schedule {
@@ -157,7 +167,7 @@ export function withBaseline(
   const assignedAt = new Date().toISOString();
   return withOwn(measured, keys, (project, key) => {
     const activities = memberActivities(measured, key);
-    const own = typeof info === 'function' ? info(project, activities) : info;
+    const own = typeof info === 'function' ? info(project, activities, key) : info;
     return { baselineInfo: { assignedAt, ...own, ...countAgreed(activities) } };
   });
 }
@@ -183,7 +193,7 @@ export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>)
   });
 }
 
-/** Makes a stored baseline the one in force. */
+/** Makes a stored baseline the one in force, by itself for all projects that it was taken of. */
 export function assignBaseline(
   schedule: Schedule,
   baselineId: string,
@@ -191,8 +201,14 @@ export function assignBaseline(
 ): Schedule {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return schedule;
-  const { name, dataDate } = baseline;
-  return withBaseline(schedule, { name, dataDate, baselineId }, (activity) => agreedOn(baseline, activity), keys);
+  const { name, dataDate, dataDates } = baseline;
+  const infoOf: OwnBaseline = (_project, _activities, key) => ({
+    name,
+    dataDate: dataDates ? dataDates[key ?? ''] : dataDate,
+    baselineId,
+  });
+  const concerned = keys ?? (dataDates ? new Set(Object.keys(dataDates)) : null);
+  return withBaseline(schedule, infoOf, (activity) => agreedOn(baseline, activity), concerned);
 }
 
 /**
