@@ -1,4 +1,5 @@
 import { makeId } from '../../basics/ids';
+import { latest } from '../../basics/time';
 import { activityCosts } from '../cost/activity-costs';
 import { withOwn } from '../merged-projects/member-sources';
 import { activityKey } from '../merged-projects/members';
@@ -63,9 +64,11 @@ export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | 
 function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
   const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
   const concerned = chosen && membersOf(schedule, chosen);
-  const dates = schedule.projects?.flatMap(({ key, rest }) =>
-    !concerned || concerned.has(key) ? [[key, rest.dataDate ?? null] as const] : [],
-  );
+  const own = schedule.projects?.filter(({ key }) => !concerned || concerned.has(key));
+  const dataDates = own && {
+    ...stored?.dataDates,
+    ...Object.fromEntries(own.map(({ key, rest: { dataDate = null } }) => [key, dataDate])),
+  };
   const now = taken.map(
     (activity): AgreedActivity => ({
       id: activity.id,
@@ -75,8 +78,7 @@ function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredB
   );
   return {
     createdAt: new Date().toISOString(),
-    dataDate: schedule.dataDate,
-    ...(dates && { dataDates: { ...stored?.dataDates, ...Object.fromEntries(dates) } }),
+    ...(dataDates ? { dataDate: latest(Object.values(dataDates)), dataDates } : { dataDate: schedule.dataDate }),
     ...agreementOn(chosen && stored ? [...withoutChosen(stored, chosen), ...now] : now),
   };
 }
