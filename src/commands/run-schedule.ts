@@ -39,21 +39,21 @@ export const schedule: Command = {
 /**
  * Schedules the open project, in a display window by rules of its own. When it returns, the new dates, the report and
  * the status text are in place. The run is no undo step of its own, see `historyAfterRun`. After a failure the project is as
- * it was.
+ * it was. Of open projects with some keys, progress up to their data dates may still be told.
  */
-export function runSchedule(): void {
+export function runSchedule(untold?: ReadonlySet<string | null>): void {
   if (isDisplayWindow()) scheduleInDisplayWindow();
-  else resultOf(scheduleInSteps());
+  else resultOf(scheduleInSteps(untold));
 }
 
 /** The main window's run in steps, the last of which puts all in place; the project must not change before that. */
-export function* scheduleInSteps(): Steps {
+export function* scheduleInSteps(untold?: ReadonlySet<string | null>): Steps {
   const { schedule: open, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
   if (!open) return;
   try {
     const result = yield* leveledByOptions(open, scheduledByLogic(open));
     const warnings = [...result.warnings, ...result.levelingWarnings];
-    const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings });
+    const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings }, untold);
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
@@ -85,10 +85,10 @@ export function scheduleInDisplayWindow(): void {
 }
 
 /** Puts what a run has made of the open project into its place, with the report of the run. */
-function takeRun(open: Schedule, result: RunOutcome): ScheduleReport {
+function takeRun(open: Schedule, result: RunOutcome, untold?: ReadonlySet<string | null>): ScheduleReport {
   const { setSchedule, setScheduleReport } = projectStore.getState();
   const report = reportOfRun(open, result);
-  setSchedule(withoutEdit(open, withWorkGoingOn(open, result.schedule)), { keepTime: true });
+  setSchedule(withoutEdit(open, withWorkGoingOn(open, result.schedule)), { keepTime: true, untold });
   setScheduleReport(report);
   return report;
 }

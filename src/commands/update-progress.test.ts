@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { standardCalendar } from '../core/calendar/calendar';
 import { projectEvMetrics } from '../core/cost/earned-value';
+import { mergeProjects } from '../core/merged-projects/merge';
 import {
   at,
   exampleAssignment,
@@ -374,4 +375,16 @@ test('a physical percentage that nobody has measured goes along, week after week
     updateProgress(at(`${day} 08:00`), undefined, vi.fn());
     expect(projectStore.getState().schedule!.activities).toMatchObject([{ percentComplete }]);
   }
+});
+
+test('an update of one open project leaves it to the others to tell what went on until their data dates', () => {
+  const members = ['P', 'Q'].map(
+    (projectCode) =>
+      scheduledByLogic(exampleProject({ [projectCode]: { hours: 80 } }, [], { projectCode, dataDate })).schedule,
+  );
+  projectStore.getState().setSchedule(mergeProjects(members.map((schedule) => ({ schedule, copies: [] }))));
+  moveDataDate(nextWeek, 'Data Date');
+  const [p, q] = projectStore.getState().schedule!.activities;
+  for (const { id } of [p, q]) updateProgress(nextWeek, [id], vi.fn());
+  expect(projectStore.getState().schedule!.activities.map(({ percentComplete }) => percentComplete)).toEqual([50, 50]);
 });

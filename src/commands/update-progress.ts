@@ -3,6 +3,7 @@ import type { Time } from '../basics/time';
 import { hasEarlierPlan, rescheduled, scheduledByEarlierPlan } from '../core/edits/earlier-plan';
 import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress-as-planned';
 import { hasUnscheduledWork } from '../core/engine/planned-dates';
+import { membersOf } from '../core/schedule/own-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { showInDialog } from '../ui/dialogs/dialog';
@@ -21,7 +22,9 @@ export function updateProgress(date: Time, activityIds: readonly string[] | unde
   const outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
   setStatusText(`${outcome} Rescheduling…`);
   close();
-  runSchedule();
+  const { projects = [] } = result.schedule;
+  const concerned = activityIds && membersOf(result.schedule, activityIds);
+  runSchedule(new Set(projects.flatMap(({ key }) => (!concerned || concerned.has(key) ? [] : key))));
   // The run tells of itself alone.
   setStatusText(`${outcome} ${projectStore.getState().status}`);
 }

@@ -4,7 +4,7 @@ import { counted, nounFor } from '../basics/texts';
 import { type FieldWith, fieldsWith } from '../basics/traits';
 import type { Activity, ActivityType } from '../core/schedule/activity';
 import { activityFields } from '../core/schedule/activity-fields';
-import { hasOnlyPlannedDates } from '../core/schedule/assigned-baseline';
+import { isHeldAgainstPlan } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
 import { codeTypesInUse, userFieldsInUse } from '../core/schedule/names-in-use';
 import { assignmentFields, resourceFields } from '../core/schedule/resource-fields';
@@ -135,7 +135,7 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
     ...missingFields(schedule, noun, 'notInMspXml'),
     [countUnwrittenLinks(schedule, null), ...linkName],
     [
-      hasOnlyPlannedDates(schedule) ? activities.filter(({ baselineFinish }) => baselineFinish !== null).length : 0,
+      activities.filter((activity) => isHeldAgainstPlan(schedule, activity)).length,
       'planned start and finish',
       'planned starts and finishes',
     ],

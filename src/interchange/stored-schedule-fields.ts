@@ -278,6 +278,7 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
     ...each(isText, 'id', 'name'),
     createdAt: optional(isText),
     dataDate: optional(isTime),
+    dataDates: optional(isMapOf(optional(isTime))),
     ...agreementFields,
   },
   periods: { ...each(isText, 'id', 'name'), date: isTime, actuals: isMapOf(isPeriodActuals) },

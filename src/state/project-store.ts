@@ -142,8 +142,14 @@ interface ProjectStoreActions {
   amend: (change: Amendment) => void;
   undo: () => void;
   redo: () => void;
-  /** Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. */
-  setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean }) => void;
+  /**
+   * Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. Of open
+   * projects whose keys are `untold`, what went on before the run may still be recorded.
+   */
+  setSchedule: (
+    schedule: Schedule | null,
+    options?: { keepTime?: boolean; untold?: ReadonlySet<string | null> | undefined },
+  ) => void;
   /** The edit is told in a few words, such as "Edit name"; absent, it is that of the patched fields. */
   updateActivity: (id: string, patch: ActivityPatch, edit?: string) => void;
   addActivity: (activity: Activity) => void;
@@ -332,13 +338,13 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       });
     },
 
-    setSchedule: (schedule, { keepTime = false } = {}) => {
+    setSchedule: (schedule, { keepTime = false, untold } = {}) => {
       if (schedule && keepTime) {
         const history = historyAfterRun(get(), schedule);
         // Where runs come by themselves, they do not say that the planner is done with the progress.
         const isUnasked = get().inProjectLayout || schedule.scheduleOptions?.autoSchedule;
-        const afterRun = isUnasked ? withWorkPutOff : withoutEarlierPlan;
-        const next = withoutEdit(schedule, afterRun(schedule));
+        const afterRun = withWorkPutOff(isUnasked ? schedule : withoutEarlierPlan(schedule, untold));
+        const next = withoutEdit(schedule, afterRun);
         set({ schedule: next, ...selectionWithin(next, get()), ...history, scheduleDirty: false });
       } else set(freshProject(schedule));
     },

@@ -9,6 +9,6 @@ export function nowOneNote({ projects }: Schedule): string[] {
 
 /** The same where their file has a place for one data date, and they go by several. */
 export function latestDateNote({ projects = [] }: Schedule): string[] {
-  const dates = new Set(projects.map(({ rest }) => statusDateOf({ ...rest, dataDate: rest.dataDate ?? null })));
+  const dates = new Set(projects.map(({ rest }) => statusDateOf(rest)));
   return dates.size > 1 ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`] : [];
 }

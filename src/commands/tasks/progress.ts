@@ -2,7 +2,8 @@ import { CircleCheckBig, Percent } from 'lucide-react';
 import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
-import { membersOf, openProjects, statusDateOf } from '../../core/schedule/own-project';
+import { findActivity } from '../../core/schedule/lookups';
+import { ownProject, statusDateOf } from '../../core/schedule/own-project';
 import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { doneTo } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
@@ -36,7 +37,7 @@ export function setSelectedPercent(percent: number): Command {
   };
 }
 
-/** Records the progress that the selected tasks should have at the status date. */
+/** Records the progress that the selected tasks should have at the status dates of their projects. */
 export const markOnTrack: Command = {
   label: 'Mark on Track',
   icon: CircleCheckBig,
@@ -46,17 +47,17 @@ export const markOnTrack: Command = {
     const ids = neededTasks();
     const { schedule } = projectStore.getState();
     if (!schedule || ids.length === 0) return;
-    const concerned = openProjects(schedule, membersOf(schedule, ids));
-    const dates = concerned.map(statusDateOf).filter((date) => date !== null);
-    const [day, ...others] = new Set(dates.map((date) => formatDay(date)));
-    if (day === undefined) {
+    const statusDateFor = (id: string) => statusDateOf(ownProject(schedule, findActivity(schedule.activities, id)!));
+    const dated = ids.filter((id) => statusDateFor(id) !== null);
+    if (dated.length === 0) {
       setStatusText('Set the status date first (Project › Status Date).');
       return;
     }
-    const result = recordProgressToDataDate(ids, 'Mark on track');
+    const result = recordProgressToDataDate(dated, 'Mark on track');
     if (!result) return;
     const { started, finished } = result;
-    const until = others.length > 0 ? 'the status dates of their projects' : day;
-    setStatusText(`Marked on track to ${until}: ${started} started, ${finished} finished.`);
+    const statusDates = new Set(dated.map(statusDateFor));
+    const reached = statusDates.size === 1 ? formatDay([...statusDates][0]) : "their projects' status dates";
+    setStatusText(`Marked on track to ${reached}: ${started} started, ${finished} finished.`);
   },
 };

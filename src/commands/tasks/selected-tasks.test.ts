@@ -76,6 +76,25 @@ test('Mark on Track needs a status date', async () => {
   expect(state().status).toBe('Marked on track to 09-Mar-26: 3 started, 2 finished.');
 });
 
+test("Mark on Track goes by the status dates of the tasks' own projects", async () => {
+  const week = { start: at('2026-03-02 08:00'), finish: at('2026-03-06 17:00') };
+  const dates = { P: at('2026-03-04 08:00'), Q: at('2026-03-09 08:00'), R: null };
+  const projects = Object.entries(dates).map(([projectCode, dataDate]) =>
+    exampleProject({ [projectCode]: week }, [], { projectCode, dataDate, noStatusDate: dataDate === null }),
+  );
+  for (const [selected, status] of [
+    ['R', 'Set the status date first (Project › Status Date).'],
+    ['PR', 'Marked on track to 04-Mar-26: 1 started, 0 finished.'],
+    ['PQ', "Marked on track to their projects' status dates: 2 started, 1 finished."],
+  ]) {
+    state().setSchedule(mergeProjects(projects.map((schedule) => ({ schedule, copies: [] }))));
+    const chosen = schedule().activities.filter(({ code }) => selected.includes(code));
+    state().setActivitySelection(new Set(chosen.map(({ id }) => id)));
+    await runCommand(markOnTrack);
+    expect(state().status).toBe(status);
+  }
+});
+
 test('modes are set for all selected tasks, and one that they have changes nothing', async () => {
   open([{}, { inactive: true }]);
   await runCommand(autoSchedule);

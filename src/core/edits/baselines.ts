@@ -1,4 +1,5 @@
 import { makeId } from '../../basics/ids';
+import { latest } from '../../basics/time';
 import { activityCosts } from '../cost/activity-costs';
 import { withOwn } from '../merged-projects/member-sources';
 import { activityKey } from '../merged-projects/members';
@@ -62,6 +63,12 @@ export function budgetNow(schedule: Schedule, { id }: Activity): AgreedBudget | 
 /** A baseline of the project as it is. Of a stored one, activities that are not chosen keep what it says. */
 function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredBaseline) {
   const taken = chosen ? schedule.activities.filter(({ id }) => chosen.has(id)) : schedule.activities;
+  const concerned = chosen && membersOf(schedule, chosen);
+  const own = schedule.projects?.filter(({ key }) => !concerned || concerned.has(key));
+  const dataDates = own && {
+    ...stored?.dataDates,
+    ...Object.fromEntries(own.map(({ key, rest: { dataDate = null } }) => [key, dataDate])),
+  };
   const now = taken.map(
     (activity): AgreedActivity => ({
       id: activity.id,
@@ -71,7 +78,7 @@ function takenNow(schedule: Schedule, chosen: ChosenActivities, stored?: StoredB
   );
   return {
     createdAt: new Date().toISOString(),
-    dataDate: schedule.dataDate,
+    ...(dataDates ? { dataDate: latest(Object.values(dataDates)), dataDates } : { dataDate: schedule.dataDate }),
     ...agreementOn(chosen && stored ? [...withoutChosen(stored, chosen), ...now] : now),
   };
 }
@@ -139,6 +146,11 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
 }
 
 type AssignedBaseline = Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<BaselineInfo>;
+type OwnBaseline = (
+  project: Partial<Schedule>,
+  activities: readonly Activity[],
+  key: string | null,
+) => AssignedBaseline;
 
 /**
  * Puts in force what a baseline says of each activity, or takes it away: this is what variances, bars and earned value
@@ -146,7 +158,7 @@ type AssignedBaseline = Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<Baseli
  */
 export function withBaseline(
   schedule: Schedule,
-  info: AssignedBaseline | ((project: Partial<Schedule>, activities: readonly Activity[]) => AssignedBaseline),
+  info: AssignedBaseline | OwnBaseline,
   agreed: (activity: Activity) => Agreed | null,
   keys: ReadonlySet<string | null> | null = null,
 ): Schedule {
@@ -157,7 +169,7 @@ export function withBaseline(
   const assignedAt = new Date().toISOString();
   return withOwn(measured, keys, (project, key) => {
     const activities = memberActivities(measured, key);
-    const own = typeof info === 'function' ? info(project, activities) : info;
+    const own = typeof info === 'function' ? info(project, activities, key) : info;
     return { baselineInfo: { assignedAt, ...own, ...countAgreed(activities) } };
   });
 }
@@ -183,7 +195,7 @@ export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>)
   });
 }
 
-/** Makes a stored baseline the one in force. */
+/** Makes a stored baseline the one in force, by itself for all projects that it was taken of. */
 export function assignBaseline(
   schedule: Schedule,
   baselineId: string,
@@ -191,8 +203,14 @@ export function assignBaseline(
 ): Schedule {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return schedule;
-  const { name, dataDate } = baseline;
-  return withBaseline(schedule, { name, dataDate, baselineId }, (activity) => agreedOn(baseline, activity), keys);
+  const { name, dataDate, dataDates } = baseline;
+  const infoOf: OwnBaseline = (_project, _activities, key) => ({
+    name,
+    dataDate: dataDates ? dataDates[key ?? ''] : dataDate,
+    baselineId,
+  });
+  const concerned = keys ?? (dataDates ? new Set(Object.keys(dataDates)) : null);
+  return withBaseline(schedule, infoOf, (activity) => agreedOn(baseline, activity), concerned);
 }
 
 /**

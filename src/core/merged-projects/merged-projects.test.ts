@@ -29,6 +29,7 @@ import {
 import { activityCalendar, followsMsProject } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
+import { isPlanSaved } from '../tasks/project/baseline-plans';
 import { activityProjectCode, isMultiProject } from './members';
 import { mergeProjects } from './merge';
 import { refusalWhileMerged } from './merged-edits';
@@ -513,6 +514,8 @@ test('a baseline for some activities leaves the other projects theirs, and what 
     agreed('B', { baselineInfo: contract }),
     agreed('C', { sourceFormat: 'xer' }),
   );
+  // Whoever sets one for all is asked first, as two have one to lose.
+  expect(isPlanSaved(merged, 0, false)).toBe(true);
   const set = setBaseline(merged, new Set(['p1~id-A1000', 'p3~id-A1000']));
   const [a, b, c] = split(set);
   expect(a.baselineInfo).toMatchObject({ name: 'Contract', dataDate: 5 });
@@ -526,6 +529,18 @@ test('a baseline for some activities leaves the other projects theirs, and what 
   expect(asOneProject(merged).baselineInfo).toMatchObject({ name: 'Contract', matched: 4, missing: 2 });
   expect(asOneProject(set).baselineInfo).toMatchObject({ name: 'Contract, Baseline', matched: 5, missing: 1 });
   expect(split(clearBaseline(set, null)).map(({ baselineInfo }) => baselineInfo)).toEqual(Array(3).fill(undefined));
+});
+
+test('a stored baseline has the data date of each project, and is none of those that it was not taken of', () => {
+  const merged = merge(project('A', { dataDate: 1 }), project('B', { dataDate: 2 }));
+  const ofAll = createBaseline(merged, 'All').schedule;
+  expect(split(ofAll).map(({ baselines }) => baselines![0].dataDate)).toEqual([1, 2]);
+  const agreed = setBaseline(merged, null);
+  const { schedule, baseline } = createBaseline(agreed, 'Part', new Set(['p1~id-A1000']));
+  const compared = { ...schedule, compareBaselines: { bl2: baseline.id } };
+  const [a, b] = split(assignBaseline(compared, baseline.id));
+  expect([a.baselineInfo, a.baselines![0]]).toMatchObject(Array(2).fill({ name: 'Part', dataDate: 1 }));
+  expect(b).toEqual(split(agreed)[1]);
 });
 
 // biome-ignore format: a table

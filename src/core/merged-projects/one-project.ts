@@ -39,7 +39,7 @@ export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
   const baseline = assignedBaseline(schedule);
   if (baseline) single.baselineInfo = { ...baseline, ...countAgreed(single.activities) };
   const present = byId(single.activities);
-  single.baselines &&= single.baselines.map((baseline) => {
+  single.baselines &&= single.baselines.map(({ dataDates: _own, ...baseline }) => {
     const known = agreedActivities(baseline);
     // What they lack goes by the Activity ID that it had in its own project.
     const named = known.map((one) => ({ ...one, code: present.get(one.id ?? '')?.code ?? ownCode(one.code) }));

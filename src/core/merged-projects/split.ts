@@ -221,11 +221,13 @@ class Splitter {
     const { merged, projects, member } = this;
     const { rest } = member;
     const settings: Partial<Schedule> = {};
-    if (merged.baselines) {
-      settings.baselines = [...(rest.baselines ?? []), ...merged.baselines.map((baseline) => this.ownPart(baseline))];
-    }
-    if (merged.compareBaselines) {
-      settings.compareBaselines = { ...rest.compareBaselines, ...merged.compareBaselines };
+    const baselines = merged.baselines?.flatMap((baseline) => this.ownPart(baseline) ?? []) ?? [];
+    if (baselines.length > 0) settings.baselines = [...(rest.baselines ?? []), ...baselines];
+    const compared = Object.entries(merged.compareBaselines ?? {}).filter(
+      ([, chosen]) => !chosen || baselines.some(({ id }) => id === chosen),
+    );
+    if (compared.length > 0) {
+      settings.compareBaselines = { ...rest.compareBaselines, ...Object.fromEntries(compared) };
     }
     const scheduling = changedOptions(
       { ...defaultScheduleOptions, ...openedOptions(projects) },
@@ -247,15 +249,17 @@ class Splitter {
     return settings;
   }
 
-  /** What a joint baseline says of the activities that are or were in this project. */
-  private ownPart(baseline: StoredBaseline): StoredBaseline {
+  /** What a joint baseline says of the activities that are or were in this project; null if it was taken of others alone. */
+  private ownPart({ dataDates, ...baseline }: StoredBaseline): StoredBaseline | null {
     const { key } = this.member;
+    if (dataDates && !Object.hasOwn(dataDates, key)) return null;
+    const dataDate = dataDates ? dataDates[key] : baseline.dataDate;
     const own = agreedActivities(baseline).flatMap((one) => {
       const id = this.activityIds.get(one.id ?? '');
       const isOwn = id !== undefined || (memberKeyOf(one.code) === key && !this.owners.activities.has(one.id ?? ''));
       return isOwn ? [{ ...one, id: id ?? (one.id && localId(key, one.id)), code: ownCode(one.code) }] : [];
     });
-    return { ...baseline, ...agreementOn(own) };
+    return { ...baseline, dataDate, ...agreementOn(own) };
   }
 }
 

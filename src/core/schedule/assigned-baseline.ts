@@ -2,7 +2,7 @@ import { sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
 import { isFromP6 } from './lookups';
-import { memberActivities, memberProject } from './own-project';
+import { memberActivities, memberProject, ownProject } from './own-project';
 import { wholeProject } from './part-of-project';
 import type { BaselineInfo, Schedule } from './schedule';
 
@@ -34,6 +34,11 @@ export function hasOnlyPlannedDates(schedule: Partial<Schedule>): boolean {
   const { projects, activities = [] } = wholeProject(schedule);
   const isPlanned = projects ? projects.some(({ rest }) => lacksBaseline(rest)) : lacksBaseline(schedule);
   return isPlanned && hasBaselineDates(activities);
+}
+
+/** The same of an activity, which its own project decides. */
+export function isHeldAgainstPlan(schedule: Schedule, activity: Activity): boolean {
+  return hasDates(activity) && lacksBaseline(ownProject(schedule, activity));
 }
 
 /** Whether a single project has come from P6 without a baseline. */

@@ -134,6 +134,6 @@ export function datesOfAll(members: readonly ProjectMember[]) {
 }
 
 /** The status date of a project, which mostly is its data date; null where it has none. */
-export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: Partial<Schedule>): Time | null {
+export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: Partial<DatedProjects>): Time | null {
   return noStatusDate && !idleStatusDate ? null : dataDate;
 }

@@ -238,6 +238,8 @@ export interface StoredBaseline extends Agreement {
   name: string;
   createdAt: string;
   dataDate: Time | null;
+  /** Where it was taken of several that were open as one: their own data dates, by the keys of those that it has a part of. */
+  dataDates?: Record<string, Time | null>;
 }
 
 /** The baseline in force, whose dates and budgets stand with the activities. */

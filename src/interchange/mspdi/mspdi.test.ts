@@ -9,6 +9,7 @@ import {
 } from '../../core/calendar/calendar';
 import { withDataDate, withoutStatusDate } from '../../core/edits/data-date';
 import { scheduleProject } from '../../core/engine/schedule-project';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Activity } from '../../core/schedule/activity';
 import {
   at,
@@ -652,4 +653,15 @@ describe('writing', () => {
       period('2027-01-04T00:00:00', '2027-01-04T23:59:00'),
     ]);
   });
+});
+
+test('of projects that are open together, each hands on what was agreed for it, and no planned dates', () => {
+  const dates = { baselineStart: at('2026-03-02 08:00'), baselineFinish: at('2026-03-06 17:00') };
+  const baselineInfo = { name: 'Contract', dataDate: null, assignedAt: '', matched: 1, missing: 0 };
+  const projects = [{ baselineInfo }, {}].map((own) =>
+    exampleProject({ A: dates }, [], { sourceFormat: 'xer', ...own }),
+  );
+  const merged = mergeProjects(projects.map((schedule) => ({ schedule, copies: [] })));
+  const { activities } = readMspXml(writeMspXml(merged));
+  expect(activities.map(({ baselineStart }) => baselineStart)).toEqual([dates.baselineStart, null]);
 });

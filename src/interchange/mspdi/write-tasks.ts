@@ -1,6 +1,6 @@
 import { groupedBy } from '../../basics/grouping';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
-import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
+import { isHeldAgainstPlan } from '../../core/schedule/assigned-baseline';
 import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
 import { byId, calendarIdAmongAll } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
@@ -38,8 +38,6 @@ export function* writeTasks(
   uids: Uids,
 ): Generator<void> {
   const predecessors = groupedBy(schedule.relationships, ({ successorId }) => successorId);
-  // Microsoft Project would take planned dates for a baseline that somebody has set.
-  const hasBaseline = !hasOnlyPlannedDates(schedule);
   const baselines = numberedBaselines(schedule);
   const writeBaseline = (number: number, agreed: Agreed | null) => {
     if (!agreed) return;
@@ -90,7 +88,8 @@ export function* writeTasks(
           LagFormat: durationFormatOf(elapsedLag),
         });
       }
-      if (hasBaseline) writeBaseline(0, agreedInForce(activity));
+      // Microsoft Project would take planned dates for a baseline that somebody has set.
+      if (!isHeldAgainstPlan(schedule, activity)) writeBaseline(0, agreedInForce(activity));
       for (const [number, baseline] of baselines) writeBaseline(number, agreedOn(baseline, activity));
     });
   }

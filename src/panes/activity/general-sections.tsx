@@ -17,7 +17,7 @@ import {
   isSummaryLike,
   typeChange,
 } from '../../core/schedule/activity';
-import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
+import { isHeldAgainstPlan } from '../../core/schedule/assigned-baseline';
 import { constraintOfType, constraintOn } from '../../core/schedule/day-edges';
 import { hoursAsDays } from '../../core/schedule/lookups';
 import type { WbsNode } from '../../core/schedule/schedule';
@@ -180,7 +180,7 @@ export function DateSection({ schedule, activity, dayHours }: DateSectionProps) 
           <Property name="Late start / finish">
             {lateStart == null ? noLateDates : range(lateStart, lateFinish)}
           </Property>
-          <Property name={hasOnlyPlannedDates(schedule) ? 'Planned dates' : 'Baseline'}>
+          <Property name={isHeldAgainstPlan(schedule, activity) ? 'Planned dates' : 'Baseline'}>
             {baselineStart === null ? 'none' : range(baselineStart, baselineFinish)}
           </Property>
           <Property name="Total / free float" isBad={critical}>

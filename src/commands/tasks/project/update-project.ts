@@ -18,8 +18,7 @@ export function updateProjectTo(date: Time, scope: PlanScope, wholeOnly = false)
   const tasks = schedule.activities.filter(({ id, inactive }) => !inactive && (!selected || selected.has(id)));
   const notStarted = new Set(tasks.filter(({ status }) => status === 'not-started').map(({ id }) => id));
 
-  const ids = tasks.map(({ id }) => id);
-  const result = recordProgress(date, ids, 'Update project');
+  const result = recordProgress(date, selected ? tasks.map(({ id }) => id) : undefined, 'Update project');
   if (!result) return false;
   const takenBack = wholeOnly
     ? (commitResult((now) => withStartsTakenBack(now, notStarted), 'Update project (0/100)')?.takenBack ?? 0)

@@ -7,7 +7,7 @@ import {
   deleteBaseline,
   refreshBaseline,
 } from '../../edits/baselines';
-import { assignedBaseline, hasOnlyPlannedDates } from '../../schedule/assigned-baseline';
+import { assignedBaseline, isHeldAgainstPlan } from '../../schedule/assigned-baseline';
 import type { Schedule, StoredBaseline } from '../../schedule/schedule';
 
 /** What a plan is called, a stored one among the stored baselines. Number 0 is the project's own baseline. */
@@ -19,7 +19,9 @@ export function planName(number: number, isInterim: boolean): string {
 /** Whether a plan holds dates that setting it anew would overwrite. */
 export function isPlanSaved(schedule: Schedule, number: number, isInterim: boolean): boolean {
   if (number === 0) {
-    return !hasOnlyPlannedDates(schedule) && schedule.activities.some(({ baselineStart }) => baselineStart !== null);
+    return schedule.activities.some(
+      (activity) => activity.baselineStart !== null && !isHeldAgainstPlan(schedule, activity),
+    );
   }
   return findPlan(schedule, planName(number, isInterim)) !== undefined;
 }
