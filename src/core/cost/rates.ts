@@ -164,6 +164,6 @@ const resourcesByRole = remembered((resources: readonly Resource[]): ReadonlyMap
 });
 
 /** The resources that can fill a role. */
-export function resourcesWithRole({ resources }: Pick<Schedule, 'resources'>, roleId: string): readonly Resource[] {
+export function resourcesWithRole(resources: readonly Resource[], roleId: string): readonly Resource[] {
   return resourcesByRole(resources).get(roleId) ?? [];
 }

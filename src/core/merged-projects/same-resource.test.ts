@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import type { Activity } from '../schedule/activity';
 import { exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { mergeProjects } from './merge';
-import { distinctResources, recordsOfResource } from './same-resource';
+import { distinctResources, offeredResources, projectsOfRecord, recordsOfResource } from './same-resource';
 
 type Crew = Record<string, Partial<Resource>>;
 
@@ -41,4 +42,16 @@ test.each<[string, Crew, Crew, Partial<Schedule>, string[]]>([
   const schedule = opened(one, other, rest);
   const records = ({ id }: Resource) => recordsOfResource(schedule, id).map((record) => record.id);
   expect(distinctResources(schedule).map((resource) => records(resource).join(' '))).toEqual(expected);
+});
+
+test('a task is offered each resource once, by the record that it goes by or would go by', () => {
+  const projects = ['NORTH', 'SOUTH'].map((projectCode, place) => {
+    const resources = [exampleResource('1', { ...ann, pricePerUnit: 40 * place })];
+    return { schedule: exampleProject({ A: {} }, [], { projectCode, resources }) };
+  });
+  const schedule = mergeProjects(projects);
+  const [north, south] = schedule.activities;
+  const offered = (task: Activity, ...present: string[]) =>
+    offeredResources(schedule, task, present).map((resource) => projectsOfRecord(schedule, resource));
+  expect([offered(north), offered(south), offered(south, '1')]).toEqual([['NORTH'], ['SOUTH'], ['NORTH']]);
 });

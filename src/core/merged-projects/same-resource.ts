@@ -6,6 +6,7 @@ import { activityMember } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
+import { memberCode } from './members';
 
 /*
  * Projects that are open together share crews, of which each has a record of its own with its own prices. But nobody can be
@@ -45,26 +46,58 @@ const joinedLists = rememberedTogether((...lists: (readonly Assignment[])[]) =>
   lists.length === 1 ? lists[0] : lists.flat(),
 );
 
-/** The resources by the first record of each. */
-export function distinctResources(schedule: Schedule): readonly Resource[] {
-  return sharedBy(schedule).size === 0 ? schedule.resources : firstRecords(schedule.resources, schedule.projects!);
+/** The resources by one record of each: that which work on an activity goes by, else the first. */
+export function distinctResources(schedule: Schedule, activity?: Activity): readonly Resource[] {
+  if (!hasSeveralRecords(schedule)) return schedule.resources;
+  const { resources, projects } = schedule;
+  const key = activity ? activityMember(schedule, activity)! : '';
+  return entryOf(distinctRecords(resources, projects!), key, () => {
+    const isOwn = isOwnOf(projects!, key);
+    const standsFor = (records: readonly Resource[]) => records.find(isOwn) ?? records[0];
+    return resources.filter((resource) => standsFor(recordsOfResource(schedule, resource.id)) === resource);
+  });
+}
+
+/** The same for a choice of those who work there; whoever does already stays by the record that the work goes by. */
+export function offeredResources(
+  schedule: Schedule,
+  activity: Activity,
+  presentIds: readonly string[],
+): readonly Resource[] {
+  const usual = distinctResources(schedule, activity);
+  const known = byId(schedule.resources);
+  const others = presentIds.filter((id) => known.has(id) && !byId(usual).has(id));
+  if (others.length === 0) return usual;
+  return usual.map((one) => known.get(others.find((id) => sameResource(schedule, id, one.id)) ?? one.id)!);
+}
+
+/** Whether open projects have records of their own of one resource. A list of records then has to tell whose each is. */
+export function hasSeveralRecords(schedule: Schedule): boolean {
+  return sharedBy(schedule).size > 0;
+}
+
+/** The Project IDs of the open projects that go by a record. */
+export function projectsOfRecord(schedule: Schedule, { id }: Resource): string {
+  const { projects = [] } = schedule;
+  const keys = ownersIn(projects).get(id) ?? projects.map(({ key }) => key);
+  return keys.map((key) => memberCode(schedule, key)).join(', ');
 }
 
 /** The record of a resource that work on an activity goes by: that of its own project, if this has one. */
 export function ownRecordId(schedule: Schedule, activity: Activity, id: string): string {
   const shared = sharedBy(schedule).get(id);
-  return shared?.find(isOwnOf(schedule, activity))?.id ?? id;
+  return shared?.find(isOwnOf(schedule.projects!, activityMember(schedule, activity)!))?.id ?? id;
 }
 
 /** The resources that the project of an activity has itself. */
 export function ownResources(schedule: Schedule, activity: Activity): readonly Resource[] {
-  return schedule.projects?.length ? schedule.resources.filter(isOwnOf(schedule, activity)) : schedule.resources;
+  const { resources, projects } = schedule;
+  return projects?.length ? resources.filter(isOwnOf(projects, activityMember(schedule, activity)!)) : resources;
 }
 
 /** What was added while the projects are together belongs to all of them. */
-function isOwnOf(schedule: Schedule, activity: Activity): (resource: Resource) => boolean {
-  const key = activityMember(schedule, activity)!;
-  const owners = ownersIn(schedule.projects!);
+function isOwnOf(projects: readonly ProjectMember[], key: string): (resource: Resource) => boolean {
+  const owners = ownersIn(projects);
   return ({ id }) => owners.get(id)?.includes(key) ?? true;
 }
 
@@ -129,7 +162,7 @@ function sharedBy({ resources, projects }: Schedule): Records {
   return projects?.length ? sharedRecords(resources, projects) : noneShared;
 }
 
-const firstRecords = rememberedTogether((resources: readonly Resource[], projects: readonly ProjectMember[]) => {
-  const shared = sharedRecords(resources, projects);
-  return resources.filter(({ id }) => (shared.get(id)?.[0].id ?? id) === id);
-});
+/** By the key of the project whose records go first, if there is one. */
+const distinctRecords = rememberedTogether(
+  (_resources: readonly Resource[], _projects: readonly ProjectMember[]) => new Map<string, readonly Resource[]>(),
+);

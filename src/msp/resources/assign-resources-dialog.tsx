@@ -3,7 +3,7 @@ import { groupedBy } from '../../basics/grouping';
 import { sum } from '../../basics/numbers';
 import { nameOrCode } from '../../basics/texts';
 import { commitSchedule } from '../../commands/commit-schedule';
-import { ownRecordId } from '../../core/merged-projects/same-resource';
+import { distinctResources, offeredResources } from '../../core/merged-projects/same-resource';
 import { crewOf } from '../../core/schedule/activity-records';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Assignment, Resource } from '../../core/schedule/resources';
@@ -33,12 +33,9 @@ export function MspAssignResourcesDialog() {
 
   const task = taskId === null ? undefined : findActivity(schedule.activities, taskId);
   const assigned = groupedBy(task ? crewOf(schedule, task.id) : [], ({ resourceId }) => resourceId);
+  const offered = task ? offeredResources(schedule, task, [...assigned.keys()]) : distinctResources(schedule);
   const sought = filter.trim().toLowerCase();
-  // Of records that are one resource, the task is offered that which it would get.
-  const isOffered = ({ id }: Resource) => !task || assigned.has(id) || ownRecordId(schedule, task, id) === id;
-  const resources = schedule.resources.filter(
-    (resource) => nameOrCode(resource).toLowerCase().includes(sought) && isOffered(resource),
-  );
+  const resources = offered.filter((resource) => nameOrCode(resource).toLowerCase().includes(sought));
   // What the filter hides is not meant.
   const chosen = resources.find(({ id }) => id === chosenId);
   // A crew that is at work already keeps its size until another one is typed.

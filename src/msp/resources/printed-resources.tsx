@@ -12,7 +12,7 @@ import { paddingAndLine } from '../sheet/text-widths';
 import { ResourceHead, shownResourceColumns } from './resource-head';
 import { Overallocation } from './resource-row';
 
-type PrintedColumn = (typeof shownResourceColumns)[number] & { id: string };
+type PrintedColumn = ReturnType<typeof shownResourceColumns>[number] & { id: string };
 
 /** The resource sheet as pages of whole rows. */
 export function resourcePages(schedule: Schedule, setup: PageSetup): PrintedPages {
@@ -21,7 +21,7 @@ export function resourcePages(schedule: Schedule, setup: PageSetup): PrintedPage
   const neededWidth = ({ text }: PrintedColumn) =>
     text ? resources.reduce((most, one) => Math.max(most, textWidth(text(one, schedule)) + paddingAndLine), 0) : 0;
   const room = roomOnSheet(setup);
-  const columns = shownResourceColumns.map((column) => ({ ...column, id: column.key }));
+  const columns = shownResourceColumns(schedule).map((column) => ({ ...column, id: column.key }));
   const plan = planSheets(room, {
     rows: resources.map(() => ({ depth: 0 })),
     isHeading: () => false,

@@ -1,5 +1,5 @@
 import type { Resource } from '../../core/schedule/resources';
-import { resourceSheetColumns } from '../../core/tasks/resources/resource-columns';
+import { resourceColumnsOf, resourceSheetColumns } from '../../core/tasks/resources/resource-columns';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { createStore } from '../../ui/create-store';
@@ -18,7 +18,10 @@ export const resourceCursor = cellCursor({
   rows: resources,
   keyOf: ({ id }) => id,
   blankRows: () => blankRows,
-  columns: () => resourceSheetColumns,
+  columns: () => {
+    const { schedule } = projectStore.getState();
+    return schedule ? resourceColumnsOf(schedule) : resourceSheetColumns;
+  },
   selected: () => mspUiStore.getState().selRes,
   select: (position) => mspUiStore.setState({ selRes: resources()[position]?.id ?? null }),
   isTypable: (resource, { key, edit }) => (resource ? edit !== undefined : key === 'name'),

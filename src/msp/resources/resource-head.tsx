@@ -1,5 +1,6 @@
 import { Info } from 'lucide-react';
-import { type ResourceColumn, resourceSheetColumns } from '../../core/tasks/resources/resource-columns';
+import type { Schedule } from '../../core/schedule/schedule';
+import { type ResourceColumn, resourceColumnsOf } from '../../core/tasks/resources/resource-columns';
 import { classNames } from '../../ui/class-names';
 
 /** A column on the screen or on paper, those of numbers and signs among them. */
@@ -12,11 +13,13 @@ interface ShownColumn extends Pick<ResourceColumn, 'key' | 'label' | 'width'> {
 export const idWidth = 38;
 export const indicatorWidth = 26;
 
-export const shownResourceColumns: readonly ShownColumn[] = [
-  { key: 'id', label: 'ID', width: idWidth, align: 'right' },
-  { key: 'ind', label: 'Indicators', width: indicatorWidth, align: 'center' },
-  ...resourceSheetColumns,
-];
+export function shownResourceColumns(schedule: Schedule): readonly ShownColumn[] {
+  return [
+    { key: 'id', label: 'ID', width: idWidth, align: 'right' },
+    { key: 'ind', label: 'Indicators', width: indicatorWidth, align: 'center' },
+    ...resourceColumnsOf(schedule),
+  ];
+}
 
 /** The titles of the columns. Nothing can be done with them, so the keyboard does not come here. */
 export function ResourceHead({ columns }: { columns: readonly ShownColumn[] }) {

@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useRef } from 'react';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
-import { resourceSheetColumns } from '../../core/tasks/resources/resource-columns';
+import { resourceColumnsOf } from '../../core/tasks/resources/resource-columns';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { classNames } from '../../ui/class-names';
 import type { SheetPlace } from '../sheet/cell-cursor';
@@ -65,7 +65,7 @@ export const ResourceRow = memo(function ResourceRow(props: ResourceRowProps) {
       <div className="msp-td center" style={{ width: indicatorWidth }} role="gridcell" onMouseDown={() => press()}>
         {isOverallocated && <Overallocation />}
       </div>
-      {resourceSheetColumns.map((column) => {
+      {resourceColumnsOf(schedule).map((column) => {
         const isActive = column.key === activeColumn;
         return (
           <div

@@ -20,6 +20,8 @@ import './resource-sheet.css';
 /** The people, machines and materials of the open project: a sheet to type into. */
 export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
   const { resources } = schedule;
+  const columns = shownResourceColumns(schedule);
+  const width = totalWidth(columns);
   const pane = useRef<HTMLDivElement>(null);
   const backToSheet = useCallback(() => pane.current?.focus({ preventScroll: true }), []);
   useLayoutEffect(() => {
@@ -34,7 +36,7 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
 
   const count = resources.length + blankRows;
   const { top, height } = useScrollWindow(pane, {
-    columnWidth: totalWidth(shownResourceColumns),
+    columnWidth: width,
     rowHeight: sheetRowHeight,
   });
   const { first, end } = rowsInView(count, sheetRowHeight, top, height);
@@ -53,10 +55,10 @@ export function ResourceSheetView({ schedule }: { schedule: Schedule }) {
         onKeyDown={(event) => handleResourceKey(event, Math.max(1, rowsPerPage()))}
         onFocus={({ target, currentTarget }) => target === currentTarget && resourceCursor.activateFirst()}
       >
-        <ResourceHead columns={shownResourceColumns} />
+        <ResourceHead columns={columns} />
         <div
           className="msp-sheet-body"
-          style={{ width: totalWidth(shownResourceColumns), height: positionTop(count) }}
+          style={{ width, height: positionTop(count) }}
           role="none"
           onPointerOver={showCutCell}
         >

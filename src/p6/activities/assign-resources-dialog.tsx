@@ -1,8 +1,12 @@
+import { useState } from 'react';
 import { assignResource } from '../../core/edits/assigning';
 import { resourceTypeLabels } from '../../core/fields/labels';
+import { distinctResources } from '../../core/merged-projects/same-resource';
+import { findActivity } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
+import { selectedInTableOrder } from '../../state/table-rows';
 import { noneYet } from '../../ui/controls/empty-list';
 import { WorkAssigner } from './work-assigner';
 
@@ -20,11 +24,12 @@ const columns = (priceOf: (resource: Resource) => string): FittedColumn<Resource
 
 /** Puts one resource to work on all selected activities. */
 export function AssignResourcesDialog({ schedule }: { schedule: Schedule }) {
+  const [[first]] = useState(selectedInTableOrder);
   return (
     <WorkAssigner
       schedule={schedule}
       noun="Resources"
-      assignees={schedule.resources}
+      assignees={distinctResources(schedule, findActivity(schedule.activities, first ?? ''))}
       columns={columns}
       assign={assignResource}
       nameOf={({ code }) => code}

@@ -1,5 +1,6 @@
 import { resourcesWithRole } from '../../core/cost/rates';
 import { assignRole } from '../../core/edits/assigning';
+import { distinctResources } from '../../core/merged-projects/same-resource';
 import type { Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { codeColumn, type FittedColumn } from '../../panes/fitted-columns';
@@ -14,7 +15,12 @@ export function AssignRolesDialog({ schedule }: { schedule: Schedule }) {
     codeColumn('Role ID', 130),
     { head: 'Role Name', cell: ({ name }) => name },
     { head: 'Price / Unit', width: 104, align: 'right', cell: priceOf },
-    { head: 'Resources', width: 90, align: 'right', cell: ({ id }) => resourcesWithRole(schedule, id).length },
+    {
+      head: 'Resources',
+      width: 90,
+      align: 'right',
+      cell: ({ id }) => resourcesWithRole(distinctResources(schedule), id).length,
+    },
   ];
   return (
     <WorkAssigner

@@ -4,8 +4,9 @@ import { codeAndName } from '../../basics/texts';
 import { treeRows } from '../../basics/tree';
 import { allCurves, linearCurveId } from '../../core/cost/curves';
 import { priceLevelLabels, resourcesWithRole } from '../../core/cost/rates';
+import { offeredResources } from '../../core/merged-projects/same-resource';
 import { costAccountPath, costAccountTree } from '../../core/schedule/cost-accounts';
-import { byId } from '../../core/schedule/lookups';
+import { byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment, Resource, ResourceCurve, Role } from '../../core/schedule/resources';
 import type { CostAccount, Schedule } from '../../core/schedule/schedule';
 import type { Choice } from '../../ui/controls/choices';
@@ -37,10 +38,12 @@ export const costAccountChoices = remembered((costAccounts: CostAccount[]): Choi
 });
 
 /** Who can take over the role of an assignment: those who hold it, else everybody, and always whoever has it now. */
-export function staffChoices(schedule: Schedule, { roleId, resourceId }: Assignment): Choices {
-  const choices = entryOf(staffByRole(schedule.resources), roleId ?? '', (): Choices => {
-    const holders = resourcesWithRole(schedule, roleId ?? '');
-    return [['', '(unstaffed)'], ...(holders.length > 0 ? holders : schedule.resources).map(byCode)];
+export function staffChoices(schedule: Schedule, { activityId, roleId, resourceId }: Assignment): Choices {
+  const activity = findActivity(schedule.activities, activityId);
+  const resources = activity ? offeredResources(schedule, activity, [resourceId]) : schedule.resources;
+  const choices = entryOf(staffByRole(resources), roleId ?? '', (): Choices => {
+    const holders = resourcesWithRole(resources, roleId ?? '');
+    return [['', '(unstaffed)'], ...(holders.length > 0 ? holders : resources).map(byCode)];
   });
   const present = byId(schedule.resources).get(resourceId);
   return !present || choices.some(([id]) => id === resourceId) ? choices : [...choices, byCode(present)];

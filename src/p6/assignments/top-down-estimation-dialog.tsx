@@ -5,6 +5,7 @@ import { andMore, codeAndName, counted } from '../../basics/texts';
 import { commitResult, setStatusText } from '../../commands/commit-schedule';
 import { closedElements, topDownEstimate } from '../../core/cost/top-down';
 import { formatNumber } from '../../core/fields/display';
+import { distinctResources } from '../../core/merged-projects/same-resource';
 import { wbsTree } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
@@ -20,7 +21,7 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 
 /** Spreads the units that a resource or role is thought to need over the project, from the top of the WBS down. */
 export function TopDownEstimationDialog({ schedule }: { schedule: Schedule }) {
-  const targets = targetChoices(schedule.resources, schedule.roles ?? noRoles);
+  const targets = targetChoices(distinctResources(schedule), schedule.roles ?? noRoles);
   const [target, setTarget] = useState(targets[0][0]);
   const [total, setTotal] = useState(1000);
   const [weights, setWeights] = useState<Readonly<Record<string, number>>>({});
@@ -121,7 +122,7 @@ const ofResource = 'r:';
 const ofRole = 'o:';
 
 /** Everybody who can be estimated for: resources, then roles. There is always an entry, if only to say that nobody can. */
-const targetChoices = rememberedTogether((resources: Resource[], roles: Role[]): readonly Choice<string>[] => {
+const targetChoices = rememberedTogether((resources: readonly Resource[], roles: Role[]): readonly Choice<string>[] => {
   const targets = [
     ...resources.map((resource): Choice<string> => [ofResource + resource.id, `Resource ${codeAndName(resource)}`]),
     ...roles.map((role): Choice<string> => [ofRole + role.id, `Role ${codeAndName(role)}`]),

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { codeAndName } from '../../basics/texts';
 import { commitRecord } from '../../commands/commit-schedule';
 import { withShift } from '../../core/edits/shifts';
+import { projectsOfRecord, recordsOfResource } from '../../core/merged-projects/same-resource';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -31,7 +32,7 @@ export function ResourceRatesDialog({ schedule }: { schedule: Schedule }) {
     <P6DialogFrame title="Resource Rates and Shifts" width={1120}>
       <ListWithDetails
         title="Resources"
-        entries={schedule.resources.map((resource) => ({ id: resource.id, label: codeAndName(resource, ' ') }))}
+        entries={schedule.resources.map((resource) => ({ id: resource.id, label: labelOf(schedule, resource) }))}
         current={chosen}
         onCurrent={setChosen}
         empty={noneYet('resources', 'Add them in the Resources window.')}
@@ -40,6 +41,13 @@ export function ResourceRatesDialog({ schedule }: { schedule: Schedule }) {
       </ListWithDetails>
     </P6DialogFrame>
   );
+}
+
+/** Projects that share a resource have records of their own of it. */
+function labelOf(schedule: Schedule, resource: Resource): string {
+  const label = codeAndName(resource, ' ');
+  const isOneOfSeveral = recordsOfResource(schedule, resource.id).length > 1;
+  return isOneOfSeveral ? `${label} (${projectsOfRecord(schedule, resource)})` : label;
 }
 
 function ResourceRates({ schedule, resource }: { schedule: Schedule; resource: Resource }) {

@@ -73,7 +73,7 @@ function ShiftFields({ shift, isNew, resources }: ShiftFieldsProps) {
   const change = (edit: (shift: WorkShift) => WorkShift) => commitRecord('shifts', shift, edit, 'Shift');
   const changePeriods = (edit: (periods: ShiftPeriod[]) => ShiftPeriod[]) =>
     change((edited) => ({ ...edited, periods: edit(edited.periods) }));
-  const codes = resources.filter(({ shiftId }) => shiftId === shift.id).map(({ code }) => code);
+  const codes = [...new Set(resources.flatMap(({ shiftId, code }) => (shiftId === shift.id ? code : [])))];
 
   const { field, units } = fieldColumns<ShiftPeriod>((_, fields, place) =>
     changePeriods((periods) => changedAt(periods, place, fields)),

@@ -30,6 +30,7 @@ import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
 import { currentResourceStore } from './current-resource';
 import { PriceInput } from './price-input';
+import { projectColumns } from './project-columns';
 import { openRatesOfResource } from './resource-rates-dialog';
 import { beginRate, typedRate } from './typed-rates';
 
@@ -95,6 +96,7 @@ function columnsOf(schedule: Schedule, unnamed: string | null): FittedColumn<Res
   return [
     text('Resource ID', 'code', 92),
     text('Resource Name', 'name', 180, ({ id }) => ({ ref: id === unnamed ? focusToRetype : undefined })),
+    ...projectColumns(schedule),
     choice('Type', 'type', types, 106),
     text('Unit', 'unit', 58),
     {

@@ -14,6 +14,7 @@ import { DetailTabs } from '../../ui/controls/tabs';
 import { focusToRetype } from '../../ui/focus';
 import { DatedRates } from './dated-rates';
 import { PriceLevelsTable } from './price-levels';
+import { projectColumns } from './project-columns';
 import { beginRate, typedRate } from './typed-rates';
 
 interface PageProps {
@@ -80,6 +81,7 @@ function ResourcesPage({ schedule, role }: PageProps) {
     })),
     codeColumn('Resource ID', 160),
     { head: 'Resource Name', cell: ({ name }) => name },
+    ...projectColumns(schedule),
   ];
   return (
     <Grid

@@ -8,6 +8,7 @@ import type { ActivityPlan, PlannedResource } from '../../core/edits/activity-pl
 import { startHours } from '../../core/edits/new-activity';
 import { formatNumber } from '../../core/fields/display';
 import { activityTypeLabels } from '../../core/fields/labels';
+import { distinctResources } from '../../core/merged-projects/same-resource';
 import { isMilestone } from '../../core/schedule/activity';
 import { activityCalendar, byId, wbsPaths, wbsTree } from '../../core/schedule/lookups';
 import type { Resource } from '../../core/schedule/resources';
@@ -87,10 +88,10 @@ export function ResourcePage({ schedule, plan, change }: ActivityPageProps) {
   const rows = plan.resources.filter(({ id }) => known.has(id));
   const choices = useMemo(() => {
     const picked = new Set(plan.resources.map(({ id }) => id));
-    return schedule.resources
+    return distinctResources(schedule)
       .filter(({ id }) => !picked.has(id))
       .map((resource): Choice<string> => [resource.id, nameOf(resource)]);
-  }, [schedule.resources, plan.resources]);
+  }, [schedule, plan.resources]);
   const pick = (id: string) => {
     const units = usualUnits(known.get(id)!, startHours(schedule, plan));
     change({ resources: [...plan.resources, { id, units }] });

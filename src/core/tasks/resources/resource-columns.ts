@@ -3,6 +3,7 @@ import { withPriceLevel } from '../../cost/rates';
 import { withMaxUnits } from '../../edits/dated-rates';
 import { unitOfType } from '../../edits/resources';
 import { formatNumber } from '../../fields/display';
+import { hasSeveralRecords, projectsOfRecord } from '../../merged-projects/same-resource';
 import { byId } from '../../schedule/lookups';
 import type { Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -132,6 +133,18 @@ export const resourceSheetColumns: readonly ResourceColumn[] = [
   },
   { key: 'code', label: 'Code', width: 80, text: ({ code, name }) => (code === name ? '' : code) },
 ];
+
+/** Where open projects have records of their own of one resource, the sheet tells whose each is. */
+export function resourceColumnsOf(schedule: Schedule): readonly ResourceColumn[] {
+  return hasSeveralRecords(schedule) ? columnsWithProject : resourceSheetColumns;
+}
+
+const columnsWithProject = resourceSheetColumns.toSpliced(1, 0, {
+  key: 'project',
+  label: 'Project',
+  width: 120,
+  text: (resource, schedule) => projectsOfRecord(schedule, resource),
+});
 
 const accruals = Object.keys(accrualNames) as (keyof typeof accrualNames)[];
 

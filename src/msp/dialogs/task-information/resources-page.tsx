@@ -1,4 +1,5 @@
 import { changedAt } from '../../../basics/lists';
+import { offeredResources } from '../../../core/merged-projects/same-resource';
 import { byId } from '../../../core/schedule/lookups';
 import { newResourceRow, type ResourceRow, withRowResource } from '../../../core/tasks/information/resource-rows';
 import { formatCurrency } from '../../../core/tasks/sheet/cell-texts';
@@ -10,7 +11,7 @@ import type { GridColumn } from '../../../ui/controls/grid';
 import { RowTable } from '../row-table';
 import type { PageProps } from './page';
 
-export function ResourcesPage({ schedule, form, change }: PageProps) {
+export function ResourcesPage({ schedule, task, form, change }: PageProps) {
   const rows = form.resources;
   const assignments = byId(schedule.assignments);
   const edit = (place: number, fields: Partial<ResourceRow>) => change({ resources: changedAt(rows, place, fields) });
@@ -28,7 +29,7 @@ export function ResourcesPage({ schedule, form, change }: PageProps) {
     field({ head: 'Resource Name', width: 220 }, Select<string>, (row, place) => ({
       isOneOfMany: true,
       value: row.resourceId,
-      options: choicesByName(schedule.resources, noneFor(row)),
+      options: choicesByName(offeredResources(schedule, task, [row.resourceId]), noneFor(row)),
       onChange: (resourceId) => edit(place, withRowResource(schedule, row, resourceId)),
     })),
     text('Units', 'units', 110),
