@@ -28,7 +28,10 @@ export const exportXer = exportSchedule({
     const [joining, writing] = stages([1, 9]);
     const project = yield* joining(asOneProjectInSteps(schedule));
     const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
-    return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
+    return xerStatus(project, lostCharacters, [
+      ...nowOneNote(schedule),
+      ...latestDateNote(schedule, ({ dataDate }) => dataDate),
+    ]);
   },
 });
 
