@@ -29,7 +29,7 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
 
   await page.keyboard.press('F9');
   await expect(status(page)).toHaveText(
-    'Scheduled: finish 20-Mar-26 (+2d), 1 critical task, 1 warning. See the Check tab.',
+    'Scheduled: finish 20-Mar-26 (+2d), 1 critical task, 2 warnings. See the Check tab.',
   );
   await expect(row(page, 'Pour pile caps')).toContainText('16-Mar-2620-Mar-26');
 

@@ -11,6 +11,7 @@ import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
 import type { Activity } from '../core/schedule/activity';
+import { ownHoursPerDay } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import { latestFinish } from '../core/schedule/span';
 import { TooLongError, tooLongText } from '../core/schedule/too-long';
@@ -116,8 +117,10 @@ export function reasonOf(error: unknown): string {
   if (configStore.getState().config.mode === 'msp') {
     if (error instanceof LogicLoopError) return loopText(error.loops, taskLabel);
     if (error instanceof TooLongError) {
-      const { elapsed } = error.activities[0];
-      return tooLongText(error, taskLabel, formatDurationText(error.hours, sheetContext()?.hpd ?? 8, { elapsed }));
+      const [task] = error.activities;
+      const { schedule } = projectStore.getState();
+      const hpd = schedule ? ownHoursPerDay(schedule, task) : 8;
+      return tooLongText(error, taskLabel, formatDurationText(error.hours, hpd, { elapsed: task.elapsed }));
     }
   }
   return messageOf(error);

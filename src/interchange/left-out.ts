@@ -9,8 +9,10 @@ import { byId } from '../core/schedule/lookups';
 import { codeTypesInUse, userFieldsInUse } from '../core/schedule/names-in-use';
 import { assignmentFields, resourceFields } from '../core/schedule/resource-fields';
 import type { Schedule } from '../core/schedule/schedule';
+import { xerSourceOf } from '../core/schedule/xer-source';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
 import { isRowNumber } from './mspdi/forms';
+import { countUnwrittenLinks } from './xer/external-links';
 import { expensesOfActivities } from './xer/write-costs';
 
 /** What planners call something, one of it and several. */
@@ -74,6 +76,8 @@ const namesOfResources: Names<typeof resourceFields> = {
   accrueAt: ['cost that accrues at once', 'costs that accrue at once'],
 };
 
+const linkName: Name = ['link from another project', 'links from other projects'];
+
 /** What a field holds as a rule, where that is not nothing. */
 const usual = new Map<string, unknown>(
   Object.entries({ pctType: 'duration', levelingPriority: 3, priority: 500, taskMode: 'auto', drivesDates: true }),
@@ -91,6 +95,7 @@ export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
     [expenses, `expense of no ${noun}`, `expenses of no ${noun}`],
     [ofElements, 'funding of a WBS element', 'fundings of WBS elements'],
     [schedule.relationships.filter(({ elapsedLag }) => elapsedLag).length, 'elapsed lag'],
+    [countUnwrittenLinks(schedule, xerSourceOf(schedule)), ...linkName],
     ...missingFields(schedule, noun, 'notInXer'),
   ]);
 }
@@ -128,6 +133,7 @@ export function leftOutOfMspXml(schedule: Schedule, noun = 'activity', idName = 
     [ofType('resource-dependent'), `resource-dependent ${noun}`],
     [activities.filter(isMandatory).length, 'mandatory constraint'],
     ...missingFields(schedule, noun, 'notInMspXml'),
+    [countUnwrittenLinks(schedule, null), ...linkName],
     [
       hasOnlyPlannedDates(schedule) ? activities.filter(({ baselineFinish }) => baselineFinish !== null).length : 0,
       'planned start and finish',

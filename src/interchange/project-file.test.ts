@@ -132,8 +132,12 @@ describe('a stored schedule', () => {
     const planned = { baselineStart: 1, baselineFinish: 2 };
     const schedules = [exampleProject({ A: planned, B: {} }), exampleProject({ C: planned })];
     const merged = mergeProjects(schedules.map((schedule) => ({ schedule })));
+    // The default calendar of its project was named for work without one of its own.
+    const named = { ...merged.activities[2], calendarId: 'std', onProjectCalendar: true };
     const baselineInfo = { name: 'Contract', dataDate: 5, assignedAt: '', matched: 2, missing: 1 };
-    const opened = openStoredSchedule({ ...merged, dataDate: 9, baselineInfo });
+    const activities = merged.activities.with(2, named);
+    const opened = openStoredSchedule({ ...merged, activities, dataDate: 9, baselineInfo });
+    expect(opened.activities).toEqual(merged.activities);
     expect(opened.baselineInfo).toBeUndefined();
     expect(splitProjects(opened).map(({ schedule }) => [schedule.dataDate, schedule.baselineInfo])).toEqual([
       [9, { ...baselineInfo, matched: 1, missing: 1 }],

@@ -290,6 +290,7 @@ export const optionalRecordFields: RecordChecks<Exclude<RecordList, UsualList>> 
   },
   externalRelationships: {
     ...each(isText, 'predecessorProject', 'predecessorCode'),
+    id: optional(isText),
     predecessor: optional(isRecordOf({ ...each(isText, 'projectId', 'activityId'), codeInFile: optional(isText) })),
     ...linkFields,
   },

@@ -1,8 +1,9 @@
 import { isRecord } from '../basics/shapes';
 import { eachInSteps, resultOf, type Steps } from '../basics/steps';
 import { withOwn } from '../core/merged-projects/member-sources';
+import type { Activity } from '../core/schedule/activity';
 import { countAgreed } from '../core/schedule/baselines';
-import { byId } from '../core/schedule/lookups';
+import { byId, projectCalendar } from '../core/schedule/lookups';
 import { datesOfAll, memberActivities } from '../core/schedule/own-project';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
 import type { Schedule } from '../core/schedule/schedule';
@@ -71,10 +72,18 @@ export function* openStoredScheduleInSteps(stored: unknown): Steps<Schedule> {
 function withSettingsOfEach({ baselineInfo, ...schedule }: Schedule): Schedule {
   const { dataDate, projects = [] } = schedule;
   const isSetForAll = dataDate !== datesOfAll(projects).dataDate;
-  return withOwn(schedule, null, (_, key) => ({
+  const activities = schedule.activities.map((activity) => withoutNamedDefault(schedule, activity));
+  return withOwn({ ...schedule, activities }, null, (_, key) => ({
     ...(isSetForAll && { dataDate }),
     ...(baselineInfo && { baselineInfo: { ...baselineInfo, ...countAgreed(memberActivities(schedule, key)) } }),
   }));
+}
+
+/** They also named the default calendar of its project for each activity that had none. */
+function withoutNamedDefault(schedule: Schedule, activity: Activity & { onProjectCalendar?: true }): Activity {
+  if (!activity.onProjectCalendar) return activity;
+  const { onProjectCalendar, ...own } = activity;
+  return own.calendarId === projectCalendar(schedule, own).id ? { ...own, calendarId: null } : own;
 }
 
 function* checkSchedule(schedule: Record<string, unknown>): Steps {
@@ -91,7 +100,7 @@ function* checkRecords(list: string, records: unknown, fields: Record<string, Ch
   const ids = new Set<unknown>();
   const checks = Object.entries(fields);
   yield* eachInSteps(records, (record, index) => {
-    const isTwin = isRecord(record) && 'id' in fields && ids.has(record.id);
+    const isTwin = isRecord(record) && 'id' in fields && record.id != null && ids.has(record.id);
     const wrong = isRecord(record) ? checks.find(([field, check]) => !check(record[field]))?.[0] : 'record';
     if (wrong === undefined && !isTwin) {
       ids.add(record.id);

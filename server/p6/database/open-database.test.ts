@@ -54,7 +54,8 @@ describe('a P6 database in a file', () => {
     const { sourceXer: _, ...expected } = readXerSchedule(tables, { projectId: '1' });
     const p6Source = { connectionId: 'p6-1', kind: 'p6-sqlite' };
     expect(schedule).toEqual({ ...expected, sourceFormat: 'p6-db', p6Source });
-    expect([code, sourceXer.TASK.length]).toEqual(['BRIDGE', 3]);
+    // With the far end of the link that leads into it.
+    expect([code, sourceXer.TASK.length]).toEqual(['BRIDGE', 4]);
     await expect(p6Import(inFile(file), '900001')).rejects.toThrow('no longer in P6');
   });
 

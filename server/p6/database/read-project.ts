@@ -69,6 +69,7 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
   const tables: XerTables = Object.fromEntries(fileOrder.split(/\s+/).map((table) => [table, []]));
   tables.PROJECT = project;
   for (const table of tablesOfProject.split(' ')) tables[table] = await p6.rows(table, ofProject, values);
+  await addFarEnds(p6, tables);
   // Of the calendars of resources, of which there may be thousands, only those in use follow below.
   tables.CALENDAR = await p6.rows('CALENDAR', `${ofProject} or (proj_id is null and clndr_type = 'CA_Base')`, values);
   for (const [field, names] of Object.entries(referredTables)) {
@@ -83,6 +84,15 @@ export async function readProject(p6: P6Tables, projectId: string): Promise<XerT
   tables.CURRTYPE = await p6.rows('CURRTYPE', 'curr_id = 1');
   tables[headerTable] = [headerRow(tables.CURRTYPE[0]?.curr_short_name ?? '')];
   return tables;
+}
+
+/** Adds the activities of other projects from which links lead into this one, with what there is of these projects. */
+async function addFarEnds(p6: P6Tables, tables: XerTables): Promise<void> {
+  const own = new Set(tables.PROJECT);
+  await addReferred(p6, tables, 'TASK', 'task_id');
+  await addReferred(p6, tables, 'PROJECT', 'proj_id');
+  for (const { proj_id: project } of tables.PROJECT.filter((row) => !own.has(row)))
+    tables.PROJWBS.push(...(await p6.rows('PROJWBS', 'proj_id = :project', { project })));
 }
 
 /** Databases take only so many parameters at once. */

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import { makeId } from '../../basics/ids';
-import { wallClockNow } from '../../basics/time';
 import { newActivity } from '../../core/edits/new-activity';
+import { ownReportDate } from '../../core/schedule/span';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import { type Command, hasProject } from '../command';
@@ -19,7 +19,7 @@ export const addActivityAfterSelected: Command = {
     const before = focusedActivity();
     const activity = newActivity(schedule, before, {
       name: `New ${words().activity}`,
-      start: schedule.dataDate ?? wallClockNow(),
+      start: ownReportDate(schedule, before ?? {}),
     });
     addActivity(activity);
     if (before) {

@@ -2,7 +2,7 @@ import { CircleCheckBig, Percent } from 'lucide-react';
 import { formatDay } from '../../basics/dates';
 import { counted } from '../../basics/texts';
 import type { Activity } from '../../core/schedule/activity';
-import { statusDateOf } from '../../core/schedule/own-project';
+import { membersOf, openProjects, statusDateOf } from '../../core/schedule/own-project';
 import { scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { doneTo } from '../../core/tasks/dates/task-dates';
 import { projectStore } from '../../state/project-store';
@@ -46,14 +46,17 @@ export const markOnTrack: Command = {
     const ids = neededTasks();
     const { schedule } = projectStore.getState();
     if (!schedule || ids.length === 0) return;
-    const statusDate = statusDateOf(schedule);
-    if (statusDate === null) {
+    const concerned = openProjects(schedule, membersOf(schedule, ids));
+    const dates = concerned.map(statusDateOf).filter((date) => date !== null);
+    const [day, ...others] = new Set(dates.map((date) => formatDay(date)));
+    if (day === undefined) {
       setStatusText('Set the status date first (Project › Status Date).');
       return;
     }
     const result = recordProgressToDataDate(ids, 'Mark on track');
     if (!result) return;
     const { started, finished } = result;
-    setStatusText(`Marked on track to ${formatDay(statusDate)}: ${started} started, ${finished} finished.`);
+    const until = others.length > 0 ? 'the status dates of their projects' : day;
+    setStatusText(`Marked on track to ${until}: ${started} started, ${finished} finished.`);
   },
 };

@@ -6,7 +6,7 @@ import { countedActivities } from '../schedule/counted';
 import { wbsTree } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { reportDate } from '../schedule/span';
+import { ownReportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
 import { type ActivityCost, type Amounts, activityCosts, noCost } from './activity-costs';
 import { plannedOverTime } from './over-time';
@@ -136,16 +136,17 @@ function shareOfMilestones({ milestones = [] }: WbsNode): number {
   return total === 0 ? 0 : sum(weights.filter((_, index) => milestones[index].done)) / total;
 }
 
-/** What of an amount an activity was to have done by a time. */
-export function plannedBy(schedule: Schedule, activity: Activity, amount: number, time: Time): number {
+/** What of an amount an activity was to have done by a time: where none is chosen, by the data date of its own project. */
+export function plannedBy(
+  schedule: Schedule,
+  activity: Activity,
+  amount: number,
+  time: Time = ownReportDate(schedule, activity),
+): number {
   return plannedOverTime(schedule, activity, amount)?.by(time) ?? 0;
 }
 
-export function projectEvMetrics(
-  schedule: Schedule,
-  basis: EvBasis = 'cost',
-  time: Time = reportDate(schedule),
-): EvMetrics {
+export function projectEvMetrics(schedule: Schedule, basis: EvBasis = 'cost', time?: Time): EvMetrics {
   const sums = noSums();
   for (const row of activityBudgets(schedule, basis)) addRow(schedule, sums, row, time);
   return metricsOf(sums);
@@ -163,7 +164,7 @@ function addRow(
   schedule: Schedule,
   sums: EvSums,
   { a, budget, earned, actual, remaining }: ActivityBudget,
-  time: Time,
+  time?: Time,
 ) {
   addSums(sums, { budget, planned: plannedBy(schedule, a, budget, time), earned, actual, remaining });
 }
@@ -203,12 +204,11 @@ export function wbsEvTable(schedule: Schedule, basis: EvBasis = 'cost'): { wbs: 
 
 /** The sums of every WBS node with all that is below it. */
 function sumsOfWbs(schedule: Schedule, basis: EvBasis): ReadonlyMap<string, EvSums> {
-  const time = reportDate(schedule);
   const { topDown, parentOf } = wbsTree(schedule.wbs);
   const sums = new Map(topDown.map(({ id }) => [id, noSums()]));
   for (const row of activityBudgets(schedule, basis)) {
     const own = row.a.wbsId !== null && sums.get(row.a.wbsId);
-    if (own) addRow(schedule, own, row, time);
+    if (own) addRow(schedule, own, row);
   }
   for (let i = topDown.length - 1; i >= 0; i--) {
     const parent = parentOf.get(topDown[i].id);

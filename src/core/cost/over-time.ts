@@ -14,7 +14,7 @@ import { activityCalendar, byId } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
-import { activityDates, type DateSource } from '../schedule/span';
+import { activityDates, type DateSource, ownReportDate } from '../schedule/span';
 import {
   activityClock,
   doneSpan,
@@ -90,7 +90,7 @@ export function overTime(
 export function progressOverTime(schedule: Schedule, activity: Activity, done: number, left: number): OverTime {
   const clock = activityClock(schedule, activity);
   const progress: Spending = { activity, item: 'progress', measure: 'cost', clock, curve: linear };
-  const today = ownDataDate(schedule, activity) ?? wallClockNow();
+  const today = ownReportDate(schedule, activity);
   return {
     done: usesDone(schedule, progress, { units: 0, cost: done }, today),
     left: usesLeft(schedule, progress, { units: 0, cost: left }, today),

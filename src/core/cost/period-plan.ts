@@ -10,7 +10,7 @@ import { activityCalendar, findActivity } from '../schedule/lookups';
 import { ownProject } from '../schedule/own-project';
 import { type Assignment, type AssignmentBucket, withoutBuckets } from '../schedule/resources';
 import type { FinancialPeriod, Schedule } from '../schedule/schedule';
-import { reportDate } from '../schedule/span';
+import { ownReportDate } from '../schedule/span';
 import { leftSpan, plainCount, type WorkSpan } from '../schedule/work-spans';
 import { currentPrice } from './assignment-costs';
 import { besideUse } from './cost-of-use';
@@ -180,7 +180,7 @@ function withUnitsToCome(schedule: Schedule, assignment: Assignment, remainingQt
 /** From where a plan by period counts: when the work is to go on, and what has been done of it until then. */
 function planBegin(schedule: Schedule, assignment: Assignment): Settings<Assignment> {
   const activity = findActivity(schedule.activities, assignment.activityId);
-  const bucketsFrom = activity && leftSpan(schedule, activity, reportDate(schedule))?.from;
+  const bucketsFrom = activity && leftSpan(schedule, activity, ownReportDate(schedule, activity))?.from;
   const isBegun = activity !== undefined && activity.status !== 'not-started';
   return { bucketsFrom, doneBefore: isBegun ? doneSoFar(activity, assignment) : undefined };
 }

@@ -4,6 +4,7 @@ import { plannedAssignment } from '../cost/assignment-costs';
 import { lagDayHours } from '../merged-projects/lag-calendar';
 import type { Activity, Relationship, RelationshipType } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
+import { ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { activityOf, type NewActivityDefaults, newActivityDefaults, newActivityWbs } from './new-activity';
 
@@ -46,7 +47,7 @@ export function proposedActivity(schedule: Schedule, selected: Activity | null):
 /** Adds an activity with its links and assignments. What they refer to may have gone since it was planned. */
 export function addPlannedActivity(schedule: Schedule, plan: ActivityPlan, now: Time): Schedule {
   const { predecessors, successors, resources, ...fields } = plan;
-  const activity = activityOf(schedule, { ...fields, start: schedule.dataDate ?? now });
+  const activity = activityOf(schedule, { ...fields, start: ownDataDate(schedule, fields) ?? now });
   const startAfter = ({ id, type, lagDays }: PlannedLink) => {
     const other = findActivity(schedule.activities, id);
     const from = type === 'FS' ? other?.finish : type === 'SS' ? other?.start : null;

@@ -2,7 +2,13 @@ import { isSameDay, type Time, timeOfDay } from '../../basics/time';
 import { haveSame, withFields, withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
-import { activityCalendar, defaultCalendar, findActivity, followsMsProject } from '../schedule/lookups';
+import {
+  activityCalendar,
+  defaultCalendar,
+  findActivity,
+  followsMsProject,
+  projectCalendar,
+} from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 
@@ -25,7 +31,7 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
     if (now === before.activities[place] && !hasOtherHours) return now;
     const was = findActivity(before.activities, now.id);
     // A new one on the project's own calendar gives it no other days.
-    const calendar = was ? activityCalendar(before, was) : defaultCalendar(after);
+    const calendar = was ? activityCalendar(before, was) : projectCalendar(after, now);
     if (calendar === activityCalendar(after, now)) return now;
     isOtherSite = true;
     if (!was) return now;

@@ -24,10 +24,15 @@ test('on its own it starts at the data date, and a milestone takes no time', () 
 });
 
 test('while several projects are open, it starts as its own project has it', () => {
-  const members = [2, 3].map((durationDays) => ({
-    schedule: exampleProject({ A1000: {} }, [], { projectDefaults: { durationDays } }),
-  }));
+  const members = [2, 3].map((durationDays) => {
+    const calendars = [{ ...standardCalendar(`${durationDays}`), hoursPerDay: 4 * durationDays }];
+    const own = { calendars, defaultCalendarId: calendars[0].id, projectDefaults: { durationDays } };
+    return { schedule: exampleProject({ A1000: {} }, [], own) };
+  });
   const project = mergeProjects(members);
-  const hours = project.activities.map((one) => addActivityAfter(project, one, now).activity.originalDurationHours);
-  expect(hours).toEqual([16, 24]);
+  const added = project.activities.map((one) => addActivityAfter(project, one, now).activity);
+  expect(added.map((one) => [one.calendarId, one.originalDurationHours])).toEqual([
+    ['2', 2 * 8],
+    ['3', 3 * 12],
+  ]);
 });

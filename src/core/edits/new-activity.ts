@@ -8,8 +8,8 @@ import {
   type PercentType,
 } from '../schedule/activity';
 import { nextFreeId, numberedId } from '../schedule/activity-ids';
-import { dayHours, sharedId } from '../schedule/lookups';
-import { wbsMember } from '../schedule/own-project';
+import { dayHours, memberCalendar, sharedId } from '../schedule/lookups';
+import { ownDataDate, wbsMember } from '../schedule/own-project';
 import type { ProjectDefaults, Schedule } from '../schedule/schedule';
 import { linkChain } from './relationships';
 
@@ -36,8 +36,8 @@ function defaultsBeside(schedule: Schedule, selected: Activity | null): Required
   const member = schedule.projects?.find((one) => one.key === key);
   if (!member) return projectDefaults(schedule);
   const defaults = projectDefaults(member.rest);
-  const { calendarId } = defaults;
-  return { ...defaults, calendarId: calendarId && sharedId(schedule.calendars, member.key, calendarId) };
+  const calendarId = defaults.calendarId && sharedId(schedule.calendars, member.key, defaults.calendarId);
+  return { ...defaults, calendarId: calendarId ?? memberCalendar(schedule, member.key).id };
 }
 
 export interface NewActivityDefaults {
@@ -55,7 +55,7 @@ export function addActivityAfter(
   anchor: Activity | null,
   now: Time,
 ): { schedule: Schedule; activity: Activity } {
-  const start = anchor?.finish ?? schedule.dataDate ?? now;
+  const start = anchor?.finish ?? ownDataDate(schedule, anchor ?? {}) ?? now;
   const activity = newActivity(schedule, anchor, { name: 'New Activity', start });
   const added = { ...schedule, activities: [...schedule.activities, activity] };
   return { schedule: anchor ? linkChain(added, [anchor.id, activity.id]).schedule : added, activity };

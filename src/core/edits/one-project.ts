@@ -4,7 +4,7 @@ import { closedLinks, ownCode } from '../merged-projects/members';
 import { ActivityIds } from '../schedule/activity-ids';
 import { assignedBaseline, hasBaseline } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
-import { byId, followsMsProject, isFromP6 } from '../schedule/lookups';
+import { byId, calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedule/lookups';
 import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { joinedResourcesInSteps } from './joined-resources';
@@ -26,7 +26,8 @@ export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
   const agreed = new Set(projects.flatMap(({ key }) => (hasBaseline(schedule, key) ? key : [])));
   single.activities = [];
   yield* eachInSteps(schedule.activities, (activity) => {
-    const { projectId, onProjectCalendar, ...own } = activity;
+    const { projectId, ...own } = activity;
+    own.calendarId = calendarIdAmongAll(schedule, activity);
     // Beside what was agreed on others, dates that are only planned would count as agreed too.
     if (agreed.size > 0 && !agreed.has(activityMember(schedule, activity)!)) {
       Object.assign(own, { baselineStart: null, baselineFinish: null });
@@ -57,6 +58,7 @@ export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
   if (funding.length > 0) single.funding = funding;
   if (spendingPlan.length > 0) single.spendingPlan = spendingPlan;
   const waiting = closedLinks(schedule);
-  if (waiting.length > 0) single.externalRelationships = waiting;
+  // It has no file with rows for them.
+  if (waiting.length > 0) single.externalRelationships = waiting.map(({ id: _row, ...link }) => link);
   return single;
 }

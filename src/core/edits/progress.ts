@@ -1,5 +1,5 @@
 import { clamp, roundTo } from '../../basics/numbers';
-import { dayMs, isSameDay, minuteMs, type Time, utcDayStart, wallClockNow } from '../../basics/time';
+import { dayMs, isSameDay, minuteMs, type Time, utcDayStart } from '../../basics/time';
 import { CalendarError } from '../calendar/work-clock';
 import { addWorkHours, previousWorkEnd, workHoursBetween } from '../calendar/work-time';
 import { finishFrom, plannedFinish, startBefore } from '../engine/planned-dates';
@@ -18,6 +18,7 @@ import { ownDataDate, waitsForDataDate } from '../schedule/own-project';
 import { leftAfter } from '../schedule/percent-complete';
 import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
+import { ownReportDate } from '../schedule/span';
 import { earlierPlanOf, isToldSince, plannedActivity } from './earlier-plan';
 
 /** What planners tell of an activity. */
@@ -204,7 +205,7 @@ function happened(start: Time, finish: Time): ActivityPatch {
  * before the next run was done before it, and so was what has been told since to be partly done.
  */
 function plannedTimes(schedule: Schedule, activity: Activity, hours: number): { start: Time; finish: Time } {
-  const today = schedule.dataDate ?? wallClockNow();
+  const today = ownReportDate(schedule, activity);
   const planned = plannedActivity(schedule, activity);
   const start = planned.start ?? today;
   const finish = Math.max(start, planned.finish ?? today);

@@ -16,7 +16,7 @@ import { agreedOn } from '../schedule/baselines';
 import { constraintOfType, constraintOn, finishOn } from '../schedule/day-edges';
 import { byId, isFromP6 } from '../schedule/lookups';
 import { obsName, responsibleObs } from '../schedule/obs';
-import { ownDataDate, ownProject } from '../schedule/own-project';
+import { ownBaseline, ownDataDate, ownProject } from '../schedule/own-project';
 import { durationPercent, physicalPercentOf } from '../schedule/percent-complete';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
@@ -209,8 +209,7 @@ function canLast(activity: Activity, hours: number | null): boolean {
 
 /** Planned dates of P6 can be corrected, but not taken away. Those of an assigned baseline are what was agreed upon. */
 function canCorrectPlan({ s }: ColumnContext, activity: Activity, date: Time | null): boolean {
-  const project = ownProject(s, activity);
-  return date !== null && isFromP6(project) && !project.baselineInfo;
+  return date !== null && isFromP6(ownProject(s, activity)) && !ownBaseline(s, activity);
 }
 
 function levelPriorityColumn(): ColumnDef {

@@ -1,7 +1,9 @@
 import { parseDateText } from '../../basics/dates';
+import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
+import { ownDataDate } from '../schedule/own-project';
 import { type ColumnContext, type ColumnDef, typedFigure } from './column';
 import type { DurationUnit } from './display';
 
@@ -108,7 +110,7 @@ function evaluateRule(
   if (op === 'isTrue') return isTrue;
   if (op === 'isFalse') return !isTrue;
 
-  const wanted = ruleValues(context)(rule)(column);
+  const wanted = ruleValues(context)(rule)(column)(activity);
   if (wanted === null) return true;
   if (isEmpty) return op === 'ne' || op === 'notContains';
   if (column.kept && typeof wanted === 'string') {
@@ -136,10 +138,16 @@ export function isReadableRule(rule: FilterRule, column: ColumnDef | undefined, 
   return column !== undefined && (!takesValue(rule.op) || parseFilterValue(column, rule, dataDate) !== null);
 }
 
-/** What the values of rules mean, read once for all activities that they are compared with. */
+/** What the values of rules mean, read once for all activities with the same data date that they are compared with. */
 const ruleValues = remembered((context: ColumnContext) =>
   remembered((rule: FilterRule) =>
-    remembered((column: ColumnDef) => parseFilterValue(column, rule, context.s.dataDate)),
+    remembered((column: ColumnDef) => {
+      const values = new Map<Time | null, string | number | null>();
+      return (activity: Activity) => {
+        const dataDate = ownDataDate(context.s, activity);
+        return entryOf(values, dataDate, () => parseFilterValue(column, rule, dataDate));
+      };
+    }),
   ),
 );
 

@@ -7,8 +7,9 @@ import { mapActivities, withPatch } from '../edits/change-activities';
 import { activityProjectCode, isMultiProject, memberCode } from '../merged-projects/members';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { refusedCodes } from '../schedule/activity-ids';
-import { byId, dayHours, wbsPaths } from '../schedule/lookups';
+import { byId, ownHoursPerDay, wbsPaths } from '../schedule/lookups';
 import { memberRootId } from '../schedule/member-ids';
+import { ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef } from './column';
 import { columnContext } from './column-context';
@@ -210,20 +211,23 @@ function activityFinder(schedule: Schedule): (code: string, project: string) => 
 /** Makes the activities that a sheet adds, in the WBS node that the sheet names, else in the first one. */
 function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs: string, project: string) => Activity {
   const nodes = new Map([...wbsPaths(schedule.wbs)].map(([id, path]) => [path.toLowerCase(), id]));
-  const { dataDate, projects = [] } = schedule;
+  const { projects = [] } = schedule;
   const bands = new Map(projects.map(({ key }) => [memberCode(schedule, key), memberRootId(key)]));
   const usual = hasWbs ? null : (schedule.wbs[0]?.id ?? null);
-  const hours = 5 * dayHours(schedule, { calendarId: null });
-  return (code, wbs, project) =>
-    makeActivity({
+  return (code, wbs, project) => {
+    const wbsId = (hasWbs && nodes.get(wbs.toLowerCase())) || (bands.get(project) ?? usual);
+    const dataDate = ownDataDate(schedule, { wbsId });
+    const hours = 5 * ownHoursPerDay(schedule, { wbsId });
+    return makeActivity({
       code,
       name: code,
-      wbsId: (hasWbs && nodes.get(wbs.toLowerCase())) || (bands.get(project) ?? usual),
+      wbsId,
       start: dataDate,
       finish: dataDate,
       originalDurationHours: hours,
       remainingDurationHours: hours,
     });
+  };
 }
 
 export interface PasteResult {

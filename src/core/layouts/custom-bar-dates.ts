@@ -4,6 +4,7 @@ import type { ColumnContext } from '../fields/column';
 import type { Activity } from '../schedule/activity';
 import { baselineBar } from '../schedule/bar-dates';
 import { agreedOn } from '../schedule/baselines';
+import { ownDataDate } from '../schedule/own-project';
 import type { CustomBar } from './layout';
 
 /** The custom bars that show a baseline. As in the bars of its own, a milestone of it has one date. */
@@ -23,7 +24,7 @@ type Ends = Partial<Record<'start' | 'finish', Time | null | undefined>>;
 
 function endsOf(span: CustomBar['timescale'], activity: Activity, context: ColumnContext): Ends | null {
   const { type, status, start, finish, lateFinish } = activity;
-  const { dataDate } = context.s;
+  const dataDate = ownDataDate(context.s, activity);
   switch (span) {
     case 'remaining': {
       if (status === 'complete') return null;

@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import { sameContent } from '../../basics/unchanged';
-import { memberId, memberKeyOf } from '../schedule/member-ids';
+import { memberId, memberKeyOf, originOf } from '../schedule/member-ids';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import {
   combineByName,
@@ -76,10 +76,10 @@ function findTwins(list: IdentifiedList, members: readonly ProjectMember[]): Can
   const candidates = byMember.flatMap((records) => [...records.values()]);
   for (const candidate of candidates) {
     const { m, record } = candidate;
-    const [, id, code] = /^(.*)@([^@]*)$/.exec(record.id) ?? [];
-    const owner = members.findIndex((member, index) => index !== m && member.code === code);
+    const origin = originOf(record.id);
+    const owner = members.findIndex((member, index) => index !== m && member.code === origin?.code);
     const earlier = byMember.slice(0, m).find((records) => records.has(record.id));
-    candidate.twin = byMember[owner]?.get(id) ?? earlier?.get(record.id) ?? null;
+    candidate.twin = byMember[owner]?.get(origin!.id) ?? earlier?.get(record.id) ?? null;
   }
   return candidates;
 }

@@ -1,10 +1,9 @@
 import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
-import type { Activity } from '../schedule/activity';
 import { accountOf } from '../schedule/cost-accounts';
-import { activityCalendar, byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
-import { memberId, memberRootId } from '../schedule/member-ids';
+import { byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
+import { linkIdWithRow, memberId, memberRootId } from '../schedule/member-ids';
 import { datesOfAll } from '../schedule/own-project';
 import type {
   ExternalRelationship,
@@ -37,7 +36,6 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   if (projects.length === 0) throw new Error('No projects to open.');
   const members = projects.map((project, index) => makeMember(project, `p${index + 1}`));
   const { lists, translators } = combineRecords(members);
-  const defaultCalendars = members.map(({ rest }, m) => translators[m]('calendars', rest.defaultCalendarId!));
   const { dataDate, noStatusDate } = datesOfAll(members);
   const merged: Schedule = {
     projectId: 'multi',
@@ -53,7 +51,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
     registers: {},
     ...lists,
     calendars: lists.calendars ?? [],
-    defaultCalendarId: defaultCalendars[0],
+    defaultCalendarId: translators[0]('calendars', members[0].rest.defaultCalendarId!),
     projects: members,
   };
   const scheduleOptions = openedOptions(members);
@@ -61,9 +59,7 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   const { currencyCode } = members[0].rest;
   if (currencyCode) merged.currencyCode = currencyCode;
   for (const [m, { schedule }] of projects.entries()) {
-    // Activities on the project's default calendar stay on it when another one is the default of all.
-    const unnamedCalendar = defaultCalendars[m] === merged.defaultCalendarId ? null : defaultCalendars[m];
-    yield* addMember(merged, schedule, members[m], m, translators[m], unnamedCalendar);
+    yield* addMember(merged, schedule, members[m], m, translators[m]);
   }
   joinByLinks(merged, projects);
   return merged;
@@ -96,7 +92,6 @@ function* addMember(
   { key, code, name }: ProjectMember,
   index: number,
   translate: Translate,
-  unnamedCalendar: string | null,
 ): Steps {
   const root = memberRootId(key);
   const own = (id: string) => memberId(key, id);
@@ -109,19 +104,12 @@ function* addMember(
   }
 
   yield* eachInSteps(schedule.activities, (activity) => {
-    const placed: Activity = {
+    merged.activities.push({
       ...withReferences('activities', activity, translate),
       id: own(activity.id),
       projectId: key,
       wbsId: activity.wbsId === null ? root : own(activity.wbsId),
-    };
-    // What its resources or the passing of time set the calendar of needs no other.
-    const isOnDefault = activityCalendar(schedule, activity) === defaultCalendar(schedule);
-    if (unnamedCalendar && activity.calendarId === null && isOnDefault) {
-      placed.calendarId = unnamedCalendar;
-      placed.onProjectCalendar = true;
-    }
-    merged.activities.push(placed);
+    });
   });
   yield* eachInSteps(schedule.relationships, (link) => {
     const { id, predecessorId, successorId } = link;
@@ -192,7 +180,8 @@ function joinByLinks(merged: Schedule, projects: readonly MemberSchedule[]): voi
       // The activity may have been deleted while its project was open alone.
       if (!byId(schedule.activities).has(link.successorId)) continue;
       const successorId = memberId(key, link.successorId);
-      const id = freeId(`x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
+      const ownId = link.id && linkIdWithRow(link.id, { predecessorId, successorId });
+      const id = freeId(ownId || `x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ ...own, id, predecessorId, successorId });
     }
     if (closed.length > 0) rest.externalRelationships = closed;

@@ -18,8 +18,16 @@ import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
-import { at, exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
-import { followsMsProject } from '../schedule/lookups';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+  nightShifts,
+} from '../schedule/example-project.fixture';
+import { activityCalendar, followsMsProject } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { activityProjectCode, isMultiProject } from './members';
@@ -210,6 +218,16 @@ test('projects of Microsoft Project follow its rules together, and as one', () =
   ]);
 });
 
+test('work without a calendar stays on the default one of its project, also once all are one project', () => {
+  const night = (id: string) => ({ ...exampleCalendar(nightShifts, id), name: 'Night' });
+  const a = project('A', { calendars: [standardCalendar(), night('night')] });
+  // It has once come along from the other project.
+  const b = project('B', { calendars: [night('night@A')], defaultCalendarId: 'night@A' });
+  const merged = merge(a, b);
+  expect(merged.activities.map((one) => activityCalendar(merged, one).id)).toEqual(['std', 'std', 'night', 'night']);
+  expect(asOneProject(merged).activities.map((one) => one.calendarId)).toEqual([null, null, 'night', 'night']);
+});
+
 test('a record that two projects have is one, in whatever order its fields were stored', () => {
   const crew = exampleResource('crew', { maxUnitsPerHour: 6 });
   const { code, ...others } = crew;
@@ -244,7 +262,10 @@ test('records that share an id by chance both live on', () => {
     ['7', '597'],
     ['p2~7', 'p2~597'],
   ]);
-  expect(merged.activities.map(({ calendarId }) => calendarId)).toEqual([null, null, 'p2~597', 'p2~597']);
+  expect(merged.activities.map((one) => activityCalendar(merged, one).id)).toEqual([
+    ...['597', '597'],
+    ...['p2~597', 'p2~597'],
+  ]);
   expect(split(merged)).toEqual([a, b]);
 
   // An activity of A that moved to B brings the calendar of A along.

@@ -7,7 +7,7 @@ import { ActivityIds } from '../schedule/activity-ids';
 import { agreedActivities, agreementOn } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
 import { byId } from '../schedule/lookups';
-import { localId, memberKeyOf, memberRootId } from '../schedule/member-ids';
+import { localId, memberKeyOf, memberRootId, rowOfLink } from '../schedule/member-ids';
 import { defaultScheduleOptions } from '../schedule/options';
 import { activityMember, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -120,9 +120,8 @@ class Splitter {
     yield* eachInSteps(this.merged.activities, (activity) => {
       const id = this.activityIds.get(activity.id);
       if (id === undefined) return;
-      const { projectId, onProjectCalendar, ...own } = withReferences('activities', activity, this.records.translate);
+      const { projectId, ...own } = withReferences('activities', activity, this.records.translate);
       const code = this.owners.codes.get(activity.id) ?? activity.code;
-      if (onProjectCalendar && own.calendarId === this.member.rest.defaultCalendarId) own.calendarId = null;
       activities.push({ ...own, id, code, wbsId: this.wbsIds.get(activity.wbsId ?? '') ?? null });
     });
     return activities;
@@ -150,7 +149,8 @@ class Splitter {
       const predecessorId = this.activityIds.get(predecessor.id);
       if (predecessorId === undefined) {
         const { id: _id, predecessorId: _open, ...own } = link;
-        external.push({ ...own, ...this.nameOf(predecessor), successorId });
+        const id = rowOfLink(this.member.key, link);
+        external.push({ ...(id && { id }), ...own, ...this.nameOf(predecessor), successorId });
         return;
       }
       const wasExternal = link.id.startsWith('x~');

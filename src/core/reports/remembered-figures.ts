@@ -1,6 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import { dayMs, wallClockNow } from '../../basics/time';
 import { countedSchedule } from '../schedule/counted';
+import { openProjects } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 
 /**
@@ -17,7 +18,8 @@ export function rememberedFigures<Options, Result>(
     const schedule = countedSchedule(project);
     const results = resultsOf(schedule);
     // Without a data date, the figures of a new day are others.
-    const today = schedule.dataDate === null ? Math.floor(wallClockNow() / dayMs) : '';
+    const goesByToday = openProjects(schedule).some(({ dataDate = null }) => dataDate === null);
+    const today = goesByToday ? Math.floor(wallClockNow() / dayMs) : '';
     const key = today + JSON.stringify(options);
     const known = results.get(key);
     const result = known === undefined ? compute(schedule, options) : known;

@@ -103,8 +103,6 @@ export interface Activity {
   physicalPercent?: number;
   /** The member project ("p1", "p2", …) while several projects are open as one. */
   projectId?: string;
-  /** Its calendar is named only while several projects are open as one: it is the default of its own project. */
-  onProjectCalendar?: true;
   /** The unique id of the task in its Microsoft Project file. */
   mspUid?: number;
   taskMode?: 'manual' | 'auto';

@@ -13,9 +13,9 @@ import {
 } from '../calendar/calendar';
 import { joinedCalendar } from '../calendar/joined-calendar';
 import type { Activity } from './activity';
-import { memberId } from './member-ids';
+import { memberId, originOf } from './member-ids';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
-import { activityMember, type InProject, memberProject, ownProject } from './own-project';
+import { activityMember, type InProject, memberProject, type OpenProjects, ownProject } from './own-project';
 import { type Assignment, hasLeft, type Resource } from './resources';
 import type { Schedule, WbsNode } from './schedule';
 
@@ -96,9 +96,10 @@ const standard = standardCalendar();
 
 /** What says when work is done. Who is at work matters only where the rules are those of Microsoft Project. */
 export type ScheduleCalendars = Pick<Schedule, 'calendars' | 'defaultCalendarId'> &
-  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'noStatusDate' | 'projects' | 'wbs'>>;
+  Partial<Pick<Schedule, 'assignments' | 'resources' | 'sourceFormat' | 'noStatusDate'>> &
+  OpenProjects;
 
-/** The calendar of activities without one of their own. */
+/** The default calendar of the project; of several that are open as one, that of the first. */
 export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
   const named = schedule.defaultCalendarId && byId(schedule.calendars).get(schedule.defaultCalendarId);
   return named || schedule.calendars[0] || standard;
@@ -107,11 +108,29 @@ export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
 /** An activity as far as it matters when it is worked on. */
 export type OnCalendar = InProject & Pick<Activity, 'calendarId'> & Partial<Pick<Activity, 'elapsed'>>;
 
-/** The calendar on which an activity is worked on: the one that it names, else the project's default. */
+/** The calendar on which an activity is worked on: the one that it names, else the default of its project. */
 export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCalendar {
   if (activity.elapsed) return aroundTheClock;
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
-  return own || crewCalendar(schedule, activity) || defaultCalendar(schedule);
+  return own || crewCalendar(schedule, activity) || projectCalendar(schedule, activity);
+}
+
+/** The default calendar of the project that an activity belongs to. */
+export function projectCalendar(schedule: ScheduleCalendars, activity: InProject): WorkCalendar {
+  return schedule.projects?.length
+    ? memberCalendar(schedule, activityMember(schedule, activity))
+    : defaultCalendar(schedule);
+}
+
+/**
+ * The calendar that an activity has to name where several projects become one: without any, it would change to the default
+ * of the first.
+ */
+export function calendarIdAmongAll(schedule: Schedule, activity: Activity): string | null {
+  const calendar = projectCalendar(schedule, activity);
+  if (activity.calendarId !== null || calendar === defaultCalendar(schedule)) return activity.calendarId;
+  // What its resources or the passing of time set the calendar of needs no other.
+  return activityCalendar(schedule, activity) === calendar ? calendar.id : null;
 }
 
 const aroundTheClock = twentyFourHourCalendar();
@@ -123,7 +142,7 @@ function crewCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCa
   if (id === undefined || !assignments || !resources || !followsMsProject(ownProject(schedule, activity))) return;
   const crew = crewCalendars(assignments, resources, calendars).get(id);
   // So that such work is told to be on the project's own calendar, and not on somebody's that is like it.
-  return crew && !workAlike(crew, defaultCalendar(schedule)) ? crew : undefined;
+  return crew && !workAlike(crew, projectCalendar(schedule, activity)) ? crew : undefined;
 }
 
 const crewCalendars = rememberedTogether(
@@ -173,11 +192,14 @@ export function isFromMsProject({ sourceFormat }: Partial<Schedule>): boolean {
   return sourceFormat === 'mspdi';
 }
 
+/** What tells where a project has come from. */
+type ProjectOrigin = Partial<Pick<Schedule, 'sourceFormat' | 'noStatusDate'>> & Pick<OpenProjects, 'projects'>;
+
 /**
  * Whether a project is scheduled by the rules of Microsoft Project: it came from there, or was begun here in the Project layout.
  * Those begun here say from the start whether they have a status date. Of several that are open together, all have to.
  */
-export function followsMsProject({ sourceFormat, noStatusDate, projects }: Partial<Schedule>): boolean {
+export function followsMsProject({ sourceFormat, noStatusDate, projects }: ProjectOrigin): boolean {
   if (projects?.length) return projects.every(({ rest }) => followsMsProject(rest));
   return sourceFormat === 'mspdi' || (sourceFormat === undefined && noStatusDate !== undefined);
 }
@@ -205,7 +227,7 @@ export function projectHoursPerDay(schedule: Schedule): number {
 
 /** The hours of a day in the project that an activity belongs to, whatever calendar it is worked on. */
 export function ownHoursPerDay(schedule: Schedule, activity: InProject): number {
-  return hoursPerDay(memberCalendar(schedule, activityMember(schedule, activity)));
+  return hoursPerDay(projectCalendar(schedule, activity));
 }
 
 /** The id that a shared record, such as a calendar, has while the project that names it is open with others. */
@@ -214,10 +236,19 @@ export function sharedId(records: readonly { id: string }[], key: string, id: st
 }
 
 /** The calendar that a project has as its default, also while it is open with others. */
-export function memberCalendar(schedule: Schedule, key: string | null): WorkCalendar {
+export function memberCalendar(schedule: ScheduleCalendars, key: string | null): WorkCalendar {
   const { defaultCalendarId } = memberProject(schedule, key);
-  const own = key && defaultCalendarId && sharedId(schedule.calendars, key, defaultCalendarId);
-  return (own && byId(schedule.calendars).get(own)) || defaultCalendar(schedule);
+  return (key && defaultCalendarId && sharedCalendar(schedule, key, defaultCalendarId)) || defaultCalendar(schedule);
+}
+
+function sharedCalendar(schedule: ScheduleCalendars, key: string, id: string): WorkCalendar | undefined {
+  const { calendars, projects } = schedule;
+  const own = byId(calendars).get(sharedId(calendars, key, id));
+  if (own) return own;
+  // What once came along from another project is one with what that has, as long as both are open.
+  const origin = originOf(id);
+  const owner = projects?.find((member) => member.key !== key && member.code === origin?.code);
+  return owner && sharedCalendar(schedule, owner.key, origin!.id);
 }
 
 /** Hours as days, rounded to some decimals; null stays null. */

@@ -16,7 +16,7 @@ import type { BaselineInfo, ProjectMember, Schedule, WbsNode } from './schedule'
 export type InProject = Partial<Pick<Activity, 'id' | 'wbsId' | 'projectId'>>;
 
 /** What tells to which project an activity belongs. */
-interface OpenProjects {
+export interface OpenProjects {
   projects?: Schedule['projects'];
   wbs?: Schedule['wbs'] | undefined;
 }
@@ -134,6 +134,6 @@ export function datesOfAll(members: readonly ProjectMember[]) {
 }
 
 /** The status date of a project, which mostly is its data date; null where it has none. */
-export function statusDateOf({ dataDate, noStatusDate, idleStatusDate }: DatedProjects): Time | null {
+export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: Partial<Schedule>): Time | null {
   return noStatusDate && !idleStatusDate ? null : dataDate;
 }

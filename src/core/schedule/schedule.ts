@@ -375,6 +375,8 @@ export interface ProjectMember {
 
 /** A link into this project from an activity of another stored project, which it names, as that may not be open. */
 export interface ExternalRelationship extends Omit<Relationship, 'id' | 'predecessorId'> {
+  /** That of its row in the XER file of this project; none if the link was made here. */
+  id?: string;
   predecessorProject: string;
   predecessorCode: string;
   /** What tells the predecessor when it is called otherwise; absent until both projects have been saved together. */

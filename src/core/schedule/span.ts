@@ -3,12 +3,21 @@ import { remembered } from '../../basics/remembered';
 import { earliest, latest, monthStart, type Time, wallClockNow } from '../../basics/time';
 import type { Activity } from './activity';
 import { datedActivities } from './counted';
+import { type DatedProjects, type InProject, ownDataDate } from './own-project';
 import type { Schedule } from './schedule';
 import { withSoundBaseline } from './stray-dates';
 
-/** The moment that figures are told for: the data date, else now. */
+/**
+ * The moment that the whole is told for: the data date, else now. Of several projects that are open as one it is the latest,
+ * which says nothing of the activities of the others.
+ */
 export function reportDate({ dataDate }: Pick<Schedule, 'dataDate'>): Time {
   return dataDate ?? wallClockNow();
+}
+
+/** The moment that an activity is told for: the data date of its own project, else now. */
+export function ownReportDate(schedule: DatedProjects, activity: InProject): Time {
+  return ownDataDate(schedule, activity) ?? wallClockNow();
 }
 
 /** The first day of the month that is told of at a date. Midnight between two months closes the one that ends there. */

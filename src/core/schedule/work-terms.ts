@@ -10,6 +10,7 @@ const termFields = [
   'dataDate',
   'noStatusDate',
   'projects',
+  'wbs',
   'calendars',
   'defaultCalendarId',
   'curves',
@@ -31,8 +32,19 @@ const kept = keptWhile<Schedule>(
 export const workTerms = remembered(
   (schedule: Schedule): Schedule =>
     // The last terms outlast their project, so nothing large may hang on them.
-    kept({ ...schedule, activities: [], assignments: [], wbs: [], relationships: [], sourceXer: null }),
+    kept({
+      ...schedule,
+      activities: [],
+      assignments: [],
+      // Of several projects that are open as one, it tells which of them an activity belongs to.
+      wbs: schedule.projects?.length ? schedule.wbs : noWbs,
+      relationships: [],
+      sourceXer: null,
+    }),
 );
+
+/** The very same each time, so that terms stay the same with it. */
+const noWbs: Schedule['wbs'] = [];
 
 /** A project on such terms that has only some activities, with all that is assigned to them. */
 export function partOfWork(

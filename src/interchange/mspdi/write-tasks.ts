@@ -2,7 +2,7 @@ import { groupedBy } from '../../basics/grouping';
 import { type Activity, isMilestone } from '../../core/schedule/activity';
 import { hasOnlyPlannedDates } from '../../core/schedule/assigned-baseline';
 import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
-import { byId } from '../../core/schedule/lookups';
+import { byId, calendarIdAmongAll } from '../../core/schedule/lookups';
 import type { OutlineRow } from '../../core/schedule/outline';
 import { physicalPercentOf } from '../../core/schedule/percent-complete';
 import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
@@ -144,7 +144,7 @@ function taskElements(schedule: Schedule, activity: Activity, place: Place, uids
     ActualDuration: formatMspDuration(hours - left),
     RemainingDuration: formatMspDuration(left),
     ConstraintType: constraint ? encoded(mspConstraintTypes, constraint.type) : 0,
-    CalendarUID: uids.calendars.get(activity.calendarId ?? '') ?? -1,
+    CalendarUID: uids.calendars.get(calendarIdAmongAll(schedule, activity) ?? '') ?? -1,
     ConstraintDate: formatMspDate(constraint?.date),
     Deadline: formatMspDate(activity.deadline),
     Notes: activity.notes,

@@ -1,11 +1,11 @@
 import { Workbook } from 'exceljs';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { roundTo, sum } from '../../basics/numbers';
 import { resultOf } from '../../basics/steps';
 import { dayMs } from '../../basics/time';
 import { summarizeProject } from '../../core/company/tracking/summarize-project';
 import { spendingPlanRows, wbsBudgetSummary } from '../../core/cost/budget';
-import { projectEvMetrics } from '../../core/cost/earned-value';
+import { projectEvMetrics, wbsEvTable } from '../../core/cost/earned-value';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { usageByPeriod } from '../../core/cost/usage';
 import { setBaseline } from '../../core/edits/baselines';
@@ -16,8 +16,14 @@ import { activityColumnCatalogue } from '../../core/fields/catalogue';
 import type { ColumnDef } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { formatDate, formatMoney } from '../../core/fields/display';
+import { type ActivityFilter, matchesFilter } from '../../core/fields/filters';
+import { mergeProjects } from '../../core/merged-projects/merge';
+import { plannedEarnedAt } from '../../core/model/playback/planned-earned';
 import { dashboardTemplates } from '../../core/reports/dashboard/templates';
+import { countPassing } from '../../core/reports/lists/activity-tests';
+import { lookaheadWeeks } from '../../core/reports/lists/look-ahead';
 import { metricValue } from '../../core/reports/metrics/metric-value';
+import { groupProgress } from '../../core/reports/progress/group-progress';
 import { formatPercent, reportDay } from '../../core/reports/texts';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -204,4 +210,59 @@ test('an overrun is a variance from the baseline, and no larger budget; what was
   expect(after).toEqual({ ...before, cost: expect.any(Number) });
   expect(after.cost).toBeGreaterThan(before.cost + 200_000);
   expect(grown).toEqual({ ...after, budgets: new Set([502_360]), cost: after.cost + 2000 });
+});
+
+describe('two projects that are open together, of which one was reported eleven years before the other', () => {
+  const apart = at('2026-10-19') - at('2015-10-19');
+  const earlier = (_: string, value: unknown) => (typeof value === 'number' && value > 1e11 ? value - apart : value);
+  const older: Schedule = JSON.parse(JSON.stringify(gis), earlier);
+  const both = mergeProjects([{ schedule: older }, { schedule: gis }]);
+
+  test('stand as each does by itself', () => {
+    const ids = [
+      ...['spi', 'cpi', 'percentComplete', 'actualPct', 'blPlanPct', 'estPlanPct', 'sai', 'blUtm', 'estUtm', 'estFtm'],
+      ...['actFtm', 'bei', 'cpli', 'spiT', 'startsOnTime', 'esFinish'],
+    ];
+    const shares = (schedule: Schedule) => {
+      const { plan, forecast } = groupProgress(schedule, { dimension: 'wbs1', basis: 'cost' }).total;
+      const { bcws, bcwp } = summaryFigures(schedule).project;
+      return [...ids.map((id) => metricValue(schedule, id).raw!), plan, forecast, bcwp / bcws];
+    };
+    const alone = shares(gis);
+    for (const [place, share] of shares(both).entries()) expect(share, ids[place]).toBeCloseTo(alone[place], 6);
+    const spiOf = (schedule: Schedule) => wbsEvTable(schedule)[0].metrics.spi;
+    expect(spiOf(both)).toBeCloseTo(projectEvMetrics(gis).spi!, 6);
+  });
+
+  test('have twice as much that is due, ahead or told wrongly', () => {
+    const soon: ActivityFilter = {
+      id: '',
+      name: '',
+      match: 'all',
+      rules: [{ field: 'start', op: 'ge', value: 'DD+7' }],
+    };
+    const columns = new Map([['start', column('start')]]);
+    const counts = (schedule: Schedule) => [
+      ...(['due', 'missed', 'dueLately', 'startingSoon', 'finishingSoon', 'invalidDates'] as const).map((test) =>
+        countPassing(schedule, test, 60),
+      ),
+      sum(lookaheadWeeks(schedule).map(({ rows }) => rows.length)),
+      schedule.activities.filter((one) => matchesFilter(soon, one, columns, columnContext(schedule))).length,
+    ];
+    expect(counts(both)).toEqual(counts(gis).map((count) => 2 * count));
+    const weeks = lookaheadWeeks(gis).map(({ from }) => from);
+    expect(lookaheadWeeks(both).map(({ from }) => from)).toEqual([...weeks.map((from) => from - apart), ...weeks]);
+  });
+
+  test('are held against one time where that is chosen, and are drawn over time', () => {
+    const { bac, pv } = projectEvMetrics(gis);
+    expect(projectEvMetrics(both, 'cost', gis.dataDate!).pv).toBeCloseTo(bac + pv, 2);
+    expect(sCurveSeries(both).findLast(({ ev }) => ev !== null)!.pv).toBeCloseTo(bac + pv, 2);
+    const { planned, earned } = plannedEarnedAt(gis, gis.activities, gis.dataDate!);
+    const played = plannedEarnedAt(both, both.activities, gis.dataDate!);
+    // By then, all of the older project was planned, and scheduled to be done.
+    expect([played.planned, played.earned]).toEqual(
+      [planned, earned].map((share) => expect.closeTo((1 + share) / 2, 6)),
+    );
+  });
 });

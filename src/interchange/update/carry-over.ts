@@ -1,3 +1,4 @@
+import { without } from '../../basics/pairs';
 import { resultOf, type Steps } from '../../basics/steps';
 import { mapRegister } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
@@ -5,9 +6,10 @@ import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { ExternalRelationship, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
+import { sameExternalLinks } from '../xer/external-links';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
@@ -68,6 +70,7 @@ export function withCarriedOver(
     ...settledFields<Partial<Schedule>, keyof Schedule>(parts, before, newer, own),
     ...dictionaries,
     ...enteredRecords({ older: before, newer, own, to }),
+    externalRelationships: updatedLinks(imported, own.externalRelationships),
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
@@ -131,6 +134,20 @@ function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Renames):
       : projectDefaults,
     defaultCostAccountId: to.costAccounts(schedule.defaultCostAccountId),
   }) as Part;
+}
+
+/**
+ * The links from other projects as the file has them, like all other links, and those that were made here. The file does not
+ * know under which ids these projects are stored.
+ */
+function updatedLinks(imported: Schedule, own: ExternalRelationship[] = []): ExternalRelationship[] | undefined {
+  const { externalRelationships: inFile = [] } = imported;
+  const known = sameExternalLinks(inFile, own);
+  const madeHere = without(own, known).filter(({ id }) => id === undefined || isFromMsProject(imported));
+  return nonEmpty([
+    ...inFile.map((link) => compact<ExternalRelationship>({ ...link, predecessor: known.get(link)?.predecessor })),
+    ...madeHere.map(({ id: _row, ...link }) => link),
+  ]);
 }
 
 /** An expense with its account by id alone, as that may go by another name in the updated project. */

@@ -14,6 +14,7 @@ import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTable
 import { codesOfToday } from './earlier-codes';
 import { withRunsOfToday } from './earlier-runs';
 import { codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
+import { withExternalLinks } from './external-links';
 import { readResources } from './read-resources';
 import { readXerScheduleInSteps } from './read-schedule';
 import { numberOf, rowsOf } from './rows';
@@ -32,7 +33,7 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   const { sourceXer } = schedule;
   if (!sourceXer || isOfToday(sourceXer)) return schedule;
   const [header = {}] = rowsOf(sourceXer, headerTable);
-  const [ofTexts, ofRuns] = stages([header.quotes ? 0 : 3, 1]);
+  const [ofTexts, ofRuns, ofLinks] = stages([header.quotes ? 0 : 6, header.runs ? 0 : 2, 1]);
   let known = schedule;
   if (!header.quotes) known = yield* ofTexts(withTextsOfToday(schedule, sourceXer));
   else if (!header.names) {
@@ -40,13 +41,14 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   }
   if (!header.limits) known = { ...known, resources: withLimits(known.resources, sourceXer) };
   if (!header.runs) known = yield* ofRuns(withRunsOfToday(known));
+  if (!header.links) known = yield* ofLinks(withExternalLinks(known));
   return { ...known, sourceXer: { ...known.sourceXer, [headerTable]: [{ ...headerRow(), ...header }] } };
 }
 
 /** Whether a schedule that is stored with these tables was read from them as it would be today. */
 export function isOfToday(tables: XerTables): boolean {
   const [header] = rowsOf(tables, headerTable);
-  return Boolean(header?.limits && header.names && header.runs);
+  return Boolean(header?.limits && header.names && header.runs && header.links);
 }
 
 /**

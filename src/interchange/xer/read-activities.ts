@@ -16,7 +16,15 @@ import {
 import { byId } from '../../core/schedule/lookups';
 import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
 import { percentByDuration } from '../../core/schedule/percent-complete';
-import type { CodeType, CodeValue, UdfDefinition, XerRow, XerTables } from '../../core/schedule/schedule';
+import type {
+  CodeType,
+  CodeValue,
+  ExternalRelationship,
+  Schedule,
+  UdfDefinition,
+  XerRow,
+  XerTables,
+} from '../../core/schedule/schedule';
 import { compact, decoded, nonZero } from '../values';
 import { unitsPercentIn } from './activity-units';
 import type { CodeNames } from './code-names';
@@ -42,6 +50,7 @@ import {
   numberOf,
   parseXerDate,
   parseXerNumber,
+  projectCodeIn,
   rowsBy,
   rowsOf,
   stripMemoHtml,
@@ -214,23 +223,58 @@ function readProgress(activity: Activity, row: XerRow, physical: number): void {
   else activity.percentComplete = pctType === 'units' ? unitsPercentIn(row) : percentByDuration(activity);
 }
 
-/** The links between the activities of the project. They share the text of the ids, which makes look-ups fast. */
-export function* readRelationships(tables: XerTables, activities: readonly Activity[]): Steps<Relationship[]> {
+/**
+ * The links into the activities of the project: those among them, and those from other projects of the file. They share the
+ * text of the ids, which makes look-ups fast.
+ */
+export function* readRelationships(
+  tables: XerTables,
+  { projectId, activities }: Pick<Schedule, 'projectId' | 'activities'>,
+): Steps<Links> {
   const known = byId(activities);
   const rows = rowsOf(tables, 'TASKPRED');
   const ids = areInOrder(rows, 'task_pred_id') ? null : new Set<string>();
   const relationships: Relationship[] = [];
+  const externalRelationships: ExternalRelationship[] = [];
+  // Looked for when first needed, as few files have any.
+  let others: ReturnType<typeof activitiesElsewhere> | undefined;
   yield* eachInSteps(rows, (row) => {
-    const predecessorId = known.get(row.pred_task_id)?.id;
     const successorId = known.get(row.task_id)?.id;
-    if (predecessorId === undefined || successorId === undefined) return;
-    const type = decoded(linkTypes, row.pred_type) ?? 'FS';
-    const id = row.task_pred_id || `${predecessorId}-${type}-${successorId}`;
-    if (ids?.has(id)) return;
+    if (successorId === undefined) return;
+    const predecessorId = known.get(row.pred_task_id)?.id;
+    if (predecessorId === undefined) others ??= activitiesElsewhere(tables, projectId);
+    const other = predecessorId === undefined ? others?.get(row.pred_task_id) : undefined;
+    const id = linkIdOf(row);
+    if ((predecessorId === undefined && !other) || ids?.has(id)) return;
     ids?.add(id);
-    relationships.push({ id, predecessorId, successorId, type, lagHours: numberOf(row, 'lag_hr_cnt') });
+    const type = linkTypeOf(row);
+    const lagHours = numberOf(row, 'lag_hr_cnt');
+    if (other) externalRelationships.push({ id, ...other, successorId, type, lagHours });
+    else relationships.push({ id, predecessorId: predecessorId!, successorId, type, lagHours });
   });
-  return relationships;
+  return { relationships, externalRelationships };
+}
+
+type Links = Required<Pick<Schedule, 'relationships' | 'externalRelationships'>>;
+
+const linkTypeOf = (row: XerRow) => decoded(linkTypes, row.pred_type) ?? 'FS';
+
+/** The id of the link that a row tells of. */
+export function linkIdOf(row: XerRow): string {
+  return row.task_pred_id || `${row.pred_task_id}-${linkTypeOf(row)}-${row.task_id}`;
+}
+
+/** What links call the activities of the other projects in a file, by their ids. */
+function activitiesElsewhere(tables: XerTables, projectId: string) {
+  const codes = new Map(rowsOf(tables, 'PROJECT').map((row) => [row.proj_id, projectCodeIn(row)]));
+  codes.delete(projectId);
+  const names = new Map<string, Pick<ExternalRelationship, 'predecessorProject' | 'predecessorCode'>>();
+  for (const row of rowsOf(tables, 'TASK')) {
+    const predecessorProject = codes.get(row.proj_id);
+    if (predecessorProject === undefined) continue;
+    names.set(row.task_id, { predecessorProject, predecessorCode: row.task_code ?? row.task_id });
+  }
+  return names;
 }
 
 /** The activity code types of the project, with those that all projects share. */

@@ -33,7 +33,7 @@ import {
   readRoles,
   readShifts,
 } from './read-resources';
-import { firstText, identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+import { firstText, identified, numberOf, parseXerDate, parseXerNumber, projectCodeIn, rowsOf } from './rows';
 import { readScheduleOptions } from './schedule-options';
 import { decodeXerBytesInSteps, hasXerEnd, headerTable, parseXerTables, parseXerTablesInSteps } from './tables';
 
@@ -73,7 +73,7 @@ export function* openXerFileInSteps(bytes: Uint8Array): Steps<XerTables> {
 /** The projects of a file, in its order. */
 export function listXerProjects(tables: XerTables): XerProjectEntry[] {
   return rowsOf(tables, 'PROJECT').map((row) => {
-    const code = projectCode(row);
+    const code = projectCodeIn(row);
     return { id: row.proj_id ?? '', code, name: rootWbs(tables, row.proj_id)?.wbs_name ?? code };
   });
 }
@@ -115,7 +115,7 @@ export function* readXerScheduleInSteps(
   const activities = yield* ofActivities(
     readActivities(tables, { projectId, wbsIds, calendarIds, codeNames: activityCodes }),
   );
-  const relationships = yield* ofLinks(readRelationships(tables, activities));
+  const { relationships, externalRelationships } = yield* ofLinks(readRelationships(tables, { projectId, activities }));
   const scheduleOptions = readScheduleOptions(tables, project);
   const isCritical = criticalTest(scheduleOptions, relationships);
   for (const activity of activities) activity.critical = isCritical(activity);
@@ -133,13 +133,14 @@ export function* readXerScheduleInSteps(
 
   return compact<Schedule>({
     projectId,
-    projectCode: projectCode(project),
-    projectName: root?.wbs_name ?? projectCode(project),
+    projectCode: projectCodeIn(project),
+    projectName: root?.wbs_name ?? projectCodeIn(project),
     strategicPriority: nonZero(parseXerNumber(project.strgy_priority_num)),
     dataDate: parseXerDate(project.last_recalc_date) ?? parseXerDate(project.next_data_date),
     activities,
     wbs,
     relationships,
+    externalRelationships: nonEmpty(externalRelationships),
     calendars,
     defaultCalendarId: defaultCalendarId(tables, project, calendars),
     resources,
@@ -178,10 +179,6 @@ export function* readXerScheduleInSteps(
 /** The schedule of an XER text: the project that the options name, or its first. */
 export function readXerText(text: string, options?: XerReadOptions): Schedule {
   return readXerSchedule(parseXerTables(text), options);
-}
-
-function projectCode(row: XerRow): string {
-  return row.proj_short_name ?? row.proj_id ?? '';
 }
 
 /** The row that stands for the project itself in its WBS, and has its name. */

@@ -9,6 +9,11 @@ export function rowsOf(tables: XerTables, table: string): XerRow[] {
   return Object.hasOwn(tables, table) ? tables[table] : [];
 }
 
+/** The Project ID in a row of the table of projects. */
+export function projectCodeIn(row: XerRow): string {
+  return row.proj_short_name ?? row.proj_id ?? '';
+}
+
 /** The rows by the value of a field, each group in table order. */
 export function rowsBy(rows: readonly XerRow[], field: string): Map<string, XerRow[]> {
   return groupedBy(rows, (row) => row[field] ?? '');

@@ -40,14 +40,16 @@ function* decodeLines(bytes: Uint8Array, partLength: number, decode: (lines: Uin
  * What is kept of a file beside its tables stands among them under this name, as one row: the `currency` of its first
  * line, as `decimal_mark` the comma if its numbers have one, `quotes`, which tells that the tables hold quotation marks as
  * they were typed, `limits`, which tells that the limits of all resources were read, `names`, which tells that of code
- * types with one name the one in use has it, `runs`, which tells that all was read that scheduling goes by or works out, and
- * `import`, by which a Vantrel Server knows what it has read out of P6 EPPM.
+ * types with one name the one in use has it, `runs`, which tells that all was read that scheduling goes by or works out,
+ * `links`, which tells that the links from other projects were read, and `import`, by which a Vantrel Server knows what it has
+ * read out of P6 EPPM.
  */
 export const headerTable = 'ERMHDR';
 
 /** That row, for tables that are made now. */
 export function headerRow(currency?: string): XerRow {
-  return { ...(currency !== undefined && { currency }), quotes: 'typed', limits: 'read', names: 'used', runs: 'read' };
+  const marks = { quotes: 'typed', limits: 'read', names: 'used', runs: 'read', links: 'read' };
+  return { ...(currency !== undefined && { currency }), ...marks };
 }
 
 /** Tables that were stored when they still held quotation marks as a file has them, doubled, with the marks as typed. */

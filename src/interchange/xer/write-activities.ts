@@ -28,6 +28,8 @@ import {
   xerLevelingPriorities,
 } from './codes';
 import { listRows, type XerExport } from './export-state';
+import { sameExternalLinks } from './external-links';
+import { linkIdOf } from './read-activities';
 import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
 import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
@@ -222,7 +224,10 @@ function removeActivities(tables: XerTables, ids: ReadonlySet<string>): void {
   tables.PROJISSU = rowsOf(tables, 'PROJISSU').map((row) => (ids.has(row.task_id) ? { ...row, task_id: '' } : row));
 }
 
-/** Writes the links within the project after all others, which stay as long as their end in this project does. */
+/**
+ * Writes the links within the project after all others. Those from other projects are changed and removed as they were here;
+ * those into other projects stay as long as their end in this one does.
+ */
 export function* writeRelationships({ tables, schedule, asRead, ids }: XerExport): Steps {
   const { projectId, relationships } = schedule;
   const source = asRead.sourceXer!;
@@ -231,20 +236,27 @@ export function* writeRelationships({ tables, schedule, asRead, ids }: XerExport
   const readActivities = byId(asRead.activities);
   const rows: XerRow[] = [];
   const own: XerRow[] = [];
+  const { externalRelationships: fromElsewhere = [] } = asRead;
+  const present = sameExternalLinks(fromElsewhere, schedule.externalRelationships);
+  const byRow = new Map(fromElsewhere.map((link) => [link.id, link]));
   for (const row of rowsOf(tables, 'TASKPRED')) {
-    const isOwn = readActivities.has(row.task_id) && readActivities.has(row.pred_task_id);
-    (isOwn ? own : rows).push(row);
+    const isInto = readActivities.has(row.task_id);
+    const isOwn = isInto && readActivities.has(row.pred_task_id);
+    const read = isInto && !isOwn && byRow.get(linkIdOf(row));
+    const link = read && present.get(read);
+    if (isOwn) own.push(row);
+    else if (!read) rows.push(row);
+    else if (link) rows.push(mergeXerRow(row, kindOfLink(link), kindOfLink(read)));
   }
 
   const oldRow = oldLinkRows(own, schedule);
   const activities = byId(schedule.activities);
-  const fields = ({ predecessorId, successorId, type, lagHours }: Relationship): XerRow => ({
-    task_id: ids.activities(successorId),
-    pred_task_id: ids.activities(predecessorId),
+  const fields = (link: Relationship): XerRow => ({
+    task_id: ids.activities(link.successorId),
+    pred_task_id: ids.activities(link.predecessorId),
     proj_id: projectId,
     pred_proj_id: projectId,
-    pred_type: encoded(linkTypes, type) ?? '',
-    lag_hr_cnt: formatXerHours(lagHours),
+    ...kindOfLink(link),
   });
   yield* eachInSteps(relationships, (link) => {
     if (!activities.has(link.predecessorId) || !activities.has(link.successorId)) return;
@@ -259,6 +271,11 @@ export function* writeRelationships({ tables, schedule, asRead, ids }: XerExport
   });
   tables.TASKPRED = rows;
 }
+
+const kindOfLink = ({ type, lagHours }: Pick<Relationship, 'type' | 'lagHours'>): XerRow => ({
+  pred_type: encoded(linkTypes, type) ?? '',
+  lag_hr_cnt: formatXerHours(lagHours),
+});
 
 /** Finds the row that a link was read from; for a link made anew, a row that has become free and says the same. */
 function oldLinkRows(rows: readonly XerRow[], { relationships }: Schedule) {

@@ -1,5 +1,6 @@
 import { type CSSProperties, useMemo } from 'react';
 import { type Activity, isOpenCritical } from '../../core/schedule/activity';
+import { ownDataDate } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../../core/tasks/dates/calendar-context';
 import { isBehind } from '../../core/tasks/sheet/filters';
@@ -61,11 +62,10 @@ export function barStyleOf(
   task: Activity,
   { path, format, context }: Pick<ChartLook, 'path' | 'format' | 'context'>,
 ): BarStyle {
-  const { dataDate } = context.s;
   if (path?.taskIds.has(task.id)) return path.kind;
   if (task.inactive) return 'inactive';
   if (task.taskMode === 'manual') return 'manual';
-  if (format.lateTasks && isBehind(task, dataDate)) return 'late';
+  if (format.lateTasks && isBehind(task, ownDataDate(context.s, task))) return 'late';
   return format.criticalTasks && isOpenCritical(task) ? 'critical' : 'plain';
 }
 

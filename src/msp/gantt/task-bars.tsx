@@ -3,6 +3,7 @@ import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { type Activity, isMilestone, isOpenCritical } from '../../core/schedule/activity';
 import { baselineBar, type DatedActivity } from '../../core/schedule/bar-dates';
+import { ownHoursPerDay } from '../../core/schedule/lookups';
 import { shownTexts } from '../../core/tasks/cells/shown-texts';
 import { deadlineMissed } from '../../core/tasks/sheet/indicators';
 import { formatWeekdayDateOrNA } from '../../core/tasks/texts/date-text';
@@ -163,7 +164,7 @@ function dragKind({ status }: DatedActivity, kind: BarDragKind): BarDragKind | u
 function taskTitle(task: DatedActivity, { context }: ChartLook): string {
   const { name, start, finish } = task;
   const dates = `Start: ${formatWeekdayDateOrNA(start)}\nFinish: ${formatWeekdayDateOrNA(finish)}`;
-  return `${name}\n${dates}\nDuration: ${shownTexts.duration(task, context.hpd)}`;
+  return `${name}\n${dates}\nDuration: ${shownTexts.duration(task, ownHoursPerDay(context.s, task))}`;
 }
 
 /** What stands at the right of a bar or a milestone. */

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { runCommand } from '../../commands/command';
+import { ownDataDate } from '../../core/schedule/own-project';
 import { isHighlighted } from '../../core/tasks/sheet/filters';
 import type { MspColumn, MspFilterId, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -36,7 +37,7 @@ export const SheetRow = memo(function SheetRow({ row, place, position, look }: S
   const isSelected = useIsSelected(row);
   const activeColumn = sheetStore.useValue(({ active }) => (active?.place === place ? active.column : null));
   const editing = sheetStore.useValue((state) => (state.active?.place === place ? state.editing : null));
-  const isMarked = row !== undefined && isHighlighted(row, highlight, context.s.dataDate);
+  const isMarked = row !== undefined && isHighlighted(row, highlight, ownDataDate(context.s, row.a ?? {}));
   return (
     <div
       className={classNames(

@@ -1,9 +1,10 @@
 import { nameOrCode } from '../../basics/texts';
 import type { Relationship } from '../../core/schedule/activity';
 import { crewOf, linksInto } from '../../core/schedule/activity-records';
-import { assigneeOf, byId, findActivity, projectHoursPerDay } from '../../core/schedule/lookups';
+import { assigneeOf, byId, findActivity } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
+import { lagHoursPerDay } from '../../core/tasks/cells/predecessors';
 import { currentOutlineRows, rowNumberMaps } from '../../core/tasks/outline/outline-rows';
 import { formatWorkHours } from '../../core/tasks/sheet/cell-texts';
 import { formatDurationText } from '../../core/tasks/texts/duration-text';
@@ -53,7 +54,7 @@ export function ResourceTable({ schedule, taskId }: TaskTableProps) {
 
 /** What has to come before a task. */
 export function PredecessorTable({ schedule, taskId }: TaskTableProps) {
-  const hpd = projectHoursPerDay(schedule);
+  const hpd = lagHoursPerDay(schedule, taskId);
   const numbers = rowNumberMaps(currentOutlineRows(schedule)).activity;
   const columns: GridColumn<Relationship>[] = [
     { head: 'ID', width: 60, cell: ({ predecessorId }) => numbers.get(predecessorId) },

@@ -1,6 +1,7 @@
 import { memo, useId } from 'react';
 import type { Time } from '../../basics/time';
 import { progressPoint } from '../../core/schedule/bar-dates';
+import { ownDataDate } from '../../core/schedule/own-project';
 import { type Area, linkRoutes, routePath } from '../../panes/gantt/link-routes';
 import { offsetOf, type Stretch, type Timescale } from '../../panes/gantt/timescale';
 import type { RowView } from '../table/row-view';
@@ -51,12 +52,14 @@ export const RelationshipLines = memo(function RelationshipLines({ view, scale, 
   );
 });
 
-/** The line down the data date that swings out to how far each activity has come. */
+/** The line down the data date of each project that swings out to how far each activity has come. */
 export const ProgressLine = memo(function ProgressLine(props: LinesProps & { dataDate: Time }) {
   const { view, scale, inView, dataDate } = props;
   const area = drawnArea(view, inView);
   const points = view.rows.slice(view.first, view.end).map((row, index) => {
-    const reached = row.kind === 'activity' ? progressPoint(row.activity, dataDate) : dataDate;
+    const { wbsId } = row.kind === 'activity' ? row.activity : row;
+    const ownDate = (wbsId && ownDataDate(view.schedule, { wbsId })) || dataDate;
+    const reached = row.kind === 'activity' ? progressPoint(row.activity, ownDate) : ownDate;
     return `${(offsetOf(scale, reached) - area.left).toFixed(1)},${(index + 0.5) * view.rowHeight}`;
   });
   return (

@@ -85,6 +85,7 @@ function partsOfLook(view: RowView, scale: Timescale | null, settings: LookSetti
 
 function lookOf(parts: ReturnType<typeof partsOfLook>): ChartLook {
   const { options, customFilters, isTracking, calendars, defaultCalendarId, ...look } = parts;
+  const { projects, wbs } = look;
   const { bars, customBars } = drawnBars(options, isTracking);
   const filters = allFilters(customFilters);
   const withFilter = (bar: CustomBar) => ({ ...bar, only: filters.find(({ id }) => id === bar.filter) });
@@ -92,7 +93,7 @@ function lookOf(parts: ReturnType<typeof partsOfLook>): ChartLook {
     ...look,
     bars,
     customBars: customBars.map(withFilter),
-    dayHours: (activity) => dayHours({ calendars, defaultCalendarId }, activity),
+    dayHours: (activity) => dayHours({ calendars, defaultCalendarId, projects, wbs }, activity),
   };
 }
 

@@ -4,7 +4,7 @@ import { type Activity, hoursToDo, isMilestone, isOpenCritical, isSummaryLike } 
 import { findLinkEnds } from '../../schedule/activity-places';
 import { dayHours } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../../schedule/span';
+import { ownReportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 
 /** What is done, and not merely summed up or kept going: neither WBS summaries nor levels of effort. */
@@ -56,12 +56,12 @@ const activityTests = {
   lateOrCritical: () => (activity) => isLate(activity) || isOpenCritical(activity),
   inProgress: () => (activity) => activity.status === 'in-progress',
   startingSoon: (schedule, days = soonDays) => {
-    const isSoon = within(reportDate(schedule), days);
-    return ({ status, start }) => status === 'not-started' && isSoon(start);
+    const isSoon = within(schedule, days);
+    return (activity) => activity.status === 'not-started' && isSoon(activity, activity.start);
   },
   finishingSoon: (schedule, days = soonDays) => {
-    const isSoon = within(reportDate(schedule), days);
-    return (activity) => isOpen(activity) && isSoon(activity.finish);
+    const isSoon = within(schedule, days);
+    return (activity) => isOpen(activity) && isSoon(activity, activity.finish);
   },
   /** By the baseline, they finish up to the data date. */
   due: (schedule) => isDue(schedule),
@@ -89,15 +89,16 @@ const activityTests = {
   longDuration: (schedule) => (activity) =>
     isOpen(activity) && !isMilestone(activity) && hoursToDo(activity) / dayHours(schedule, activity) > longDays,
   /** Actual dates that are still to come, or planned ones that have passed. */
-  invalidDates: (schedule) => {
-    const date = reportDate(schedule);
+  invalidDates: (schedule) => (activity) => {
+    const date = ownReportDate(schedule, activity);
     const isAhead = (time: Time | null) => time !== null && time > date + minuteMs;
     const isPast = (time: Time | null) => time !== null && time < date - minuteMs;
-    return (activity) =>
+    return (
       isAhead(activity.actualStart) ||
       isAhead(activity.actualFinish) ||
       (activity.status === 'not-started' && isPast(activity.start)) ||
-      (isOpen(activity) && isPast(activity.finish));
+      (isOpen(activity) && isPast(activity.finish))
+    );
   },
 } satisfies Record<string, (schedule: Schedule, days?: number) => ActivityTest>;
 
@@ -120,14 +121,20 @@ const passing = rememberedFigures(
 /** From so many working days on, float and durations are thought too long. */
 const longDays = 44;
 
-function within(from: Time, days: number): (time: Time | null) => boolean {
-  return (time) => time !== null && time >= from && time < from + days * dayMs;
+/** Tells whether a date of an activity lies in the days from its data date on. */
+function within(schedule: Schedule, days: number): (activity: Activity, time: Time | null) => boolean {
+  return (activity, time) => {
+    const from = ownReportDate(schedule, activity);
+    return time !== null && time >= from && time < from + days * dayMs;
+  };
 }
 
 function isDue(schedule: Schedule, days = Number.POSITIVE_INFINITY): ActivityTest {
-  const date = reportDate(schedule);
-  return ({ baselineFinish }) =>
-    baselineFinish !== null && baselineFinish > date - days * dayMs && baselineFinish <= date;
+  return (activity) => {
+    const { baselineFinish } = activity;
+    const date = ownReportDate(schedule, activity);
+    return baselineFinish !== null && baselineFinish > date - days * dayMs && baselineFinish <= date;
+  };
 }
 
 function bothOf(one: ActivityTest, other: ActivityTest): ActivityTest {

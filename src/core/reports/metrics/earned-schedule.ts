@@ -1,28 +1,69 @@
-import { clamp } from '../../../basics/numbers';
+import { clamp, sum } from '../../../basics/numbers';
 import { remembered } from '../../../basics/remembered';
-import type { Time } from '../../../basics/time';
+import { dayMs, latest, type Time } from '../../../basics/time';
+import type { EvBasis } from '../../cost/earned-value';
 import { sCurveSeries } from '../../cost/s-curve';
+import type { Activity } from '../../schedule/activity';
+import { memberActivities } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { projectEarnedValue } from './project-figures';
 
-/** How far the work has come along the planned curve, in milliseconds from its start. */
 interface EarnedSchedule {
+  /** The time by which the plan had what is earned now, over that which has really passed; null before any has. */
+  spiT: number | null;
+  /** When all is earned at this pace; null where that lies ages ahead. */
+  finish: Time | null;
+}
+
+/**
+ * The earned schedule of a project, by cost or else by hours; null without budgets or without a data date. Several that are open
+ * as one have each come along their own plan up to their own data date; together they count by their budgets.
+ */
+export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | null => {
+  const measure = projectEarnedValue(schedule, 'cost').bac > 0 ? 'cost' : 'hours';
+  const reached = eachProject(schedule).flatMap((project) => reachedOf(project, measure) ?? []);
+  if (reached.length === 0) return null;
+  const begun = reached.filter(({ at }) => at > 0);
+  const passed = sum(begun.map(({ at, budget }) => at * budget));
+  if (passed === 0) return { spiT: null, finish: null };
+  const finishes = reached.map(({ start, es, at, plannedDuration }) => {
+    const finish = start + plannedDuration / (at > 0 ? es / at : 1);
+    return finish > start + longestForecast ? Number.POSITIVE_INFINITY : finish;
+  });
+  const finish = latest(finishes)!;
+  return {
+    spiT: sum(begun.map(({ es, budget }) => es * budget)) / passed,
+    finish: Number.isFinite(finish) ? finish : null,
+  };
+});
+
+/** With next to nothing earned, the forecast lies ages ahead. Dates have only two digits for the year. */
+const longestForecast = 36_525 * dayMs;
+
+/** The projects that are open as one, each at its own data date. */
+function eachProject(schedule: Schedule): readonly Schedule[] {
+  if (!schedule.projects?.length) return [schedule];
+  return schedule.projects.map(({ key, rest: { dataDate = null } }) => {
+    const activities = memberActivities(schedule, key) as Activity[];
+    return { ...schedule, dataDate, activities };
+  });
+}
+
+/** How far the work has come along the planned curve, in milliseconds from its start. */
+interface Reached {
   /** The time by which the plan had what is earned now. */
   es: number;
   /** The time that has really passed. */
   at: number;
-  /** The one over the other; null before anything has passed. */
-  spiT: number | null;
   start: Time;
   /** Until the plan has all of its value. */
   plannedDuration: number;
+  budget: number;
 }
 
-/** The earned schedule of a project, by cost or else by hours; null without budgets or without a data date. */
-export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | null => {
+function reachedOf(schedule: Schedule, measure: EvBasis): Reached | null {
   const { dataDate } = schedule;
   if (dataDate === null) return null;
-  const measure = projectEarnedValue(schedule, 'cost').bac > 0 ? 'cost' : 'hours';
   const points = sCurveSeries(schedule, measure, 1);
   const last = points.at(-1);
   if (points.length < 2 || !last || last.pv <= 0) return null;
@@ -38,10 +79,14 @@ export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | 
     ahead < 0
       ? last.t
       : clamp(dataDate, reached(earned), timeOfValue(points[ahead - 1] ?? points[0], points[ahead], earned));
-  const es = asPlanned - start;
-  const at = dataDate - start;
-  return { es, at, spiT: at > 0 ? es / at : null, start, plannedDuration: reached(last.pv) - start };
-});
+  return {
+    es: asPlanned - start,
+    at: dataDate - start,
+    start,
+    plannedDuration: reached(last.pv) - start,
+    budget: last.pv,
+  };
+}
 
 interface PlannedPoint {
   t: Time;

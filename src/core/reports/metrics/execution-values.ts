@@ -1,7 +1,7 @@
 import { counted } from '../../../basics/texts';
 import { dayMs } from '../../../basics/time';
 import type { Schedule } from '../../schedule/schedule';
-import { latestBaselineFinish, latestFinish, reportDate } from '../../schedule/span';
+import { latestBaselineFinish, latestFinish, ownReportDate } from '../../schedule/span';
 import {
   type ActivityTestId,
   activitiesPassing,
@@ -93,18 +93,18 @@ function percentOf(part: number, whole: number): number | null {
 
 /** The time left until the project must be finished over the time that its open work takes. */
 function criticalPathLengthIndex(schedule: Schedule): number | null {
-  const finish = latestFinish(activitiesPassing(schedule, 'open'));
+  const open = activitiesPassing(schedule, 'open');
+  const finish = latestFinish(open);
+  const last = open.find((activity) => activity.finish === finish);
   const target = schedule.mustFinishBy ?? latestBaselineFinish(workActivities(schedule.activities));
-  const date = reportDate(schedule);
-  return finish === null || target === null || finish <= date ? null : (target - date) / (finish - date);
+  if (!last || finish === null || target === null) return null;
+  const date = ownReportDate(schedule, last);
+  return finish <= date ? null : (target - date) / (finish - date);
 }
 
 function earnedScheduleFinish(schedule: Schedule): Figure {
-  const earned = earnedSchedule(schedule);
-  if (!earned?.spiT) return noFigure;
-  const finish = earned.start + earned.plannedDuration / earned.spiT;
-  // With next to nothing earned, the forecast lies ages ahead. Dates have only two digits for the year.
-  if (finish > earned.start + 36_525 * dayMs) return noFigure;
+  const finish = earnedSchedule(schedule)?.finish ?? null;
+  if (finish === null) return noFigure;
   const planned = latestBaselineFinish(workActivities(schedule.activities));
   if (planned === null) return dateFigure(finish);
   return { ...dateFigure(finish), tone: finish <= planned + dayMs ? 'good' : 'bad' };

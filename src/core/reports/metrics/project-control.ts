@@ -1,17 +1,21 @@
+import { sum } from '../../../basics/numbers';
 import { dayMs, monthStartPlus, type Time } from '../../../basics/time';
+import { plannedBy } from '../../cost/earned-value';
+import { progressOverTime } from '../../cost/over-time';
+import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import {
   baselineEnds,
   earliestStart,
   latestBaselineFinish,
   latestFinish,
+  ownReportDate,
   reportDate,
   reportedMonth,
 } from '../../schedule/span';
 import { workActivities } from '../lists/activity-tests';
 import { progressOf, scheduledBy } from '../progress/group-progress';
-import { progressCurve } from '../progress/progress-by-period';
-import { activityWeights, type WeightedActivity, weightedShare } from '../progress/weights';
+import { activityWeights, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 import type { WeightBasis } from '../widget';
 
@@ -20,7 +24,7 @@ const monthMs = 30.4375 * dayMs;
 
 /**
  * The weighted progress of a project, in per cent, and its dates and durations, in months. "Utm" is up to the end of
- * this month, "Ftm" what this month adds.
+ * this month, "Ftm" what this month adds. Of several that are open as one, each is in the month of its own data date.
  */
 export interface EppmMeasures {
   actualPct: number;
@@ -50,14 +54,16 @@ export function eppmMeasures(schedule: Schedule, basis: WeightBasis = 'cost'): E
 
 const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasures => {
   const date = reportDate(schedule);
-  const monthBegin = reportedMonth(date);
-  const monthEnd = monthStartPlus(monthBegin, 1) - 1;
+  const monthOf = (activity: Activity) => reportedMonth(ownReportDate(schedule, activity));
+  const monthEnd = (activity: Activity) => monthStartPlus(monthOf(activity), 1) - 1;
   const items = activityWeights(schedule, basis);
-  const now = progressOf(schedule, items, date);
-  const planned = progressOf(schedule, items, monthEnd).plan;
-  const curve = progressCurve(schedule, { basis, step: 'month' });
-  const before = curve.findLast(({ t }) => t < monthBegin)?.actual ?? 0;
-  const toAdd = Math.max(0, scheduledBetween(schedule, items, monthBegin, monthEnd));
+  const now = progressOf(schedule, items);
+  const planned = weightedShare(items, (activity) => plannedBy(schedule, activity, 1, monthEnd(activity)));
+  const before = weightedShare(items, (activity) => achievedBy(schedule, activity, monthOf(activity) - 1));
+  // Work that is complete counts where it was done: otherwise what is finished this month would be missing from what it adds.
+  const scheduled = (activity: Activity, time: Time) => scheduledBy(schedule, activity, time);
+  const ofMonth = (one: Activity) => scheduled(one, monthEnd(one)) - scheduled(one, monthOf(one));
+  const toAdd = Math.max(0, weightedShare(items, ofMonth));
 
   const work = workActivities(schedule.activities);
   const start = earliestStart(work);
@@ -87,15 +93,9 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   };
 });
 
-/**
- * The share of the work that lies between two times by its present dates. Work that is complete counts where it was
- * done: otherwise what is finished this month would be missing from what the month adds.
- */
-function scheduledBetween(schedule: Schedule, items: readonly WeightedActivity[], from: Time, to: Time): number {
-  return weightedShare(
-    items,
-    (activity) => scheduledBy(schedule, activity, to) - scheduledBy(schedule, activity, from),
-  );
+/** The share of an activity that was done by a time. */
+function achievedBy(schedule: Schedule, activity: Activity, time: Time): number {
+  return sum(progressOverTime(schedule, activity, activity.percentComplete / 100, 0).done.map((use) => use.by(time)));
 }
 
 function monthsBetween(from: Time | null, to: Time | null): number | null {

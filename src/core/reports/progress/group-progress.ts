@@ -5,7 +5,7 @@ import { plannedBy } from '../../cost/earned-value';
 import { plannedOverTime } from '../../cost/over-time';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import { reportDate } from '../../schedule/span';
+import { ownReportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
 import { dimensionReader, dimensionValues } from './dimensions';
 import { typedWeights } from './weightage';
@@ -23,7 +23,7 @@ export interface GroupProgressOptions extends Grouping {
   weightage?: Readonly<Record<string, number>> | undefined;
   /** What stands beside the total. */
   totalLabel?: string | undefined;
-  /** Absent: the data date. */
+  /** Absent: the data date of each activity's own project. */
   at?: Time | undefined;
 }
 
@@ -52,7 +52,7 @@ export const totalKey = '__total';
 
 /** Planned, actual and forecast progress of each group of the work, and of all. What is done is that of the data date. */
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
-  const { dimension, basis, totalLabel, at = reportDate(schedule) } = options;
+  const { dimension, basis, totalLabel, at } = options;
   const { weights: typed } = typedWeights(schedule, options);
   const groups = weighedGroups(schedule, { dimension, basis, at, isApart: typed !== null });
   const weights = typed ?? new Map(groups.map(({ key, weight }) => [key, weight]));
@@ -83,7 +83,7 @@ interface Group {
 }
 
 interface GroupsOptions extends Grouping {
-  at: Time;
+  at: Time | undefined;
   /** Their weights are typed, so that activities weigh only within their group: where none has a cost, say, by hours. */
   isApart: boolean;
 }
@@ -112,8 +112,8 @@ function weighedApart(schedule: Schedule, grouping: Grouping): ItemsOfGroup {
   return (key) => groups.get(key)?.items;
 }
 
-/** The progress of some activities together. */
-export function progressOf(schedule: Schedule, items: readonly WeightedActivity[], at: Time): ProgressShares {
+/** The progress of some activities together, at a time or else at the data dates of their projects. */
+export function progressOf(schedule: Schedule, items: readonly WeightedActivity[], at?: Time): ProgressShares {
   return {
     plan: weightedShare(items, (activity) => plannedBy(schedule, activity, 1, at)),
     actual: weightedShare(items, ({ percentComplete }) => percentComplete / 100),
@@ -122,12 +122,16 @@ export function progressOf(schedule: Schedule, items: readonly WeightedActivity[
 }
 
 /** The share of an activity that is done by a time if it goes as scheduled. */
-function forecastShare(schedule: Schedule, activity: Activity, time: Time): number {
+function forecastShare(schedule: Schedule, activity: Activity, time?: Time): number {
   return activity.status === 'complete' ? 1 : scheduledBy(schedule, activity, time);
 }
 
-/** The share of an activity that lies before a time by its present dates. */
-export function scheduledBy(schedule: Schedule, activity: Activity, time: Time): number {
+/** The share of an activity that lies before a time by its present dates: where none is chosen, before its data date. */
+export function scheduledBy(
+  schedule: Schedule,
+  activity: Activity,
+  time: Time = ownReportDate(schedule, activity),
+): number {
   return plannedOverTime(schedule, activity, 1, { source: 'current' })?.by(time) ?? 0;
 }
 

@@ -37,7 +37,7 @@ interface PhaseProgress {
   /** By what its activities weigh: without a cost of its own by something else than the others. */
   basis: WeightBasis;
   curve: readonly ProgressPoint[];
-  /** At the data date. */
+  /** At the data dates of its activities. */
   now: ProgressShares;
 }
 
@@ -58,7 +58,7 @@ export const phaseProgress = rememberedFigures(
         const group = groups.get(key);
         if (!group) return [];
         const { basis, items } = group;
-        return { key, basis, curve: curveOf(schedule, items, date, step), now: progressOf(schedule, items, date) };
+        return { key, basis, curve: curveOf(schedule, items, date, step), now: progressOf(schedule, items) };
       })
       .filter(({ curve }) => curve.length > 0);
   },

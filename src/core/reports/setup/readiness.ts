@@ -3,6 +3,7 @@ import type { Activity } from '../../schedule/activity';
 import { findLinkEnds } from '../../schedule/activity-places';
 import { hasBaselineInP6 } from '../../schedule/assigned-baseline';
 import { datedActivities } from '../../schedule/counted';
+import { ownDataDate } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { isOpen, workActivities } from '../lists/activity-tests';
 import { hasMeasure } from '../metrics/project-figures';
@@ -140,9 +141,10 @@ function checkDates(
   };
 }
 
-function checkProgress({ dataDate }: Schedule, activities: readonly Activity[], words: ReadinessWords): ReadinessCheck {
+function checkProgress(schedule: Schedule, activities: readonly Activity[], words: ReadinessWords): ReadinessCheck {
   const started = activities.filter(({ actualStart }) => actualStart !== null).length;
-  const nothingIsDue = dataDate !== null && !activities.some(({ start }) => start !== null && start < dataDate);
+  const isDue = (activity: Activity) => (activity.start ?? Infinity) < (ownDataDate(schedule, activity) ?? Infinity);
+  const nothingIsDue = schedule.dataDate !== null && !activities.some(isDue);
   return {
     id: 'progress',
     label: 'Progress updated',

@@ -7,17 +7,18 @@ import { widgetGrouping } from './widget-basis';
 
 type CutOff = Pick<Widget, 'cutoff'>;
 
-/** Up to when a widget measures the baseline plan. */
-function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time {
+/** Up to when a widget measures the whole baseline plan; nothing is chosen where that is the data date of each project. */
+function cutoffDate(schedule: Schedule, { cutoff }: CutOff): Time | undefined {
   const date = reportDate(schedule);
   // At midnight between two months, the last one has ended.
   if (cutoff === 'monthstart') return monthStart(date);
-  return cutoff === 'monthend' ? monthStartPlus(reportedMonth(date), 1) - 1 : date;
+  return cutoff === 'monthend' ? monthStartPlus(reportedMonth(date), 1) - 1 : undefined;
 }
 
-export function cutoffLabel(schedule: Schedule, { cutoff }: CutOff): string {
-  if (cutoff !== 'monthstart' && cutoff !== 'monthend') return 'at data date';
-  return cutoffDate(schedule, { cutoff }) > reportDate(schedule) ? 'to this month end' : 'to last month end';
+export function cutoffLabel(schedule: Schedule, widget: CutOff): string {
+  const date = cutoffDate(schedule, widget);
+  if (date === undefined) return 'at data date';
+  return date > reportDate(schedule) ? 'to this month end' : 'to last month end';
 }
 
 /** By what a widget groups the work whose plan it measures up to then. */

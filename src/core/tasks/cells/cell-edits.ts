@@ -12,7 +12,7 @@ import {
 } from '../../schedule/activity';
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { endsWork } from '../../schedule/day-edges';
-import { findActivity, isFromP6 } from '../../schedule/lookups';
+import { findActivity, isFromP6, ownHoursPerDay } from '../../schedule/lookups';
 import { ownDataDate, waitsForDataDate } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
@@ -42,7 +42,7 @@ export function applyTaskCellEdit(
   if (key === 'pred') return applyPredecessorText(schedule, taskId, text);
   if (key === 'res') return applyResourceNames(schedule, taskId, text);
   const context = scheduleCalendarContext(before);
-  const shown = shownTexts[key](task, context.hpd);
+  const shown = shownTexts[key](task, ownHoursPerDay(before, task));
   if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
@@ -99,20 +99,21 @@ type TaskRule = (task: Activity, text: string, context: ScheduleCalendarContext)
 
 const rules: Record<Exclude<TaskFieldKey, 'start' | 'finish'>, TaskRule> = {
   name: ({ name }, text) => ({ name: text.trim() || name }),
-  duration: (task, text, context) => lasting(task, durationIn(text, context.hpd), context),
+  duration: (task, text, context) => lasting(task, durationIn(text, ownHoursPerDay(context.schedule, task)), context),
   pct: (task, text, context) => doneTo(task, percentIn(text), context),
   mode: (_task, text) => ({ taskMode: /man/i.test(text) ? 'manual' : 'auto' }),
   actualStart: (task, text, context) => told(task, { begunAt: timeIn(task, 'actualStart', text, context) }, context),
   actualFinish: (task, text, context) => told(task, { doneAt: timeIn(task, 'actualFinish', text, context) }, context),
   remDuration: (task, text, context) => {
     // Whether it passes or is worked off, its duration alone says.
-    const { hours } = durationIn(text, hoursPerWorkDay(task, context.hpd));
+    const hpd = ownHoursPerDay(context.schedule, task);
+    const { hours } = durationIn(text, hoursPerWorkDay(task, hpd));
     if (task.status === 'complete' && hours > 0) {
       throw new Error('Nothing is left to do on a complete task. Lower its % Complete first.');
     }
     // A milestone that takes time is a task.
     if (isMilestone(task) && hours > 0) return lasting(task, { hours, elapsed: false, estimated: false }, context);
-    const left = typedHours(hours, hoursLeft(task), context.hpd, { elapsed: task.elapsed });
+    const left = typedHours(hours, hoursLeft(task), hpd, { elapsed: task.elapsed });
     const isDone = left === 0 && task.status === 'in-progress' && taskHours(task) > 0;
     if (!isDone) return told(task, { hoursLeft: left }, context);
     return { ...told(task, { doneAt: endOfWork(task, context) }, context), originalDurationHours: hoursDone(task) };
@@ -141,7 +142,8 @@ function endOfWork(task: Activity, context: ScheduleCalendarContext): Time | nul
 function lasting(task: Activity, duration: ParsedDuration, context: ScheduleCalendarContext): ActivityPatch {
   const elapsed = duration.elapsed && duration.hours > 0;
   const isOfSameKind = elapsed === Boolean(task.elapsed);
-  const hours = isOfSameKind ? typedHours(duration.hours, taskHours(task), context.hpd, task) : duration.hours;
+  const hpd = ownHoursPerDay(context.schedule, task);
+  const hours = isOfSameKind ? typedHours(duration.hours, taskHours(task), hpd, task) : duration.hours;
   const type: ActivityType = isMilestone(task) === (hours === 0) ? task.type : hours === 0 ? 'milestone' : 'task';
   const estimate = duration.estimated === Boolean(task.estimated) ? {} : { estimated: duration.estimated };
   if (isOfSameKind && hours === taskHours(task) && type === task.type) return estimate;

@@ -5,7 +5,7 @@ import { type Settings, sameItems, withSettings } from '../../../basics/unchange
 import { replaceLinksInto } from '../../edits/relationships';
 import type { Relationship } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
-import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import { findActivity, ownHoursPerDay } from '../../schedule/lookups';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule } from '../../schedule/schedule';
 import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
@@ -16,7 +16,7 @@ import { type PredecessorEntry, parsePredecessorText, predecessorText } from '..
  * sentence about the first entry that names no task which can come before this one.
  */
 export function applyPredecessorText(schedule: Schedule, taskId: string, text: string): Schedule {
-  const hpd = projectHoursPerDay(schedule);
+  const hpd = lagHoursPerDay(schedule, taskId);
   const rows = currentOutlineRows(schedule);
   const rowNumbers = rowNumberMaps(rows).activity;
   const incoming = linksInto(schedule, taskId);
@@ -46,6 +46,11 @@ export function applyPredecessorText(schedule: Schedule, taskId: string, text: s
   if (sameItems(shown, links) === shown) return schedule;
   const hidden = incoming.filter(({ predecessorId }) => !rowNumbers.has(predecessorId));
   return replaceLinksInto(schedule, taskId, [...hidden, ...links]);
+}
+
+/** The hours of a day in the lags of the links into a task: those of its own project, as they are typed in its list. */
+export function lagHoursPerDay(schedule: Schedule, taskId: string): number {
+  return ownHoursPerDay(schedule, findActivity(schedule.activities, taskId) ?? {});
 }
 
 /**

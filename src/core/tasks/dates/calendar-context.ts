@@ -2,16 +2,12 @@ import type { Time } from '../../../basics/time';
 import { addWorkHours, nextWorkTime, previousWorkEnd, workHoursBetween } from '../../calendar/work-time';
 import { plannedFinish } from '../../engine/planned-dates';
 import type { Activity } from '../../schedule/activity';
-import { activityCalendar, type OnCalendar, projectHoursPerDay } from '../../schedule/lookups';
+import { activityCalendar, type OnCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 
-/** What the rules of tasks need of a project beside the task: its day, and working time on each calendar. */
+/** What the rules of tasks need of a project beside the task: working time on each calendar. */
 export interface ScheduleCalendarContext {
   schedule: Schedule;
-  /** The hours that a day counts for, whatever the calendar of a task. */
-  hpd: number;
-  /** Up to when progress is told. */
-  statusDate: Time | null;
   /** When scheduling will have a task finished, as long as nothing puts it off. */
   plannedFinish: (task: Activity) => Time | null;
   /** The first working moment at or after a time. */
@@ -28,8 +24,6 @@ export function scheduleCalendarContext(schedule: Schedule): ScheduleCalendarCon
   const calendarOf = (task: OnCalendar) => activityCalendar(schedule, task);
   return {
     schedule,
-    hpd: projectHoursPerDay(schedule),
-    statusDate: schedule.dataDate,
     plannedFinish: (task) => plannedFinish(schedule, task),
     snap: (task, time) => nextWorkTime(calendarOf(task), time),
     finishFor: (task, start, hours) => addWorkHours(calendarOf(task), start, hours),

@@ -7,6 +7,7 @@ import { type Fact, finishFirst, recorded } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { finishOn, startOn } from '../../schedule/day-edges';
 import { activityCalendar } from '../../schedule/lookups';
+import { ownDataDate } from '../../schedule/own-project';
 import { restOf, withoutPauses } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
@@ -52,7 +53,9 @@ export function finishedAt(task: Activity, time: Time, context: ScheduleCalendar
   const change = finish > start ? told(task, { endsAt: finish }, context) : null;
   if (change?.remainingDurationHours) return { ...change, finish, ...finishHeldAt(task, finish) };
   const isUnderWay = change !== null && task.status === 'in-progress';
-  throw new Error(isUnderWay ? tooEarly(restOf(context.schedule, { ...task, start }).from, context) : finishFirst);
+  throw new Error(
+    isUnderWay ? tooEarly(restOf(context.schedule, { ...task, start }).from, task, context) : finishFirst,
+  );
 }
 
 /**
@@ -107,8 +110,8 @@ export function wholeFinish(task: Activity, context: ScheduleCalendarContext): T
   return context.plannedFinish({ ...task, status: 'not-started', remainingDurationHours: task.originalDurationHours });
 }
 
-function tooEarly(from: Time, { statusDate }: ScheduleCalendarContext): string {
-  const limit = from === statusDate ? 'the status date' : 'what has been done';
+function tooEarly(from: Time, task: Activity, { schedule }: ScheduleCalendarContext): string {
+  const limit = from === ownDataDate(schedule, task) ? 'the status date' : 'what has been done';
   const date = formatWeekdayDateOrNA(from);
   return `What is left of the task is done after ${limit}, ${date}. If it has finished, type its Act. Finish.`;
 }

@@ -4,7 +4,7 @@ import { patchActivity } from '../../edits/change-activities';
 import { allUserFields } from '../../edits/user-fields';
 import type { Activity, ActivityPatch, Constraint } from '../../schedule/activity';
 import { constraintOn, constraintRetyped, finishBy } from '../../schedule/day-edges';
-import { findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import { findActivity, ownHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { applyTaskCellEdit } from '../cells/cell-edits';
 import { applyTaskField } from '../cells/custom-field';
@@ -22,15 +22,16 @@ import { withTypedCells } from './typed-cells';
 export function applyTaskForm(schedule: Schedule, taskId: string, opened: TaskForm, edited: TaskForm): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  const typed = withTypedFields(schedule, taskId, opened, edited);
+  const typed = withTypedFields(schedule, task, opened, edited);
   const whole = patchActivity(typed, taskId, changedFields(schedule, task, opened, edited));
   const linked = withPredecessorRows(whole, taskId, opened.predecessors, edited.predecessors);
   return withResourceRows(linked, taskId, opened.resources, edited.resources);
 }
 
 /** The fields that are cells of the sheet too, by the rules of these. */
-function withTypedFields(schedule: Schedule, taskId: string, opened: TaskForm, edited: TaskForm): Schedule {
-  const duration = durationToType(opened, edited, projectHoursPerDay(schedule));
+function withTypedFields(schedule: Schedule, task: Activity, opened: TaskForm, edited: TaskForm): Schedule {
+  const { id: taskId } = task;
+  const duration = durationToType(opened, edited, ownHoursPerDay(schedule, task));
   const isTyped = duration !== opened.duration;
   const cells = {
     ...edited,

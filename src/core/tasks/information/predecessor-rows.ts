@@ -4,9 +4,9 @@ import { withFields, withSettings } from '../../../basics/unchanged';
 import { replaceLinksInto } from '../../edits/relationships';
 import type { Relationship, RelationshipType } from '../../schedule/activity';
 import { linksInto } from '../../schedule/activity-records';
-import { byId, projectHoursPerDay } from '../../schedule/lookups';
+import { byId } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
-import { repetitionTest } from '../cells/predecessors';
+import { lagHoursPerDay, repetitionTest } from '../cells/predecessors';
 import { formatDurationText, parseDurationText } from '../texts/duration-text';
 
 /** A link into a task, as a form shows it. */
@@ -20,7 +20,7 @@ export interface PredecessorRow {
 }
 
 export function predecessorRows(schedule: Schedule, taskId: string): PredecessorRow[] {
-  const hpd = projectHoursPerDay(schedule);
+  const hpd = lagHoursPerDay(schedule, taskId);
   return linksInto(schedule, taskId).map(({ id, predecessorId, type, lagHours, elapsedLag }) => {
     const lag = formatDurationText(Math.abs(lagHours), hpd, { elapsed: elapsedLag });
     return { id, predecessorId, type, lag: lagHours === 0 ? '0d' : lagHours < 0 ? `-${lag}` : lag };
@@ -43,7 +43,7 @@ export function withPredecessorRows(
   rows: readonly PredecessorRow[],
 ): Schedule {
   checkPredecessors(taskId, opened, rows);
-  const hpd = projectHoursPerDay(schedule);
+  const hpd = lagHoursPerDay(schedule, taskId);
   const before = byId(opened);
   const linked = linksInto(schedule, taskId);
   const present = byId(linked);

@@ -1,6 +1,6 @@
 import { patchActivity } from '../../edits/change-activities';
 import type { Activity } from '../../schedule/activity';
-import { projectHoursPerDay } from '../../schedule/lookups';
+import { ownHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { shownTexts } from '../cells/shown-texts';
 import { durationTypeForTaskType } from '../work/task-type';
@@ -12,7 +12,7 @@ export type ShortTaskForm = TaskCells & Pick<TaskForm, 'taskType'>;
 
 export function shortFormOf(schedule: Schedule, task: Activity): ShortTaskForm {
   const { name, mode, start, finish, percent, taskType } = taskFormOf(schedule, task);
-  const duration = shownTexts.duration(task, projectHoursPerDay(schedule));
+  const duration = shownTexts.duration(task, ownHoursPerDay(schedule, task));
   return { name, duration, mode, start, finish, percent, taskType };
 }
 

@@ -1,7 +1,7 @@
 import { type Time, utcDayStart } from '../../../basics/time';
 import { type Activity, type ConstraintType, isMilestone } from '../../schedule/activity';
 import { constraintOn, finishBy } from '../../schedule/day-edges';
-import { projectHoursPerDay } from '../../schedule/lookups';
+import { ownHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
 import { formatDurationText } from '../texts/duration-text';
@@ -42,7 +42,7 @@ export interface TaskForm {
 export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
   return {
     name: task.name,
-    duration: formatDurationText(taskHours(task), projectHoursPerDay(schedule), { elapsed: task.elapsed }),
+    duration: formatDurationText(taskHours(task), ownHoursPerDay(schedule, task), { elapsed: task.elapsed }),
     estimated: task.estimated ?? false,
     percent: String(Math.round(task.percentComplete)),
     priority: String(task.priority ?? 500),

@@ -2,9 +2,9 @@ import type { Time } from '../../../basics/time';
 import { type RowRef, withMovedRows } from '../../edits/row-places';
 import { type Activity, makeActivity, typeChange } from '../../schedule/activity';
 import { ActivityIds, nextFreeId } from '../../schedule/activity-ids';
-import { byId, findActivity } from '../../schedule/lookups';
+import { byId, findActivity, ownHoursPerDay } from '../../schedule/lookups';
 import { isMemberRoot } from '../../schedule/member-ids';
-import { wbsMember } from '../../schedule/own-project';
+import { ownProject, wbsMember } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { scheduleCalendarContext } from '../dates/calendar-context';
 
@@ -51,8 +51,10 @@ export function withTypedTasks(
 
 /** A task of one day under a summary task, or with null at the top level, that begins with the project. */
 export function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now }: NewTask): Activity {
-  const { snap, hpd } = scheduleCalendarContext(schedule);
-  const start = snap({ calendarId: null }, schedule.plannedStart ?? schedule.dataDate ?? now);
+  const { plannedStart, dataDate } = ownProject(schedule, { wbsId });
+  const { snap } = scheduleCalendarContext(schedule);
+  const start = snap({ calendarId: null, wbsId }, plannedStart ?? dataDate ?? now);
+  const hpd = ownHoursPerDay(schedule, { wbsId });
   const member = wbsMember(schedule, wbsId);
   return makeActivity({
     id,

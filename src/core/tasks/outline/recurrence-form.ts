@@ -1,6 +1,6 @@
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { RowRef } from '../../edits/row-places';
-import { projectHoursPerDay } from '../../schedule/lookups';
+import { ownHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { parseDurationText } from '../texts/duration-text';
 import { summaryAbove } from './new-task';
@@ -42,7 +42,8 @@ export function addRecurringTasks(
 ): ReturnType<typeof generateRecurringTasks> & { name: string } {
   const { duration, start, ends, end, count, ...pattern } = form;
   const name = form.name.trim() || 'Recurring task';
-  const hours = parseDurationText(duration, projectHoursPerDay(schedule))?.hours;
+  const parentWbsId = beside ? summaryAbove(schedule, beside) : null;
+  const hours = parseDurationText(duration, ownHoursPerDay(schedule, { wbsId: parentWbsId }))?.hours;
   if (hours === undefined) throw new Error(`"${duration}" is not a duration.`);
   if (start === null) throw new Error('Enter a start date.');
   const result = generateRecurringTasks(schedule, {
@@ -51,7 +52,7 @@ export function addRecurringTasks(
     hours,
     start,
     ...(ends === 'after' ? { count } : { end: end ?? start }),
-    parentWbsId: beside ? summaryAbove(schedule, beside) : null,
+    parentWbsId,
   });
   if (result.added === 0) throw new Error('No occurrences fall in that range.');
   return { ...result, name };

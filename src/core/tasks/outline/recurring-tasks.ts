@@ -48,7 +48,7 @@ export function generateRecurringTasks(
     seq: 0,
   };
   const { snap, finishFor } = scheduleCalendarContext(schedule);
-  const onDefaultCalendar = { calendarId: null };
+  const onDefaultCalendar = { calendarId: null, wbsId: parentWbsId };
   const projectId = wbsMember(schedule, parentWbsId);
   const codes = new ActivityIds(schedule.activities);
   let number = schedule.activities.length;

@@ -83,9 +83,8 @@ test.each([
   ['from a day without an hour', '2026-03-06', '2026-03-09 17:00', '1 day'],
 ])('a finish that slips %s', (_, baseline, finish, text) => {
   const calendars = [{ ...standardCalendar(), holidays: [at('2026-03-11')] }];
-  expect(varianceDaysText(at(finish), at(baseline), buildSheetContext(exampleProject({}, [], { calendars })))).toBe(
-    text,
-  );
+  const context = buildSheetContext(exampleProject({}, [], { calendars }));
+  expect(varianceDaysText(at(finish), at(baseline), context, {})).toBe(text);
 });
 
 test('a table has its columns and those that were added, but for the hidden ones; the name always stays', () => {

@@ -5,8 +5,10 @@ import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
 import { type Activity, hoursDone } from '../../schedule/activity';
 import { fieldToday } from '../../schedule/field-names';
+import { ownHoursPerDay } from '../../schedule/lookups';
 import { physicalPercentOf } from '../../schedule/percent-complete';
 import type { Schedule } from '../../schedule/schedule';
+import { lagHoursPerDay } from '../cells/predecessors';
 import { shownTexts, type TaskFieldKey, taskModeNames } from '../cells/shown-texts';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import { predecessorText } from '../texts/predecessor-text';
@@ -139,7 +141,8 @@ function column(key: string, label: string, width: number, text: CellText, more?
 
 /** The cell of a field that can be typed into on the rows of tasks. */
 function typed(edit: TaskFieldKey, others: CellText = () => '', more?: CellOptions): [CellText, CellOptions] {
-  const text: CellText = (row, context) => (row.a ? shownTexts[edit](row.a, context.hpd) : others(row, context));
+  const text: CellText = (row, context) =>
+    row.a ? shownTexts[edit](row.a, ownHoursPerDay(context.s, row.a)) : others(row, context);
   return [text, { ...more, edit }];
 }
 
@@ -171,7 +174,7 @@ function date(field: DateFigure): CellText {
 }
 
 function variance(current: DateFigure, baseline: DateFigure): CellText {
-  return ({ fig }, context) => varianceDaysText(fig[current], fig[baseline], context);
+  return (row, context) => varianceDaysText(row.fig[current], row.fig[baseline], context, ownerOf(row));
 }
 
 function money(amount: (figures: MspFigures) => number): [CellText, typeof right] {
@@ -183,7 +186,7 @@ function work(amount: (figures: MspFigures) => number): [CellText, typeof right]
 }
 
 function hours(amount: (row: MspSheetRow) => number | null): CellText {
-  return (row, context) => durationCellText(amount(row), context, row.a);
+  return (row, context) => durationCellText(amount(row), context, ownerOf(row));
 }
 
 function percent(value: number): string {
@@ -200,8 +203,14 @@ function shareOfWork({ work, actualWork }: MspFigures): number {
   return work > 0 ? (actualWork / work) * 100 : 0;
 }
 
-function summaryDuration({ fig }: MspSheetRow, context: MspSheetContext): string {
-  return fig.start === null ? '' : durationCellText(fig.durationH, context);
+function summaryDuration(row: MspSheetRow, context: MspSheetContext): string {
+  const { start, durationH } = row.fig;
+  return start === null ? '' : durationCellText(durationH, context, ownerOf(row));
+}
+
+/** What tells the project of a row. Of several that are open as one, groups and the row of the whole go by the first. */
+function ownerOf({ a, id }: MspSheetRow): Partial<Activity> {
+  return a ?? { wbsId: id };
 }
 
 /** The links at one end of a task, by the task IDs at their other end. One from outside the outline has none. */
@@ -209,7 +218,7 @@ function links(side: 'preds' | 'succs', otherEnd: 'predecessorId' | 'successorId
   return ofTask((task, context) => {
     const texts = context[side](task.id).flatMap((link) => {
       const row = context.rowNo({ kind: 'activity', id: link[otherEnd] });
-      return row === undefined ? [] : predecessorText(link, row, context.hpd);
+      return row === undefined ? [] : predecessorText(link, row, lagHoursPerDay(context.s, link.successorId));
     });
     return texts.join(',');
   }, more);

@@ -1,7 +1,7 @@
 import { counted } from '../../../basics/texts';
 import { type Activity, hoursPerWorkDay, isMilestone } from '../../schedule/activity';
 import { crewOf } from '../../schedule/activity-records';
-import { byId } from '../../schedule/lookups';
+import { byId, ownHoursPerDay } from '../../schedule/lookups';
 import { taskModeNames } from '../cells/shown-texts';
 import type { MspGroupId, MspSheetContext } from './records';
 
@@ -32,7 +32,9 @@ export function groupKeysOf(task: Activity, group: MspGroupId, context: MspSheet
       return [`${digits(1000 - priority, 4)} Priority: ${priority}`];
     }
     case 'duration': {
-      const days = Math.round((task.originalDurationHours ?? 0) / hoursPerWorkDay(task, context.hpd));
+      const days = Math.round(
+        (task.originalDurationHours ?? 0) / hoursPerWorkDay(task, ownHoursPerDay(context.s, task)),
+      );
       return [`${digits(days, 5)} Duration: ${counted(days, 'day')}`];
     }
     case 'resource':

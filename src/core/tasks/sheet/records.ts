@@ -51,8 +51,6 @@ export interface MspSheetRow {
 /** What the texts of cells need of the project beside the row. */
 export interface MspSheetContext {
   s: Schedule;
-  /** The hours of a day. */
-  hpd: number;
   /** The task ID of a row; none for a task outside the outline. */
   rowNo: (row: RowRef) => number | undefined;
   /** The outline number of a row, such as "1.2.3". */

@@ -1,6 +1,6 @@
 import type { RowRef } from '../../edits/row-places';
 import { crewOf, linksInto, linksOutOf } from '../../schedule/activity-records';
-import { byId, projectHoursPerDay } from '../../schedule/lookups';
+import { byId } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { outlineNumbers } from '../outline/outline-numbers';
 import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
@@ -15,7 +15,6 @@ export function buildSheetContext(schedule: Schedule): MspSheetContext {
   const rowNo = ({ kind, id }: RowRef) => rowNumberMaps(outline)[kind].get(id);
   return {
     s: schedule,
-    hpd: projectHoursPerDay(schedule),
     rowNo,
     outline: (row) => {
       const number = rowNo(row);

@@ -5,6 +5,7 @@ import { treeRows } from '../../../basics/tree';
 import { isActiveTask } from '../../schedule/activity';
 import { defaultCalendar, findActivity, wbsTree } from '../../schedule/lookups';
 import { outlineParts } from '../../schedule/outline';
+import { ownDataDate } from '../../schedule/own-project';
 import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
 import { rollUpFigures } from './figures';
@@ -107,7 +108,7 @@ function taskTest(context: MspSheetContext, options: MspRowOptions): TaskTest | 
   if (!custom && filter === 'all') return null;
   const passes: TaskTest = custom
     ? matchesCustomFilter(custom, context)
-    : ({ a }) => matchesMspFilter(a, filter, context.s.dataDate, dateRange);
+    : ({ a }) => matchesMspFilter(a, filter, ownDataDate(context.s, a), dateRange);
   return (task) => task.id === keptTask || passes(task);
 }
 

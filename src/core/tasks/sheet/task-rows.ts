@@ -1,12 +1,13 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
+import type { Time } from '../../../basics/time';
 import { costsOf } from '../../cost/activity-costs';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
 import { hasBaseline } from '../../schedule/assigned-baseline';
-import { defaultCalendar, wbsTree } from '../../schedule/lookups';
+import { defaultCalendar, projectCalendar, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
-import { wbsMember } from '../../schedule/own-project';
+import { ownDataDate, wbsMember } from '../../schedule/own-project';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { RegisterRow, Schedule, WbsNode } from '../../schedule/schedule';
 import { partOfWork, workTerms } from '../../schedule/work-terms';
@@ -34,10 +35,12 @@ export const summaryFigures = remembered((schedule: Schedule) => {
     addSum(sum, groupUnder(schedule, id).sum);
     addSum(parent ? sums.get(parent.id)! : project, sum);
   }
-  const calendar = defaultCalendar(schedule);
   const summaries = new Map<string, MspFigures>();
-  for (const [id, sum] of sums) summaries.set(id, figuresOfSum(sum, calendar));
-  return { summaries: summaries as ReadonlyMap<string, MspFigures>, project: figuresOfSum(project, calendar) };
+  for (const [id, sum] of sums) summaries.set(id, figuresOfSum(sum, projectCalendar(schedule, { wbsId: id })));
+  return {
+    summaries: summaries as ReadonlyMap<string, MspFigures>,
+    project: figuresOfSum(project, defaultCalendar(schedule)),
+  };
 });
 
 /** The tasks directly under a summary task. */
@@ -55,6 +58,7 @@ function groupUnder(schedule: Schedule, wbsId: string | null): TaskGroup {
     workTerms(schedule),
     earningNode(wbs, wbsId),
     hasBaseline(schedule, wbsMember(schedule, wbsId)),
+    ownDataDate(schedule, { wbsId }),
   );
 }
 
@@ -68,11 +72,12 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       terms: Schedule,
       earning: WbsNode | undefined,
       hasBaseline: boolean,
+      dataDate: Time | null,
     ): TaskGroup => {
       const costs = costsOf(assignments, resources, expenses);
       const project = partOfWork(terms, tasks, assignments);
       const figures = tasks.map((task) => {
-        const planned = terms.dataDate === null ? 0 : plannedBy(project, task, 1, terms.dataDate);
+        const planned = dataDate === null ? 0 : plannedBy(project, task, 1, dataDate);
         return taskFigures(task, costs.get(task.id), { hasBaseline, planned, earned: earnedShare(task, earning) });
       });
       const rowsAt = rememberedLast((depth: number) =>

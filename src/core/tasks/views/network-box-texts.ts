@@ -1,7 +1,7 @@
 import { nameOrCode } from '../../../basics/texts';
 import { type Activity, isMilestone } from '../../schedule/activity';
 import { crewOf } from '../../schedule/activity-records';
-import { assigneeOf, projectHoursPerDay } from '../../schedule/lookups';
+import { assigneeOf, ownHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
@@ -14,7 +14,7 @@ export function networkBoxTexts(schedule: Schedule, task: Activity) {
     start: formatWeekdayDateOrNA(task.start),
     finish: formatWeekdayDateOrNA(task.finish),
     id: rowNumberMaps(currentOutlineRows(schedule)).activity.get(task.id),
-    duration: formatDurationText(hours, projectHoursPerDay(schedule), { elapsed: task.elapsed }),
+    duration: formatDurationText(hours, ownHoursPerDay(schedule, task), { elapsed: task.elapsed }),
     resources: crewOf(schedule, task.id)
       .map((assignment) => nameOrCode(assigneeOf(schedule, assignment)))
       .join(', '),

@@ -5,7 +5,7 @@ import { leaving } from '../../edits/assigning';
 import { newNamedResource } from '../../edits/resources';
 import { ownRecordId, ownResources } from '../../merged-projects/same-resource';
 import { assignmentsOf, crewOf } from '../../schedule/activity-records';
-import { byId, findActivity, projectHoursPerDay } from '../../schedule/lookups';
+import { byId, findActivity, ownHoursPerDay } from '../../schedule/lookups';
 import { type Assignment, hasLeft, type Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { isMaterial, parseResourceNames, parseUnits, textOfUnits, unitsIn } from '../texts/resource-names';
@@ -91,7 +91,7 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
     present.has(one.resourceId) ? one : { ...one, resourceId: ownRecordId(schedule, task, one.resourceId) },
   );
   const isFixedDuration = taskTypeOf(task) === 'fixed-duration';
-  const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? projectHoursPerDay(schedule) };
+  const lasting = { ...task, originalDurationHours: task.originalDurationHours ?? ownHoursPerDay(schedule, task) };
   const assigned = entriesOf(before, wanted).flatMap(({ own, resourceId, units }) => {
     const resource = known.get(resourceId);
     if (!own) return resource ? joiningAt(schedule, lasting, resource, units ?? 1) : [];
