@@ -30,7 +30,7 @@ export const exportXer = exportSchedule({
     const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
     return xerStatus(project, lostCharacters, [
       ...nowOneNote(schedule),
-      ...latestDateNote(schedule, ({ dataDate }) => dataDate),
+      ...latestDateNote(schedule, ({ dataDate = null }) => dataDate),
     ]);
   },
 });
