@@ -1,8 +1,8 @@
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
 import { withManualFinishes } from '../../core/edits/manual-finishes';
+import { asOneProject } from '../../core/edits/one-project';
 import { wantsNoRun } from '../../core/engine/run-inputs';
-import { asOneProject } from '../../core/merged-projects/one-project';
 import {
   type MergedReflection,
   makeReflection,

@@ -2,7 +2,7 @@ import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import { type AsyncSteps, type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { unreadableExpenses } from '../../core/cost/expenses';
-import { asOneProjectInSteps } from '../../core/merged-projects/one-project';
+import { asOneProjectInSteps } from '../../core/edits/one-project';
 import { countedActivities } from '../../core/schedule/counted';
 import type { Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
@@ -28,7 +28,10 @@ export const exportXer = exportSchedule({
     const [joining, writing] = stages([1, 9]);
     const project = yield* joining(asOneProjectInSteps(schedule));
     const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
-    return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
+    return xerStatus(project, lostCharacters, [
+      ...nowOneNote(schedule),
+      ...latestDateNote(schedule, ({ dataDate = null }) => dataDate),
+    ]);
   },
 });
 

@@ -7,8 +7,8 @@ export function nowOneNote({ projects }: Schedule): string[] {
   return projects ? [`Its projects are now one, with no ${words().activityId} twice.`] : [];
 }
 
-/** The same where their file has a place for one data date, and they go by several. */
-export function latestDateNote({ projects = [] }: Schedule): string[] {
-  const dates = new Set(projects.map(({ rest }) => statusDateOf(rest)));
+/** The same where their file has a place for one data date, and they go by several. P6 takes one of any plan. */
+export function latestDateNote({ projects = [] }: Schedule, dateInFile = statusDateOf): string[] {
+  const dates = new Set(projects.map(({ rest }) => dateInFile(rest)));
   return dates.size > 1 ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`] : [];
 }

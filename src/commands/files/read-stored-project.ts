@@ -1,4 +1,4 @@
-import { asOneProject } from '../../core/merged-projects/one-project';
+import { asOneProject } from '../../core/edits/one-project';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { copiesRead } from '../../state/stored-copy';
 import type { OnProgress, StorageBackend, StoredProject } from '../../storage/backend';

@@ -1,7 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
+import { asOneProject } from '../../core/edits/one-project';
 import { isMultiProject } from '../../core/merged-projects/members';
-import { asOneProject } from '../../core/merged-projects/one-project';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectParts, projectParts } from '../../interchange/project-file';
 import { isSameWork } from '../../state/amendments';

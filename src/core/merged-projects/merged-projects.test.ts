@@ -10,6 +10,7 @@ import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } 
 import { copyOfCurve } from '../edits/curves';
 import { withDataDate } from '../edits/data-date';
 import { addRate } from '../edits/dated-rates';
+import { asOneProject } from '../edits/one-project';
 import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
 import { newResource } from '../edits/resources';
 import { newRole } from '../edits/roles';
@@ -33,7 +34,6 @@ import { isPlanSaved } from '../tasks/project/baseline-plans';
 import { activityProjectCode, isMultiProject } from './members';
 import { mergeProjects } from './merge';
 import { refusalWhileMerged } from './merged-edits';
-import { asOneProject } from './one-project';
 import { splitProjects } from './split';
 
 const node = (id: string, parentId: string | null = null): WbsNode => ({ id, parentId, code: id, name: id, seq: 0 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { deleteActivities } from '../../core/edits/activity-sets';
+import { asOneProject } from '../../core/edits/one-project';
 import { mergeProjects } from '../../core/merged-projects/merge';
-import { asOneProject } from '../../core/merged-projects/one-project';
 import { splitProjects } from '../../core/merged-projects/split';
 import type { Relationship } from '../../core/schedule/activity';
 import { linkTexts } from '../../core/schedule/example-project.fixture';

@@ -1,8 +1,9 @@
+import { freeId } from '../../basics/ids';
 import { type Steps, stages } from '../../basics/steps';
 import { whereCalendarReaches } from '../../core/calendar/work-clock';
 import { takesPartInLeveling } from '../../core/engine/resource-days';
 import { byId } from '../../core/schedule/lookups';
-import type { Assignment, Resource } from '../../core/schedule/resources';
+import type { Assignment, Resource, Role } from '../../core/schedule/resources';
 import { assignmentHours } from '../../core/schedule/rest';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
 import { encoded } from '../values';
@@ -20,16 +21,27 @@ import { unitIds } from './write-units';
 
 export function writeRoles(work: XerExport): void {
   const roles = listRows(work, 'roles');
+  const shortName = shortNames(roles);
   upsertXerRows(work.tables, {
     ...roles,
     fields: ({ code, name, responsibilities }, old) => ({
-      role_short_name: code,
+      role_short_name: shortName(code, old),
       role_name: name,
       role_descr: descriptionHtml(responsibilities, name, old && { html: old.role_descr, name: old.role_name }),
     }),
     defaults: { seq_num: '0', parent_role_id: '', ...usualTexts.ROLES },
   });
   writeRates(work.tables, roles, { table: 'ROLERATE', idField: 'role_rate_id', noLimit: '' });
+}
+
+/**
+ * Tells the IDs by which P6 knows resources or roles. Records that are new there get one each, though they come from several
+ * projects or have the same initials.
+ */
+function shortNames({ now, asRead }: Pick<Records<Resource | Role>, 'now' | 'asRead'>) {
+  const known = [...asRead, ...now.filter(({ id }) => byId(asRead).has(id))];
+  const used = new Set(known.map(({ code }) => code));
+  return (code: string, old: XerRow | undefined) => (old ? code : freeId(code, used));
 }
 
 export function writeCurves(work: XerExport): void {
@@ -47,6 +59,7 @@ export function writeResources(work: XerExport): void {
   const { tables, schedule, ids } = work;
   const codes = writeResourceCodeTypes(work);
   const resources = listRows(work, 'resources');
+  const shortName = shortNames(resources);
   const unitId = unitIds(tables);
   const rolesOf = ({ roleIds = [] }: Resource) => roleIds.map((id) => ids.roles(id)).filter(Boolean);
   upsertXerRows(tables, {
@@ -54,7 +67,7 @@ export function writeResources(work: XerExport): void {
     fields: (resource, old) => {
       const roles = rolesOf(resource);
       return {
-        rsrc_short_name: resource.code,
+        rsrc_short_name: shortName(resource.code, old),
         rsrc_name: resource.name,
         rsrc_type: resourceTypeCode(resource),
         unit_id: unitId(resource),

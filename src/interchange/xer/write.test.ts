@@ -17,7 +17,7 @@ import { deleteWbsElement } from '../../core/edits/wbs';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import { makeActivity } from '../../core/schedule/activity';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { at, exampleProject, exampleResource, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';
 import type { CodeType, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { bridgeTables, exampleTables, exampleXer, rows, textIds, xerText } from './example-file.fixture';
@@ -394,6 +394,15 @@ test('new rows say what P6 never leaves empty', () => {
   const wing = { id: 'w', parentId: null, code: 'W', name: 'Wing', seq: 1 };
   const { OBS, PROJWBS } = exported(exampleProject({ A: {} }, [], { wbs: [wing] }));
   expect([OBS[0].obs_name, ...PROJWBS.map((row) => row.obs_id)]).toEqual(['Enterprise', '1', '1']);
+});
+
+test('no two resources have one Resource ID in P6, and those that it knows keep theirs', () => {
+  const bridge = readXerText(exampleXer);
+  const [known] = bridge.resources;
+  const resources = [...['a', 'b'].map((id) => exampleResource(id, { code: known.code })), ...bridge.resources];
+  const codes = exported({ ...bridge, resources }).RSRC.map((row) => [row.rsrc_id, row.rsrc_short_name]);
+  expect(new Set(codes.map(([, code]) => code)).size).toBe(resources.length);
+  expect(codes).toContainEqual([known.id, known.code]);
 });
 
 test('a new activity does not take the id of one that only a link from another project names', () => {

@@ -1,16 +1,17 @@
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
+import { memberBudgets } from '../merged-projects/member-budgets';
+import { closedLinks, ownCode } from '../merged-projects/members';
 import { ActivityIds } from '../schedule/activity-ids';
 import { assignedBaseline, hasBaseline } from '../schedule/assigned-baseline';
 import { agreedActivities, agreementOn, countAgreed } from '../schedule/baselines';
 import { byId, calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedule/lookups';
 import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
-import { memberBudgets } from './member-budgets';
-import { closedLinks, ownCode } from './members';
+import { joinedResourcesInSteps } from './joined-resources';
 
 /**
  * Makes several projects that are open as one a single project for good; their bands stay as its WBS. Of activities
- * that share an Activity ID, the later ones get the next free one.
+ * that share an Activity ID, the later ones get the next free one. A resource that they share is one from then on.
  */
 export function asOneProject(schedule: Schedule): Schedule {
   return resultOf(asOneProjectInSteps(schedule));
@@ -35,6 +36,7 @@ export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
     taken.add(own.code);
     single.activities.push(own);
   });
+  Object.assign(single, yield* joinedResourcesInSteps(schedule));
   // What each of them was held against is one baseline from now on.
   const baseline = assignedBaseline(schedule);
   if (baseline) single.baselineInfo = { ...baseline, ...countAgreed(single.activities) };
