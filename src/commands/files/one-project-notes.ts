@@ -1,4 +1,4 @@
-import { statusDateOf } from '../../core/schedule/own-project';
+import { haveOwnStatusDates } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { words } from '../../state/terms';
 
@@ -8,7 +8,7 @@ export function nowOneNote({ projects }: Schedule): string[] {
 }
 
 /** The same where their file has a place for one data date, and they go by several. */
-export function latestDateNote({ projects = [] }: Schedule): string[] {
-  const dates = new Set(projects.map(({ rest }) => statusDateOf({ ...rest, dataDate: rest.dataDate ?? null })));
-  return dates.size > 1 ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`] : [];
+export function latestDateNote(schedule: Schedule): string[] {
+  if (!haveOwnStatusDates(schedule)) return [];
+  return [`The projects' ${words().dataDate}s differ: the file has only the latest one.`];
 }
