@@ -137,3 +137,8 @@ export function datesOfAll(members: readonly ProjectMember[]) {
 export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: Partial<DatedProjects>): Time | null {
   return noStatusDate && !idleStatusDate ? null : dataDate;
 }
+
+/** Whether projects that are open as one go by several status dates. */
+export function haveOwnStatusDates({ projects = [] }: OpenProjects): boolean {
+  return new Set(projects.map(({ rest }) => statusDateOf(rest))).size > 1;
+}

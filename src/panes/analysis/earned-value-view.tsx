@@ -14,6 +14,7 @@ import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import { balanceTone, indexTone, type Tone, toneByBaseline } from '../../core/reports/tones';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import { countedSchedule } from '../../core/schedule/counted';
+import { haveOwnStatusDates } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -64,13 +65,16 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
     );
   }
   const withoutBaseline = noBaselineText(schedule);
-  const asOf = schedule.dataDate === null ? 'today' : terms.dataDate.toLowerCase();
+  const dataDate = terms.dataDate.toLowerCase();
+  const asOf = haveOwnStatusDates(schedule)
+    ? `the ${dataDate} of each project`
+    : `${schedule.dataDate === null ? 'today' : dataDate} ${formatDay(schedule.dataDate)}`;
   return (
     <AnalysisPane
       bar={
         <>
           {basisSwitch}
-          <span className="muted">{`As of ${asOf} ${formatDay(schedule.dataDate)}`}</span>
+          <span className="muted">{`As of ${asOf}`}</span>
           {withoutBaseline && <span className="muted">{withoutBaseline}</span>}
         </>
       }

@@ -64,4 +64,6 @@ it('looks ahead from the Monday before the data date, with the work that already
   const weeks = lookaheadWeeks(sunday, 8);
   expect(weeks[0].from).toBe(at('2026-03-16'));
   expect(weeks.map(({ rows }) => codes(rows))).toEqual(['Running Next', '', '', '', '', '', 'Early', 'Slow']);
+  const done = { ...sunday, activities: sunday.activities.filter(({ status }) => status === 'complete') };
+  expect(lookaheadWeeks(done, 8)).toEqual(weeks.map(({ from }) => ({ from, rows: [] })));
 });

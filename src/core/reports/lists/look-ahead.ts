@@ -1,9 +1,8 @@
-import { groupedBy } from '../../../basics/grouping';
-import { clamp } from '../../../basics/numbers';
+import { entryOf, groupedBy } from '../../../basics/grouping';
 import { dayMs, type Time, weekStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
-import { ownReportDate } from '../../schedule/span';
+import { ownReportDate, reportDate } from '../../schedule/span';
 import { activityRows, byStart, type ListedActivity } from './activity-list';
 import { isOpen, workActivities } from './activity-tests';
 
@@ -18,23 +17,21 @@ interface LookaheadWeek {
  * week is that of the data date. Projects with other data dates that are open as one have other weeks ahead of them.
  */
 export function lookaheadWeeks(schedule: Schedule, weeks = 3): LookaheadWeek[] {
-  const open = workActivities(schedule.activities).filter(isOpen);
-  const mondayOf = (activity: Activity) => weekStart(ownReportDate(schedule, activity));
-  const ahead = open.filter((activity) => {
-    const monday = mondayOf(activity);
-    return (
-      activity.start !== null &&
-      activity.start < monday + weeks * weekMs &&
-      (activity.finish === null || activity.finish >= monday)
-    );
-  });
-  const rows = groupedBy(activityRows(schedule, ahead.sort(byStart)), ({ activity }) => {
-    const monday = mondayOf(activity);
-    return monday + clamp(Math.floor((activity.start! - monday) / weekMs), 0, weeks - 1) * weekMs;
-  });
-  const places = Array.from({ length: weeks }, (_, week) => week * weekMs);
-  const mondays = [...new Set(open.map(mondayOf))].flatMap((monday) => places.map((place) => monday + place));
-  return [...new Set(mondays)].sort((a, b) => a - b).map((from) => ({ from, rows: rows.get(from) ?? [] }));
+  const open = groupedBy(workActivities(schedule.activities).filter(isOpen), (one) => ownReportDate(schedule, one));
+  if (open.size === 0) open.set(reportDate(schedule), []);
+  const ahead = new Map<Time, Activity[]>();
+  for (const [date, activities] of open) {
+    const monday = weekStart(date);
+    const ofWeeks = Array.from({ length: weeks }, (_, week) => entryOf(ahead, monday + week * weekMs, () => []));
+    for (const activity of activities) {
+      const { start, finish } = activity;
+      if (start === null || start >= monday + weeks * weekMs || (finish !== null && finish < monday)) continue;
+      ofWeeks[Math.max(0, Math.floor((start - monday) / weekMs))].push(activity);
+    }
+  }
+  return [...ahead]
+    .sort(([one], [other]) => one - other)
+    .map(([from, activities]) => ({ from, rows: activityRows(schedule, activities.sort(byStart)) }));
 }
 
 const weekMs = 7 * dayMs;
