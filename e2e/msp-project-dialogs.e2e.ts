@@ -1,4 +1,6 @@
 import { expect, test } from '@playwright/test';
+import { mergeProjects } from '../src/core/merged-projects/merge';
+import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
 import {
   choose,
   dialog,
@@ -12,6 +14,7 @@ import {
   taskRows,
   undo,
 } from './msp-screen';
+import { openProject } from './p6-screen';
 import { failOnPageErrors, row } from './screen';
 
 test.beforeEach(async ({ page }) => {
@@ -116,4 +119,18 @@ test('the chart is zoomed to its real width, and the sheet is sorted and filtere
   await expect(taskRow(page, 'Roof Slab')).toHaveCount(0);
   await filters.selectOption('Date Range…');
   await expect(field(page, 'And before')).toHaveValue('20-Feb-26');
+});
+
+test('an update of selected tasks goes on from the status date of their own project', async ({ page }) => {
+  const schedules = ['2026-03-02', '2027-03-01'].map((day) =>
+    exampleProject({ [day]: {} }, [], { projectCode: day, dataDate: at(day) }),
+  );
+  await page.keyboard.press('Control+Alt+1');
+  await openProject(page, mergeProjects(schedules.map((schedule) => ({ schedule }))));
+  await page.keyboard.press('Control+Alt+2');
+  await taskCell(page, 'Activity 2026-03-02', 'Duration').click();
+  await choose(page, 'Project', 'Update Project');
+  await expect(field(page, 'Complete through')).toHaveValue('01-Mar-27');
+  await field(page, 'Selected tasks').check();
+  await expect(field(page, 'Complete through')).toHaveValue('02-Mar-26');
 });

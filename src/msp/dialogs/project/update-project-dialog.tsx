@@ -1,10 +1,12 @@
 import { useId, useState } from 'react';
-import { type Time, utcDayStart, wallClockNow } from '../../../basics/time';
+import { latest, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { updateProjectTo } from '../../../commands/tasks/project/update-project';
 import { finishBy } from '../../../core/schedule/day-edges';
+import { membersOf, openProjects } from '../../../core/schedule/own-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
+import { selectedTasksInRowOrder } from '../../../state/task-selection';
 import { Radio, RadioGroup } from '../../../ui/controls/choices';
 import { DateInput } from '../../../ui/controls/fields';
 import { MspDialogFrame } from '../msp-dialog-frame';
@@ -12,15 +14,16 @@ import { ScopeChoice } from './scope-choice';
 
 /** Records that work went as planned up to a date. */
 export function MspUpdateProjectDialog() {
-  const [day, setDay] = useState<Time | null>(() =>
-    utcDayStart(projectStore.getState().schedule?.dataDate ?? wallClockNow()),
-  );
+  const schedule = projectStore.useValue((state) => state.schedule)!;
   const [progress, setProgress] = useState<'partial' | 'whole'>('partial');
   const [scope, setScope] = useState<PlanScope>('project');
+  const concerned = scope === 'selected' ? membersOf(schedule, selectedTasksInRowOrder()) : null;
+  const dataDate = latest(openProjects(schedule, concerned).map((project) => project.dataDate ?? null));
+  const [chosen, setDay] = useState<Time | null>();
+  const day = chosen === undefined ? utcDayStart(dataDate ?? wallClockNow()) : chosen;
   const kind = useId();
   const save = () => {
-    const { schedule } = projectStore.getState();
-    if (day === null || !schedule) return;
+    if (day === null) return;
     if (updateProjectTo(finishBy(schedule, day), scope, progress === 'whole')) closeMspDialog();
   };
   return (
