@@ -13,7 +13,7 @@ import {
 import { linksInto, linksOutOf } from '../../schedule/activity-records';
 import { endsWork } from '../../schedule/day-edges';
 import { findActivity, isFromP6, ownHoursPerDay } from '../../schedule/lookups';
-import { ownDataDate, waitsForDataDate } from '../../schedule/own-project';
+import { ownDataDate, ownProject, waitsForDataDate } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { type ScheduleCalendarContext, scheduleCalendarContext } from '../dates/calendar-context';
 import { doneTo, finishedAt, startedAt, told, wholeFinish } from '../dates/task-dates';
@@ -73,7 +73,7 @@ export function applyTaskDate(
  */
 function typeWhenDated(schedule: Schedule, task: Activity, key: 'start' | 'finish', date: WrittenDate): ActivityType {
   const { type, status } = task;
-  if (!isMilestone(task) || status !== 'not-started' || isFromP6(schedule)) return type;
+  if (!isMilestone(task) || status !== 'not-started' || isFromP6(ownProject(schedule, task))) return type;
   if (date.clock !== null && endsWork(schedule, task, date.day + date.clock)) return 'finish-milestone';
   return key === 'start' ? 'milestone' : type;
 }

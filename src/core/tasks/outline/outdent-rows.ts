@@ -4,6 +4,7 @@ import type { Time } from '../../../basics/time';
 import { type RowRef, withMovedRows } from '../../edits/row-places';
 import { byId, findActivity, isFromP6, wbsTree } from '../../schedule/lookups';
 import { rowsUnder } from '../../schedule/outline';
+import { ownProject } from '../../schedule/own-project';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { newTaskRecord } from './new-task';
 import type { OutlineEditResult } from './outline-edit';
@@ -32,12 +33,11 @@ export function outdentRows(schedule: Schedule, selected: readonly RowRef[], now
 
 /** P6 keeps elements for the work to come, and what more is known of one than its name would be lost with it. */
 function withTasksOfEmptied(schedule: Schedule, ids: readonly string[], now: Time): Schedule {
-  if (isFromP6(schedule)) return schedule;
   const nodes = byId(schedule.wbs);
   const isPlain = (node: WbsNode) => Object.keys(node).every((field) => plainFields.has(field));
-  const emptied = new Set(
-    ids.map((id) => nodes.get(id)!).filter((node) => isPlain(node) && rowsUnder(schedule, node.id).length === 0),
-  );
+  const isTask = (node: WbsNode) =>
+    !isFromP6(ownProject(schedule, { wbsId: node.id })) && isPlain(node) && rowsUnder(schedule, node.id).length === 0;
+  const emptied = new Set(ids.map((id) => nodes.get(id)!).filter(isTask));
   if (emptied.size === 0) return schedule;
   const tasks = [...emptied].map(({ parentId, code, name, seq }) => ({
     ...newTaskRecord(schedule, parentId, { id: makeId('t'), name, now }),
