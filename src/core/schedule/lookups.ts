@@ -15,9 +15,9 @@ import { joinedCalendar } from '../calendar/joined-calendar';
 import type { Activity } from './activity';
 import { memberId, originOf } from './member-ids';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
-import { activityMember, type InProject, memberProject, type OpenProjects, ownProject } from './own-project';
+import { activityMember, type InProject, type OpenProjects, ownProject } from './own-project';
 import { type Assignment, hasLeft, type Resource } from './resources';
-import type { Schedule, WbsNode } from './schedule';
+import type { ProjectMember, Schedule, WbsNode } from './schedule';
 
 /**
  * Finds records in lists that change with every key press. Edits leave most records where they were, so the
@@ -237,11 +237,22 @@ export function sharedId(records: readonly { id: string }[], key: string, id: st
 
 /** The calendar that a project has as its default, also while it is open with others. */
 export function memberCalendar(schedule: ScheduleCalendars, key: string | null): WorkCalendar {
-  const { defaultCalendarId } = memberProject(schedule, key);
-  return (key && defaultCalendarId && sharedCalendar(schedule, key, defaultCalendarId)) || defaultCalendar(schedule);
+  const { calendars, projects } = schedule;
+  return (key && projects?.length && memberCalendars(projects, calendars).get(key)) || defaultCalendar(schedule);
 }
 
-function sharedCalendar(schedule: ScheduleCalendars, key: string, id: string): WorkCalendar | undefined {
+/** Every activity without a calendar of its own asks for that of its project, and so does each duration in the task sheet. */
+const memberCalendars = rememberedTogether((projects: ProjectMember[], calendars: WorkCalendar[]) => {
+  const calendarOf = ({ key, rest: { defaultCalendarId: id } }: ProjectMember) =>
+    id ? sharedCalendar({ calendars, projects }, key, id) : undefined;
+  return new Map(projects.map((member) => [member.key, calendarOf(member)]));
+});
+
+function sharedCalendar(
+  schedule: Pick<Schedule, 'calendars' | 'projects'>,
+  key: string,
+  id: string,
+): WorkCalendar | undefined {
   const { calendars, projects } = schedule;
   const own = byId(calendars).get(sharedId(calendars, key, id));
   if (own) return own;

@@ -21,7 +21,9 @@ interface PartProps {
 
 /** Adds a series of tasks that come again and again, under a summary task of their own. */
 export function RecurringTaskDialog() {
-  const [form, setForm] = useState(() => newRecurrenceForm(projectStore.getState().schedule!, wallClockNow()));
+  const [form, setForm] = useState(() =>
+    newRecurrenceForm(projectStore.getState().schedule!, wallClockNow(), selectedRowsInRowOrder()[0]),
+  );
   const change = (fields: Partial<RecurrenceForm>) => setForm((current) => ({ ...current, ...fields }));
   const { text } = formFields(form, change);
   const save = () => {

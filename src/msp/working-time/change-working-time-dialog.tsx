@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { makeId } from '../../basics/ids';
 import { monthStart, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
-import { byId, defaultCalendar } from '../../core/schedule/lookups';
+import { byId, defaultCalendar, memberCalendar } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { applyWorkingTime, type WorkingTime, workingTimeOf } from '../../core/tasks/working-time/exceptions';
 import {
   calendarsInUse,
@@ -29,6 +30,14 @@ const tabs = [
   ['exceptions', 'Exceptions'],
   ['weeks', 'Work Weeks'],
 ] as const;
+
+/** Says of a calendar that work without one of its own goes by it; where several projects are open, in which of them. */
+function roleOf(schedule: Schedule, id: string): string {
+  const { projects } = schedule;
+  if (!projects?.length) return defaultCalendar(schedule).id === id ? ' (Project Calendar)' : '';
+  const codes = projects.filter(({ key }) => memberCalendar(schedule, key).id === id).map(({ code }) => code);
+  return codes.length > 0 ? ` (Project Calendar of ${codes.join(', ')})` : '';
+}
 
 const noEdits: WorkingTimeEdits = { added: [], edited: new Map() };
 const monday: ReadonlySet<number> = new Set([1]);
@@ -86,7 +95,7 @@ export function ChangeWorkingTimeDialog() {
       <FormRow label="For calendar:" wide>
         <Select
           value={calendar.id}
-          options={calendars.map(({ id, name }) => [id, id === usual.id ? `${name} (Project Calendar)` : name])}
+          options={calendars.map(({ id, name }) => [id, name + roleOf(schedule, id)])}
           onChange={choose}
         />
       </FormRow>

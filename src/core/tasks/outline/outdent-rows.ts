@@ -35,9 +35,11 @@ export function outdentRows(schedule: Schedule, selected: readonly RowRef[], now
 function withTasksOfEmptied(schedule: Schedule, ids: readonly string[], now: Time): Schedule {
   const nodes = byId(schedule.wbs);
   const isPlain = (node: WbsNode) => Object.keys(node).every((field) => plainFields.has(field));
-  const isTask = (node: WbsNode) =>
-    !isFromP6(ownProject(schedule, { wbsId: node.id })) && isPlain(node) && rowsUnder(schedule, node.id).length === 0;
-  const emptied = new Set(ids.map((id) => nodes.get(id)!).filter(isTask));
+  const isOfP6 = (node: WbsNode) => isFromP6(ownProject(schedule, { wbsId: node.id }));
+  const isEmpty = (node: WbsNode) => rowsUnder(schedule, node.id).length === 0;
+  const emptied = new Set(
+    ids.map((id) => nodes.get(id)!).filter((node) => !isOfP6(node) && isPlain(node) && isEmpty(node)),
+  );
   if (emptied.size === 0) return schedule;
   const tasks = [...emptied].map(({ parentId, code, name, seq }) => ({
     ...newTaskRecord(schedule, parentId, { id: makeId('t'), name, now }),

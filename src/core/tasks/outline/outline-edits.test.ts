@@ -168,4 +168,17 @@ test('projects that are open together keep what is theirs', () => {
   expect(() => indentRows(merged, [band])).toThrow('stands for a whole project');
   expect(() => insertSummaryTask(merged, [band])).toThrow('stands for a whole project');
   expect(() => outdentRows(merged, [{ kind: 'wbs', id: 'p2~s' }], now)).toThrow('would leave its project');
+  const fromP6 = mergeProjects([
+    { schedule: project('s .A') },
+    { schedule: project('s .A', [], { sourceFormat: 'xer' }) },
+  ]);
+  const emptied = outdentRows(
+    fromP6,
+    [
+      { kind: 'activity', id: 'p1~id-A' },
+      { kind: 'activity', id: 'p2~id-A' },
+    ],
+    now,
+  );
+  expect(emptied.schedule.wbs.map(({ id }) => id)).toEqual(['p1~__root', 'p2~__root', 'p2~s']);
 });

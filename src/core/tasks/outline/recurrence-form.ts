@@ -1,6 +1,7 @@
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { RowRef } from '../../edits/row-places';
 import { ownHoursPerDay } from '../../schedule/lookups';
+import { ownDataDate } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { parseDurationText } from '../texts/duration-text';
 import { summaryAbove } from './new-task';
@@ -17,9 +18,9 @@ export interface RecurrenceForm
   end: Time | null;
 }
 
-/** A weekly meeting from the status date on, or from today in a project without one. */
-export function newRecurrenceForm({ dataDate }: Schedule, now: Time): RecurrenceForm {
-  const start = utcDayStart(dataDate ?? now);
+/** A weekly meeting beside a row, from the status date of its project on, or from today in one without. */
+export function newRecurrenceForm(schedule: Schedule, now: Time, beside?: RowRef): RecurrenceForm {
+  const start = utcDayStart(ownDataDate(schedule, { wbsId: summaryBeside(schedule, beside) }) ?? now);
   return {
     name: 'Progress meeting',
     duration: '1h',
@@ -42,7 +43,7 @@ export function addRecurringTasks(
 ): ReturnType<typeof generateRecurringTasks> & { name: string } {
   const { duration, start, ends, end, count, ...pattern } = form;
   const name = form.name.trim() || 'Recurring task';
-  const parentWbsId = beside ? summaryAbove(schedule, beside) : null;
+  const parentWbsId = summaryBeside(schedule, beside);
   const hours = parseDurationText(duration, ownHoursPerDay(schedule, { wbsId: parentWbsId }))?.hours;
   if (hours === undefined) throw new Error(`"${duration}" is not a duration.`);
   if (start === null) throw new Error('Enter a start date.');
@@ -56,4 +57,8 @@ export function addRecurringTasks(
   });
   if (result.added === 0) throw new Error('No occurrences fall in that range.');
   return { ...result, name };
+}
+
+function summaryBeside(schedule: Schedule, beside: RowRef | undefined): string | null {
+  return beside ? summaryAbove(schedule, beside) : null;
 }

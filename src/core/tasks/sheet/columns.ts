@@ -216,9 +216,12 @@ function ownerOf({ a, id }: MspSheetRow): Partial<Activity> {
 /** The links at one end of a task, by the task IDs at their other end. One from outside the outline has none. */
 function links(side: 'preds' | 'succs', otherEnd: 'predecessorId' | 'successorId', more?: CellOptions) {
   return ofTask((task, context) => {
+    const { s } = context;
     const texts = context[side](task.id).flatMap((link) => {
       const row = context.rowNo({ kind: 'activity', id: link[otherEnd] });
-      return row === undefined ? [] : predecessorText(link, row, lagHoursPerDay(context.s, link.successorId));
+      if (row === undefined) return [];
+      const isInto = otherEnd === 'predecessorId';
+      return predecessorText(link, row, isInto ? ownHoursPerDay(s, task) : lagHoursPerDay(s, link.successorId));
     });
     return texts.join(',');
   }, more);

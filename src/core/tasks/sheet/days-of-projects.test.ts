@@ -51,6 +51,8 @@ test('each row is told in days of its own project', () => {
   expect(cells('succ')).toEqual(['', '', '', '5FS+2 days', '']);
   expect(cells('finishVar').slice(2)).toEqual(['4 days', '1 day', '0 days']);
   expect(networkBoxTexts(schedule, task(schedule, 'Pour')).duration).toBe('3 days');
+  const longestFirst = { ...sheetOptions, summaryTasks: false, sort: { by: 'duration', desc: true } } as const;
+  expect(buildSheetRows(context, longestFirst).map(({ a }) => a!.code)).toEqual(['Pour', 'Dig', 'Cure']);
 });
 
 test('and typed in them, in cells and forms; a lag counts in days of the successor', () => {
@@ -63,6 +65,13 @@ test('and typed in them, in cells and forms; a lag counts in days of the success
   expect(task(edited, 'Pour').originalDurationHours).toBe(80);
   expect(edited.relationships.at(-1)!.lagHours).toBe(24);
   expect(typed(edited, 'Dig', 'duration', '5d').activities[0].originalDurationHours).toBe(100);
+});
+
+test('a milestone of a P6 project stays the end of the work before it when its date is typed', () => {
+  const done = exampleProject({ Done: { type: 'finish-milestone', hours: 0 } }, [], { sourceFormat: 'xer' });
+  const other = { ...done, projectCode: 'OTHER' };
+  const schedule = mergeProjects([{ schedule: done }, { schedule: other }]);
+  expect(task(typed(schedule, 'Done', 'start', '12/03/2026'), 'Done').type).toBe('finish-milestone');
 });
 
 test('new tasks are on the calendar of the project that they are added to', () => {

@@ -86,7 +86,7 @@ const outlineRows: RowsOf = (context, options) => {
     const depth = part.depth + top;
     if ('wbsId' in part) {
       const tasks = taskRowsUnder(s, part.wbsId, depth).slice(part.from, part.end);
-      return sortTasks(passes ? tasks.filter(passes) : tasks, sort);
+      return sortTasks(s, passes ? tasks.filter(passes) : tasks, sort);
     }
     const { node } = part;
     if (withTasks && !withTasks.has(node.id)) return [];
@@ -129,7 +129,7 @@ function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: nu
   const runs = outlineParts(context.s).filter((part) => 'wbsId' in part);
   const tasks = joined(runs.map(({ wbsId, from, end }) => taskRowsUnder(context.s, wbsId, depth).slice(from, end)));
   const passes = taskTest(context, options);
-  return sortTasks(passes ? tasks.filter(passes) : tasks, options.sort);
+  return sortTasks(context.s, passes ? tasks.filter(passes) : tasks, options.sort);
 }
 
 function summaryRow({ s }: MspSheetContext, node: WbsNode, depth: number, collapsed: boolean): MspSheetRow {

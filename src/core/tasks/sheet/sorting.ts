@@ -1,4 +1,6 @@
 import { compareLocalText } from '../../../basics/texts';
+import { ownHoursPerDay } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
 import type { MspSort, MspSortId } from './records';
 import type { TaskRow } from './task-rows';
 
@@ -18,7 +20,7 @@ export function isInOrder({ by, desc }: MspSort): boolean {
 }
 
 /** Sorts tasks that come in the order of their task IDs. Among equals that order stays, also when descending. */
-export function sortTasks(tasks: readonly TaskRow[], { by, desc }: MspSort): readonly TaskRow[] {
+export function sortTasks(schedule: Schedule, tasks: readonly TaskRow[], { by, desc }: MspSort): readonly TaskRow[] {
   if (by === 'id') return desc ? tasks.toReversed() : tasks;
   const direction = desc ? -1 : 1;
   if (by === 'name') {
@@ -28,14 +30,19 @@ export function sortTasks(tasks: readonly TaskRow[], { by, desc }: MspSort): rea
       (a, b) => direction * compareLocalText(a, b),
     );
   }
-  return sortedBy(tasks, numberOf[by], (a, b) => direction * (a - b));
+  return sortedBy(
+    tasks,
+    (row) => numberOf[by](row, schedule),
+    (a, b) => direction * (a - b),
+  );
 }
 
-const numberOf: Record<Exclude<MspSortId, 'id' | 'name'>, (row: TaskRow) => number> = {
+const numberOf: Record<Exclude<MspSortId, 'id' | 'name'>, (row: TaskRow, schedule: Schedule) => number> = {
   start: ({ a }) => a.start ?? 0,
   finish: ({ a }) => a.finish ?? 0,
   priority: ({ a }) => a.priority ?? 500,
-  duration: ({ a }) => a.originalDurationHours ?? 0,
+  // In days, as they are shown: projects that are open together may have days of other hours.
+  duration: ({ a }, schedule) => (a.originalDurationHours ?? 0) / ownHoursPerDay(schedule, a),
   cost: ({ fig }) => fig.cost,
 };
 
