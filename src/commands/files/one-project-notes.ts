@@ -1,3 +1,4 @@
+import type { Time } from '../../basics/time';
 import { datesDiffer } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { words } from '../../state/terms';
@@ -8,7 +9,7 @@ export function nowOneNote({ projects }: Schedule): string[] {
 }
 
 /** The same where their file has a place for one data date, or status date, and they go by several. */
-export function latestDateNote(schedule: Schedule, dateInFile?: Parameters<typeof datesDiffer>[1]): string[] {
+export function latestDateNote(schedule: Schedule, dateInFile?: (project: Partial<Schedule>) => Time | null): string[] {
   return datesDiffer(schedule, dateInFile)
     ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`]
     : [];

@@ -142,10 +142,9 @@ export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: 
 }
 
 /** Whether projects that are open as one go by several data dates, or status dates. */
-export function datesDiffer({ projects = [] }: OpenProjects, dateOf = dataDateOf): boolean {
+export function datesDiffer(
+  { projects = [] }: OpenProjects,
+  dateOf = ({ dataDate = null }: Partial<Schedule>) => dataDate,
+): boolean {
   return new Set(projects.map(({ rest }) => dateOf(rest))).size > 1;
-}
-
-function dataDateOf({ dataDate = null }: Partial<DatedProjects>): Time | null {
-  return dataDate;
 }
