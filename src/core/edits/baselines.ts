@@ -4,12 +4,7 @@ import { activityCosts } from '../cost/activity-costs';
 import { withOwn } from '../merged-projects/member-sources';
 import { activityKey } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
-import {
-  datesWithoutBaseline,
-  hasBaseline,
-  hasOnlyPlannedDates,
-  plannedDatesName,
-} from '../schedule/assigned-baseline';
+import { hasBaseline, hasOnlyPlannedDates, plannedDatesName } from '../schedule/assigned-baseline';
 import {
   type Agreed,
   type AgreedActivity,
@@ -20,6 +15,7 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
+import { isFromP6 } from '../schedule/lookups';
 import { localId } from '../schedule/member-ids';
 import {
   activityMember,
@@ -45,9 +41,8 @@ export function projectBaselineName(schedule: Schedule): string {
 export function ownBaselineName(schedule: Schedule, key: string | null): string {
   const own = memberProject(schedule, key);
   if (own.baselineInfo) return own.baselineInfo.name;
-  const project = { ...own, activities: memberActivities(schedule, key) as Activity[] };
-  if (hasOnlyPlannedDates(project)) return plannedDatesName;
-  return datesWithoutBaseline(project) ? 'none' : 'as imported';
+  if (isFromP6(own) && hasOnlyPlannedDates(schedule)) return plannedDatesName;
+  return hasBaseline(schedule, key) ? 'as imported' : 'none';
 }
 
 /** The keys that projects are open under; null stands for one that is open alone. */
